@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+/// The path of something we ship: dataPath("config/bag/Item.json"). QEL_DATA names another folder than the built-in one.
+std::string dataPath(std::string_view relative);
+
+std::optional<std::string> readFile(const std::string& path);
+
+/// Writes beside the target and renames: whoever reads sees the old content or the new, never half of it.
+bool writeFile(const std::string& path, std::string_view content);
+
+/// The names in a folder, sorted; none when there is no such folder.
+std::vector<std::string> listFolder(const std::string& path);
+
+/// A name from outside may stand in a path only when this says so: letters, digits, "_", "-" and single dots.
+bool isSafeFileName(std::string_view name);
+
+}  // namespace qel

@@ -1,0 +1,206 @@
+#include "common/Json.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <new>
+#include <vector>
+
+#define RAPIDJSON_HAS_STDSTRING 0
+#include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
+#include <rapidjson/reader.h>
+
+#include "common/Number.h"
+#include "common/ValueBlock.h"
+
+namespace qel {
+
+/// Takes the parser's events and stacks finished values; a container takes its elements off the stack by their bytes.
+class JsonBuilder {
+ public:
+  JsonBuilder(bool frozen, std::size_t maxDepth) : _frozen(frozen), _maxDepth(maxDepth) { _stack.reserve(256); }
+
+  bool Null() { return add(Value()); }
+  bool Bool(bool value) { return add(Value(value)); }
+  bool Int(int value) { return add(Value(value)); }
+  bool Uint(unsigned value) { return add(Value(value)); }
+  bool Int64(std::int64_t value) { return add(Value(value)); }
+  bool Uint64(std::uint64_t value) { return add(Value(value)); }
+  bool Double(double value) { return add(Value(value)); }
+  bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
+  bool String(const char* text, rapidjson::SizeType length, bool) {
+    if (!_frozen || length <= sizeof(Value::_bytes)) return add(Value(std::string_view(text, length)));
+    Value::Block* block = makeBlock(1, length);
+    block->size = length;
+    std::memcpy(static_cast<void*>(block + 1), text, length);
+    Value value;
+    value._kind = Value::Kind::Text;
+    value._small = Value::kLong;
+    value.putBlock(block);
+    return add(std::move(value));
+  }
+  bool Key(const char* text, rapidjson::SizeType length, bool copy) { return String(text, length, copy); }
+  bool StartObject() { return ++_depth <= _maxDepth; }
+  bool StartArray() { return ++_depth <= _maxDepth; }
+  bool EndObject(rapidjson::SizeType members) { return close(Value::Kind::Map, members, 2); }
+  bool EndArray(rapidjson::SizeType elements) { return close(Value::Kind::List, elements, 1); }
+
+  bool tooDeep() const { return _depth > _maxDepth; }
+  Value take() { return _stack.empty() ? Value() : std::move(_stack.back()); }
+
+ private:
+  bool add(Value&& value) {
+    _stack.push_back(std::move(value));
+    return true;
+  }
+
+  bool close(Value::Kind kind, std::size_t count, std::size_t valuesEach) {
+    --_depth;
+    const std::size_t values = count * valuesEach;
+    Value::Block* block = makeBlock(sizeof(Value) * valuesEach, count);
+    block->size = static_cast<std::uint32_t>(count);
+    Value* first = _stack.data() + _stack.size() - values;
+    if (values > 0) std::memcpy(static_cast<void*>(block + 1), static_cast<void*>(first), values * sizeof(Value));
+    for (std::size_t i = 0; i < values; ++i) first[i]._kind = Value::Kind::Null;  // moved out
+    _stack.resize(_stack.size() - values);
+    Value container;
+    container._kind = kind;
+    container.putBlock(block);
+    return add(std::move(container));
+  }
+
+  Value::Block* makeBlock(std::size_t elementSize, std::size_t capacity) {
+    if (!_frozen) return Value::Block::make(elementSize, capacity);
+    const std::size_t bytes = (sizeof(Value::Block) + elementSize * capacity + 7) & ~std::size_t{7};
+    return new (arena(bytes)) Value::Block{Value::Block::kFrozen, 0, static_cast<std::uint32_t>(capacity), 0, nullptr};
+  }
+
+  /// Memory of frozen values: large pages that stay reachable for the leak checker and are never given back.
+  static void* arena(std::size_t bytes) {
+    constexpr std::size_t kPage = 256 << 10;
+    static std::vector<char*> pages;
+    static std::size_t left = 0;
+    static char* next = nullptr;
+    if (bytes > left) {
+      const std::size_t size = std::max(bytes, kPage);
+      next = static_cast<char*>(std::malloc(size));
+      if (!next) throw std::bad_alloc();
+      pages.push_back(next);
+      left = size;
+    }
+    void* memory = next;
+    next += bytes;
+    left -= bytes;
+    return memory;
+  }
+
+  bool _frozen;
+  std::size_t _maxDepth;
+  std::size_t _depth = 0;
+  std::vector<Value> _stack;
+};
+
+namespace {
+
+std::string placeOf(std::string_view text, std::size_t offset) {
+  const std::string_view before = text.substr(0, std::min(offset, text.size()));
+  const std::size_t line = 1 + static_cast<std::size_t>(std::count(before.begin(), before.end(), '\n'));
+  const std::size_t lineStart = before.rfind('\n');
+  const std::size_t column = before.size() - (lineStart == std::string_view::npos ? 0 : lineStart + 1) + 1;
+  return "line " + std::to_string(line) + ", column " + std::to_string(column);
+}
+
+JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
+  if (text.size() > limits.bytes) return {{}, "larger than " + std::to_string(limits.bytes) + " bytes"};
+  JsonBuilder builder(frozen, limits.depth);
+  rapidjson::MemoryStream stream(text.data(), text.size());
+  rapidjson::Reader reader;
+  constexpr unsigned kFlags =
+      rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
+  const rapidjson::ParseResult result = reader.Parse<kFlags>(stream, builder);
+  if (!result) {
+    const std::string reason = builder.tooDeep() ? "nested deeper than " + std::to_string(limits.depth)
+                                                 : rapidjson::GetParseError_En(result.Code());
+    return {{}, placeOf(text, result.Offset()) + ": " + reason};
+  }
+  return {builder.take(), {}};
+}
+
+void writeText(std::string_view text, std::string& out) {
+  static constexpr char kHex[] = "0123456789abcdef";
+  out += '"';
+  for (const char c : text) {
+    switch (c) {
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
+      default:
+        if (static_cast<unsigned char>(c) < 0x20) {
+          out += "\\u00";
+          out += kHex[c >> 4];
+          out += kHex[c & 15];
+        } else {
+          out += c;
+        }
+    }
+  }
+  out += '"';
+}
+
+void write(const Value& value, int indent, int level, std::string& out) {
+  const auto newLine = [&](int depth) {
+    if (indent < 0) return;
+    out += '\n';
+    out.append(static_cast<std::size_t>(indent * depth), ' ');
+  };
+  switch (value.kind()) {
+    case Value::Kind::Null: out += "null"; return;
+    case Value::Kind::Bool: out += value.boolean() ? "true" : "false"; return;
+    case Value::Kind::Number: out += exactNumberText(value.number()); return;
+    case Value::Kind::Text: writeText(value.view(), out); return;
+    case Value::Kind::List: {
+      out += '[';
+      bool first = true;
+      for (const Value& item : value.items()) {
+        if (!first) out += ',';
+        first = false;
+        newLine(level + 1);
+        write(item, indent, level + 1, out);
+      }
+      if (!first) newLine(level);
+      out += ']';
+      return;
+    }
+    case Value::Kind::Map: {
+      out += '{';
+      bool first = true;
+      for (const auto& [key, item] : value.members()) {
+        if (!first) out += ',';
+        first = false;
+        newLine(level + 1);
+        writeText(key, out);
+        out += indent < 0 ? ":" : ": ";
+        write(item, indent, level + 1, out);
+      }
+      if (!first) newLine(level);
+      out += '}';
+      return;
+    }
+  }
+}
+
+}  // namespace
+
+JsonResult parseJson(std::string_view text, const JsonLimits& limits) { return parse(text, limits, false); }
+
+JsonResult parseFrozenJson(std::string_view text, const JsonLimits& limits) { return parse(text, limits, true); }
+
+std::string writeJson(const Value& value, int indent) {
+  std::string out;
+  write(value, indent, 0, out);
+  return out;
+}
+
+}  // namespace qel

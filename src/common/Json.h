@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+struct JsonLimits {
+  std::size_t depth = 64;
+  std::size_t bytes = 64u << 20;
+};
+
+/// What came of reading JSON: a value, or an error that names line and column.
+struct JsonResult {
+  Value value;
+  std::string error;
+  explicit operator bool() const { return error.empty(); }
+};
+
+JsonResult parseJson(std::string_view text, const JsonLimits& limits = {});
+
+/// Reads into memory that is never freed and that copies share without counting: for data that lives as long as the
+/// program, such as config tables.
+JsonResult parseFrozenJson(std::string_view text, const JsonLimits& limits = {});
+
+/// {} and [] stay apart. With `indent`, one member a line, for files that people read.
+std::string writeJson(const Value& value, int indent = -1);
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#include "common/Log.h"
+
+#include <cstdio>
+#include <ctime>
+#include <mutex>
+
+namespace qel {
+namespace {
+
+struct Output {
+  std::mutex mutex;  // the worker that decodes pictures reports broken files, too
+  LogLevel level = LogLevel::Info;
+  std::string folder;
+  Log::Sink sink;
+};
+
+Output& output() {
+  static Output output;
+  return output;
+}
+
+constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
+
+}  // namespace
+
+void Log::setLevel(LogLevel level) { output().level = level; }
+void Log::setFolder(const std::string& folder) { output().folder = folder; }
+void Log::setSink(Sink sink) { output().sink = std::move(sink); }
+
+void Log::write(LogLevel level, std::string_view format, std::initializer_list<std::string> args) const {
+  Output& out = output();
+  if (level < out.level) return;
+  std::string line;
+  const std::string* next = args.begin();
+  for (std::size_t at = 0; at < format.size(); ++at) {
+    if (format.substr(at, 2) == "{}" && next != args.end()) {
+      line += *next++;
+      ++at;
+    } else {
+      line += format[at];
+    }
+  }
+  const std::lock_guard lock(out.mutex);
+  if (out.sink) return out.sink(level, _category, line);
+  const std::time_t now = std::time(nullptr);
+  std::tm date{};
+  localtime_r(&now, &date);
+  char stamp[32];
+  std::strftime(stamp, sizeof stamp, "%Y-%m-%d %H:%M:%S", &date);
+  const int width = static_cast<int>(_category.size());
+  std::fprintf(stderr, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(), line.c_str());
+  if (out.folder.empty()) return;
+  const std::string path = out.folder + "/" + std::string(stamp, 10) + ".log";
+  if (std::FILE* file = std::fopen(path.c_str(), "a")) {
+    std::fprintf(file, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(), line.c_str());
+    std::fclose(file);
+  }
+}
+
+}  // namespace qel

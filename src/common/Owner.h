@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace qel {
+
+/// Keeps one callback registered; dropping it ends the registration. Whoever registers keeps this.
+class Connection {
+ public:
+  Connection() = default;
+  explicit Connection(std::shared_ptr<void> held) : _held(std::move(held)) {}
+  void disconnect() { _held.reset(); }
+  explicit operator bool() const { return _held != nullptr; }
+
+ private:
+  std::shared_ptr<void> _held;
+};
+
+/// Calls its listeners in the order in which they came. Listeners may connect, disconnect and fire it again meanwhile;
+/// one that comes during a call is not part of it.
+template <class... Args>
+class Signal {
+ public:
+  using Listener = std::function<void(Args...)>;
+
+  [[nodiscard]] Connection connect(Listener listener) {
+    auto slot = std::make_shared<Listener>(std::move(listener));
+    _slots.push_back(slot);
+    return Connection(std::move(slot));
+  }
+
+  void operator()(Args... args) {
+    ++_running;
+    const std::size_t count = _slots.size();
+    for (std::size_t i = 0; i < count; ++i)
+      if (auto slot = _slots[i].lock()) (*slot)(args...);
+    if (--_running == 0) std::erase_if(_slots, [](const auto& slot) { return slot.expired(); });
+  }
+
+  bool hasListeners() const {
+    for (const auto& slot : _slots)
+      if (!slot.expired()) return true;
+    return false;
+  }
+
+ private:
+  std::vector<std::weak_ptr<Listener>> _slots;
+  int _running = 0;
+};
+
+/// Base of whatever hands out callbacks: they end with it, or earlier, when it is silenced.
+class Owner {
+ public:
+  Owner() = default;
+  Owner(const Owner&) = delete;
+  Owner& operator=(const Owner&) = delete;
+  virtual ~Owner() = default;
+
+  void keep(Connection connection) { _connections.push_back(std::move(connection)); }
+
+  /// The callback, made harmless for the time after this object.
+  template <class F>
+  auto bind(F callback) const {
+    return [alive = std::weak_ptr<const int>(_alive), callback = std::move(callback)](auto&&... args) mutable {
+      if (!alive.expired()) callback(std::forward<decltype(args)>(args)...);
+    };
+  }
+
+  /// From here on no kept or bound callback runs. A removed node or view is silent at once and freed later.
+  void silence() {
+    _alive.reset();
+    _connections.clear();
+  }
+  bool silenced() const { return !_alive; }
+
+ private:
+  std::shared_ptr<const int> _alive = std::make_shared<const int>(0);
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

@@ -1,0 +1,269 @@
+#include "common/Value.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <new>
+#include <stdexcept>
+
+#include "common/Number.h"
+#include "common/ValueBlock.h"
+
+namespace qel {
+namespace {
+
+const Value kNull;
+
+constexpr std::uint32_t kIndexFrom = 12;  // below that, looking at every key is faster than hashing
+
+std::uint32_t hashOf(std::string_view text) {
+  std::uint32_t hash = 2166136261u;
+  for (unsigned char c : text) hash = (hash ^ c) * 16777619u;
+  return hash ^ (hash >> 15);
+}
+
+}  // namespace
+
+Value::Block* Value::Block::make(std::size_t elementSize, std::size_t capacity) {
+  void* memory = std::malloc(sizeof(Block) + elementSize * capacity);
+  if (!memory) throw std::bad_alloc();
+  return new (memory) Block{1, 0, static_cast<std::uint32_t>(capacity), 0, nullptr};
+}
+
+void Value::Block::destroy(Block* block) {
+  std::free(block->index);
+  std::free(block);
+}
+
+template <class T>
+T* Value::elements() const {
+  return reinterpret_cast<T*>(block() + 1);
+}
+
+Value::Value(std::string_view text) {
+  _kind = Kind::Text;
+  if (text.size() <= sizeof _bytes) {
+    _small = static_cast<std::uint8_t>(text.size());
+    if (!text.empty()) std::memcpy(_bytes, text.data(), text.size());
+    return;
+  }
+  Block* block = Block::make(1, text.size());
+  block->size = static_cast<std::uint32_t>(text.size());
+  std::memcpy(static_cast<void*>(block + 1), text.data(), text.size());
+  _small = kLong;
+  putBlock(block);
+}
+
+Value Value::list(std::initializer_list<Value> items) {
+  Value list;
+  list.own(Kind::List, items.size());
+  for (const Value& item : items) list.push(item);
+  return list;
+}
+
+Value Value::map(std::initializer_list<Member> members) {
+  Value map;
+  map.own(Kind::Map, members.size());
+  for (const Member& member : members) map.set(member.name(), member.value);
+  return map;
+}
+
+Value::Value(const Value& other) noexcept {
+  std::memcpy(static_cast<void*>(this), &other, sizeof *this);
+  if (onHeap() && block()->references != Block::kFrozen) ++block()->references;
+}
+
+Value::Value(Value&& other) noexcept {
+  std::memcpy(static_cast<void*>(this), &other, sizeof *this);
+  other._kind = Kind::Null;
+}
+
+Value& Value::operator=(Value other) noexcept {
+  unsigned char mine[sizeof *this];
+  std::memcpy(mine, static_cast<void*>(this), sizeof mine);
+  std::memcpy(static_cast<void*>(this), &other, sizeof mine);
+  std::memcpy(static_cast<void*>(&other), mine, sizeof mine);
+  return *this;
+}
+
+Value::~Value() {
+  if (onHeap()) release();
+}
+
+void Value::release() noexcept {
+  Block* block = this->block();
+  if (block->references == Block::kFrozen || --block->references > 0) return;
+  if (_kind == Kind::List) std::destroy_n(elements<Value>(), block->size);
+  if (_kind == Kind::Map) std::destroy_n(elements<Member>(), block->size);
+  Block::destroy(block);
+}
+
+/// Makes this the only holder of a container with space for `room` more elements.
+Value::Block* Value::own(Kind kind, std::size_t room) {
+  const std::size_t elementSize = kind == Kind::List ? sizeof(Value) : sizeof(Member);
+  if (_kind == Kind::Null) {
+    putBlock(Block::make(elementSize, room));
+    _kind = kind;
+    return block();
+  }
+  if (_kind != kind) throw std::logic_error(kind == Kind::List ? "Value is no list" : "Value is no map");
+  Block* old = block();
+  const bool shared = old->references != 1;
+  if (!shared && old->size + room <= old->capacity) return old;
+  Block* fresh = Block::make(elementSize, room == 0 ? old->size : std::max(old->size + room, old->size * std::size_t{2}));
+  fresh->size = old->size;
+  if (!shared) {  // elements may be moved by their bytes: a Value holds no pointer to itself
+    std::memcpy(static_cast<void*>(fresh + 1), static_cast<void*>(old + 1), old->size * elementSize);
+    std::swap(fresh->index, old->index);
+    std::swap(fresh->indexSize, old->indexSize);
+    Block::destroy(old);
+  } else {
+    if (kind == Kind::List) {
+      std::uninitialized_copy_n(elements<Value>(), old->size, reinterpret_cast<Value*>(fresh + 1));
+    } else {
+      std::uninitialized_copy_n(elements<Member>(), old->size, reinterpret_cast<Member*>(fresh + 1));
+    }
+    release();
+  }
+  putBlock(fresh);
+  return fresh;
+}
+
+const Value* Value::find(std::string_view key) const {
+  if (_kind != Kind::Map) return nullptr;
+  Block* block = this->block();
+  const Member* members = elements<Member>();
+  if (block->size < kIndexFrom) {
+    for (std::uint32_t i = 0; i < block->size; ++i)
+      if (members[i].key.view() == key) return &members[i].value;
+    return nullptr;
+  }
+  if (block->indexSize < block->size * 2) {  // grown since, or never built
+    std::uint32_t size = 32;
+    while (size < block->size * 3) size *= 2;
+    std::free(block->index);
+    block->index = static_cast<std::uint32_t*>(std::calloc(size, sizeof(std::uint32_t)));
+    block->indexSize = size;
+    for (std::uint32_t i = 0; i < block->size; ++i) block->enter(i, hashOf(members[i].key.view()));
+  }
+  for (std::uint32_t slot = hashOf(key) & (block->indexSize - 1); block->index[slot];
+       slot = (slot + 1) & (block->indexSize - 1)) {
+    const Member& member = members[block->index[slot] - 1];
+    if (member.key.view() == key) return &member.value;
+  }
+  return nullptr;
+}
+
+const Value& Value::operator[](std::string_view key) const {
+  const Value* found = find(key);
+  return found ? *found : kNull;
+}
+
+const Value& Value::at(std::size_t index) const {
+  return _kind == Kind::List && index < block()->size ? elements<Value>()[index] : kNull;
+}
+
+std::size_t Value::size() const { return _kind >= Kind::List ? block()->size : 0; }
+
+double Value::number(double fallback) const {
+  if (_kind == Kind::Number) return rawNumber();
+  if (_kind == Kind::Text) return parseNumber(view()).value_or(fallback);
+  return fallback;
+}
+
+std::int64_t Value::integer(std::int64_t fallback) const {
+  const double value = number(static_cast<double>(fallback));
+  return value > -9.2e18 && value < 9.2e18 ? static_cast<std::int64_t>(value) : fallback;
+}
+
+std::string Value::text() const {
+  if (_kind == Kind::Number) return numberText(rawNumber());
+  return std::string(view());
+}
+
+std::string_view Value::view() const {
+  if (_kind != Kind::Text) return {};
+  if (_small != kLong) return {reinterpret_cast<const char*>(_bytes), _small};
+  return {elements<const char>(), block()->size};
+}
+
+bool Value::boolean(bool fallback) const { return _kind == Kind::Bool ? _small != 0 : fallback; }
+
+Value::Items Value::items() const {
+  if (_kind != Kind::List) return {nullptr, nullptr};
+  return {elements<Value>(), elements<Value>() + block()->size};
+}
+
+Value::Members Value::members() const {
+  if (_kind != Kind::Map) return {nullptr, nullptr};
+  return {elements<Member>(), elements<Member>() + block()->size};
+}
+
+Value& Value::edit(std::string_view key) {
+  own(Kind::Map, 0);
+  if (const Value* found = find(key)) return const_cast<Value&>(*found);
+  Block* block = own(Kind::Map, 1);
+  Member* member = new (elements<Member>() + block->size) Member(key, Value());
+  if (block->indexSize) block->enter(block->size, hashOf(key));
+  ++block->size;
+  return member->value;
+}
+
+Value& Value::set(std::string_view key, Value value) { return edit(key) = std::move(value); }
+
+void Value::push(Value value) {
+  Block* block = own(Kind::List, 1);
+  new (elements<Value>() + block->size++) Value(std::move(value));
+}
+
+Value& Value::editAt(std::size_t index) {
+  if (index >= size()) throw std::out_of_range("Value has no element " + std::to_string(index));
+  own(Kind::List, 0);
+  return elements<Value>()[index];
+}
+
+void Value::eraseAt(std::size_t index) {
+  if (_kind != Kind::List || index >= size()) return;
+  Block* block = own(Kind::List, 0);
+  Value* items = elements<Value>();
+  for (std::size_t i = index + 1; i < block->size; ++i) items[i - 1] = std::move(items[i]);
+  std::destroy_at(items + --block->size);
+}
+
+bool Value::erase(std::string_view key) {
+  if (!contains(key)) return false;
+  Block* block = own(Kind::Map, 0);
+  Member* members = elements<Member>();
+  const std::size_t index = reinterpret_cast<const Member*>(reinterpret_cast<const char*>(find(key)) - offsetof(Member, value)) - members;
+  for (std::size_t i = index + 1; i < block->size; ++i) members[i - 1] = std::move(members[i]);
+  std::destroy_at(members + --block->size);
+  std::free(block->index);
+  block->index = nullptr;
+  block->indexSize = 0;
+  return true;
+}
+
+bool Value::operator==(const Value& other) const {
+  if (_kind != other._kind) return false;
+  switch (_kind) {
+    case Kind::Null: return true;
+    case Kind::Bool: return _small == other._small;
+    case Kind::Number: return rawNumber() == other.rawNumber();
+    case Kind::Text: return view() == other.view();
+    case Kind::List:
+      if (size() != other.size()) return false;
+      for (std::size_t i = 0; i < size(); ++i)
+        if (!(at(i) == other.at(i))) return false;
+      return true;
+    case Kind::Map:
+      if (size() != other.size()) return false;
+      for (const auto& [key, item] : members()) {
+        const Value* match = other.find(key);
+        if (!match || !(item == *match)) return false;
+      }
+      return true;
+  }
+  return false;
+}
+
+}  // namespace qel

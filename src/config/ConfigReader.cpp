@@ -1,0 +1,142 @@
+#include "config/ConfigReader.h"
+
+#include <algorithm>
+#include <cctype>
+#include <stdexcept>
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+
+namespace qel {
+namespace {
+
+const Value kNothing;
+const Log kLog("config");
+
+/// The folders of features in their order, then whatever else there is.
+std::vector<std::string> featureFolders(const std::string& folder) {
+  std::vector<std::string> names = {
+#define FEATURE(name) #name,
+#include "features.inc"
+#undef FEATURE
+  };
+  for (const std::string& name : listFolder(folder))
+    if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+  return names;
+}
+
+/// Files are parsed once a run; every reader shares them.
+const Value& parsedFile(const std::string& path) {
+  static std::map<std::string, Value> files;
+  const auto [found, isNew] = files.try_emplace(path);
+  if (!isNew) return found->second;
+  const std::optional<std::string> text = readFile(path);
+  if (!text) {
+    kLog.error("{}: can't be read", path);
+    return found->second;
+  }
+  JsonResult result = parseFrozenJson(*text);
+  if (!result) kLog.error("{}: {}", path, result.error);
+  if (result && !result.value.isMap()) kLog.error("{}: not a map of records", path);
+  if (result.value.isMap()) found->second = std::move(result.value);
+  return found->second;
+}
+
+std::string quoted(std::string_view text) { return "\"" + std::string(text) + "\""; }
+
+}  // namespace
+
+ConfigReader::ConfigReader(std::string folder) : _folder(folder.empty() ? dataPath("config") : std::move(folder)) {
+  constexpr std::string_view kEnding = ".json";
+  for (const std::string& feature : featureFolders(_folder)) {
+    for (const std::string& file : listFolder(_folder + "/" + feature)) {
+      if (!file.ends_with(kEnding)) continue;
+      _tables[file.substr(0, file.size() - kEnding.size())].files.push_back(_folder + "/" + feature + "/" + file);
+    }
+  }
+}
+
+int ConfigReader::getConfigVersion() const { return _tables.empty() ? -1 : 1; }
+
+ConfigReader::Table* ConfigReader::load(std::string_view name) {
+  const auto found = _tables.find(name);
+  if (found == _tables.end()) return nullptr;
+  Table& table = found->second;
+  if (table.loaded) return &table;
+  table.loaded = true;
+  table.records = Value::map();
+  for (const std::string& file : table.files) {
+    for (const auto& [id, record] : parsedFile(file).members()) {
+      if (table.records.contains(id)) {
+        kLog.error("{}: the id {} stands in an earlier file, too", file, id);
+        continue;
+      }
+      table.records.set(id, record);
+      table.keys.emplace_back(id);
+    }
+  }
+  return &table;
+}
+
+const Value& ConfigReader::getDataTable(std::string_view table) {
+  const Table* found = load(table);
+  return found ? found->records : kNothing;
+}
+
+const Value& ConfigReader::getRecordById(std::string_view table, std::string_view id) { return getDataTable(table)[id]; }
+
+const Value& ConfigReader::requireRecordById(std::string_view table, std::string_view id) {
+  const Value& record = getRecordById(table, id);
+  if (record.isNull())
+    throw std::runtime_error("[ConfigReader] No record: (table=" + quoted(table) + ", id=" + quoted(id) + ")");
+  return record;
+}
+
+const Value& ConfigReader::getRecordByRef(std::string_view reference) {
+  const std::size_t colons = reference.find("::");
+  if (colons == std::string_view::npos || colons == 0 || colons + 2 >= reference.size()) return kNothing;
+  const std::string_view table = reference.substr(0, colons);
+  const bool isName = std::all_of(table.begin(), table.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  return isName ? getRecordById(table, reference.substr(colons + 2)) : kNothing;
+}
+
+const Value& ConfigReader::requireRecordByRef(std::string_view reference) {
+  const Value& record = getRecordByRef(reference);
+  if (record.isNull()) throw std::runtime_error("[ConfigReader] No record: (ref=" + quoted(reference) + ")");
+  return record;
+}
+
+const Value& ConfigReader::getDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key) {
+  const Value& record = getRecordById(table, id);
+  if (!record.isNull() && !record.isMap()) throw std::logic_error("record is NOT table");
+  return record[key];
+}
+
+const Value& ConfigReader::requireDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key) {
+  const Value& field = getDataByNameIdAndKey(table, id, key);
+  if (field.isNull())
+    throw std::runtime_error("[ConfigReader] No record field: (table=" + quoted(table) + ", id=" + quoted(id) +
+                             ", key=" + quoted(key) + ")");
+  return field;
+}
+
+const std::vector<std::string>& ConfigReader::getKeysOfTable(std::string_view table) {
+  static const std::vector<std::string> none;
+  const Table* found = load(table);
+  return found ? found->keys : none;
+}
+
+void ConfigReader::setField(std::string_view table, std::string_view id, std::string_view key, Value value) {
+  Table* found = load(table);
+  if (!found || !found->records.contains(id)) throw std::logic_error("No record to change: " + std::string(table) + "::" + std::string(id));
+  found->records.edit(id).set(key, std::move(value));
+}
+
+std::vector<std::string> ConfigReader::tables() const {
+  std::vector<std::string> names;
+  for (const auto& [name, table] : _tables) names.push_back(name);
+  return names;
+}
+
+}  // namespace qel

@@ -1,0 +1,36 @@
+#include "config/Strings.h"
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "config/TextTemplate.h"
+
+namespace qel {
+namespace {
+const Log kLog("config");
+}
+
+Strings::Strings(std::string folder) {
+  if (folder.empty()) folder = dataPath("text/en");
+  for (const std::string& name : listFolder(folder)) {
+    const std::string path = folder + "/" + name;
+    const JsonResult file = parseJson(readFile(path).value_or(""));
+    if (!file) kLog.error("{}: {}", path, file.error);
+    for (const auto& [key, text] : file.value.members()) {
+      if (_texts.contains(key)) kLog.error("{}: the key {} stands in an earlier file, too", path, key);
+      _texts.set(key, text);
+    }
+  }
+}
+
+std::string Strings::get(std::string_view key, const Value& params) const {
+  const std::optional<std::string> text = find(key);
+  return text ? TextTemplate(*text).stringify(params) : std::string(key);
+}
+
+std::optional<std::string> Strings::find(std::string_view key) const {
+  const Value* text = _texts.find(key);
+  return text && !text->view().empty() ? std::optional(text->text()) : std::nullopt;
+}
+
+}  // namespace qel

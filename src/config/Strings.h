@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// The texts that players read, by key. They lie in data/text/<language>/<feature>.json, each a map from key to text.
+class Strings {
+ public:
+  /// `folder` holds the files of one language; the default is English.
+  explicit Strings(std::string folder = {});
+
+  /// The text with its ${names} filled in. A key without a wording shows itself.
+  std::string get(std::string_view key, const Value& params = {}) const;
+  std::string get(int resultCode, const Value& params = {}) const { return get(std::to_string(resultCode), params); }
+  /// The text as it stands, or nothing.
+  std::optional<std::string> find(std::string_view key) const;
+
+ private:
+  Value _texts = Value::map();
+};
+
+}  // namespace qel

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+namespace qel {
+
+/// Points and lengths are in design pixels, from the bottom left, y upward.
+struct Vec2 {
+  float x = 0;
+  float y = 0;
+  Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
+  Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
+  Vec2 operator*(float k) const { return {x * k, y * k}; }
+  bool operator==(const Vec2&) const = default;
+  float length() const { return std::sqrt(x * x + y * y); }
+};
+
+struct Size {
+  float width = 0;
+  float height = 0;
+  bool operator==(const Size&) const = default;
+};
+
+struct Rect {
+  float x = 0;
+  float y = 0;
+  float width = 0;
+  float height = 0;
+  bool operator==(const Rect&) const = default;
+  bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+  Vec2 center() const { return {x + width / 2, y + height / 2}; }
+  Size size() const { return {width, height}; }
+  float right() const { return x + width; }
+  float top() const { return y + height; }
+};
+
+/// x' = a x + c y + tx, y' = b x + d y + ty
+struct Transform {
+  float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+
+  Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  /// First `inner`, then this.
+  Transform operator*(const Transform& inner) const {
+    return {a * inner.a + c * inner.b,  b * inner.a + d * inner.b,  a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d,  a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+  }
+  /// A transform squeezed flat has no inverse; points then go to the origin.
+  Transform inverse() const {
+    const float det = a * d - b * c;
+    if (std::abs(det) < 1e-12f) return {0, 0, 0, 0, 0, 0};
+    const float k = 1 / det;
+    return {d * k, -b * k, -c * k, a * k, (c * ty - d * tx) * k, (b * tx - a * ty) * k};
+  }
+};
+
+/// 0 to 255 each, fractions allowed.
+struct Color {
+  float r = 255, g = 255, b = 255, a = 255;
+  bool operator==(const Color&) const = default;
+
+  /// Color::hex(0xFFC24A)
+  static constexpr Color hex(std::uint32_t rgb, float alpha = 255) {
+    return {static_cast<float>(rgb >> 16 & 255), static_cast<float>(rgb >> 8 & 255), static_cast<float>(rgb & 255), alpha};
+  }
+  Color mixed(Color other, float share) const {
+    return {r + (other.r - r) * share, g + (other.g - g) * share, b + (other.b - b) * share, a + (other.a - a) * share};
+  }
+  Color withAlpha(float alpha) const { return {r, g, b, alpha}; }
+};
+
+/// What is done to a node's colours, and to those of its children: channel x mults + offsets, in shares of 1.
+struct ColorTransform {
+  struct Channels {
+    float x = 0, y = 0, z = 0, w = 0;
+    bool operator==(const Channels&) const = default;
+  };
+  Channels mults{1, 1, 1, 1};
+  Channels offsets;
+  bool operator==(const ColorTransform&) const = default;
+  bool isIdentity() const { return *this == ColorTransform{}; }
+  /// First `inner`, then this.
+  ColorTransform operator*(const ColorTransform& inner) const {
+    const auto joined = [](float mult, float offset, float innerOffset) { return innerOffset * mult + offset; };
+    return {{mults.x * inner.mults.x, mults.y * inner.mults.y, mults.z * inner.mults.z, mults.w * inner.mults.w},
+            {joined(mults.x, offsets.x, inner.offsets.x), joined(mults.y, offsets.y, inner.offsets.y),
+             joined(mults.z, offsets.z, inner.offsets.z), joined(mults.w, offsets.w, inner.offsets.w)}};
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+
+#include "engine/Geometry.h"
+#include "engine/Picture.h"
+
+namespace qel {
+
+enum class Blend : std::uint8_t { Normal, Add, Multiply, Screen };
+
+/// How what is drawn now looks, after all parents had their say.
+struct Look {
+  ColorTransform colors;
+  float gray = 0;  // 1 is without any colour
+  Blend blend = Blend::Normal;
+};
+
+struct Vertex {
+  Vec2 at;       // in the space of the transform that is handed over
+  Vec2 texture;  // in texture pixels
+  Color color;
+};
+
+/// Collects triangles and draws them in few calls. Nodes use it inside draw(); nothing else does.
+class Renderer {
+ public:
+  virtual ~Renderer() = default;
+
+  virtual void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) = 0;
+  /// Triangles: every three indexes make one. Without a texture the colours alone count.
+  virtual void mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t count,
+                    const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform, const Look& look) = 0;
+
+  /// Between begin and use, what is drawn becomes a mask; between use and end, it cuts. Masks nest.
+  virtual void beginMask(bool inverted) = 0;
+  virtual void useMask() = 0;
+  virtual void endMask() = 0;
+  /// A rectangle that cuts, cheaper than a mask. Clips nest; a turned rectangle cuts by its bounds.
+  virtual void pushClip(const Rect& area, const Transform& transform) = 0;
+  virtual void popClip() = 0;
+};
+
+}  // namespace qel

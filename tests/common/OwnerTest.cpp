@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "common/Event.h"
+
+namespace qel {
+namespace {
+
+TEST(Signal, ListenersMayComeAndGoDuringACall) {
+  Signal<int> signal;
+  std::vector<std::string> calls;
+  Connection late, second;
+  const Connection first = signal.connect([&](int n) {
+    calls.push_back("first " + std::to_string(n));
+    second.disconnect();
+    if (n == 1) signal(2);
+    if (!late) late = signal.connect([&](int) { calls.push_back("late"); });
+  });
+  second = signal.connect([&](int) { calls.push_back("second"); });
+  signal(1);
+  EXPECT_EQ(calls, (std::vector<std::string>{"first 1", "first 2"}));
+  signal(3);
+  EXPECT_EQ(calls.back(), "late");
+}
+
+TEST(Owner, EndsItsCallbacksWhenSilenced) {
+  Signal<> signal;
+  int calls = 0;
+  Owner owner;
+  owner.keep(signal.connect([&] { ++calls; }));
+  auto bound = owner.bind([&] { ++calls; });
+  signal();
+  bound();
+  owner.silence();
+  signal();
+  bound();
+  EXPECT_EQ(calls, 2);
+}
+
+TEST(EventDispatcher, RefusesOneNameWithTwoKindsOfData) {
+  EventDispatcher events;
+  constexpr Event<int> number{"EVT_X"};
+  constexpr Event<std::string> text{"EVT_X"};
+  int heard = 0;
+  const Connection kept = events.on<int>(number, [&](int n) { heard = n; });
+  events.dispatch(number, 5);
+  EXPECT_EQ(heard, 5);
+  EXPECT_THROW(events.dispatch(text, "no"), std::logic_error);
+}
+
+}  // namespace
+}  // namespace qel

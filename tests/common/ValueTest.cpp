@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "common/Fields.h"
+#include "common/Json.h"
+
+namespace qel {
+namespace {
+
+TEST(Value, TellsAbsentFalseAndZeroApart) {
+  const Value map = parseJson(R"({"zero": 0, "empty": "", "no": false, "null": null, "map": {}})").value;
+  for (const char* present : {"zero", "empty", "map"}) EXPECT_TRUE(map.has(present)) << present;
+  for (const char* absent : {"no", "null", "nowhere"}) EXPECT_FALSE(map.has(absent)) << absent;
+  EXPECT_TRUE(map.contains("no"));
+  EXPECT_TRUE(map.contains("null"));
+  EXPECT_FALSE(map.contains("nowhere"));
+}
+
+TEST(Value, CopiesStayAsTheyWereWhenOneChanges) {
+  for (const bool frozen : {false, true}) {
+    const char* text = R"({"hero": {"level": 1, "skills": [1, 2, 3]}, "name": "somebody with a long name"})";
+    const Value original = frozen ? parseFrozenJson(text).value : parseJson(text).value;
+    Value copy = original;
+    copy.edit("hero").edit("skills").editAt(1) = 7;
+    copy.edit("hero").set("star", 2);
+    copy.erase("name");
+    EXPECT_EQ(writeJson(copy), R"({"hero":{"level":1,"skills":[1,7,3],"star":2}})");
+    EXPECT_EQ(original["hero"]["skills"].at(1).number(), 2);
+    EXPECT_EQ(original["name"].text(), "somebody with a long name");
+    EXPECT_FALSE(original["hero"].contains("star"));
+  }
+}
+
+TEST(Value, FindsEveryKeyOfLargeMapsWhileTheyGrowAndShrink) {
+  Value map;
+  for (int i = 0; i < 500; ++i) map.set("key" + std::to_string(i), i);
+  for (int i = 0; i < 500; i += 2) EXPECT_TRUE(map.erase("key" + std::to_string(i)));
+  map.set("key0", "back");
+  EXPECT_EQ(map.size(), 251u);
+  EXPECT_EQ(map["key0"].text(), "back");
+  EXPECT_EQ(map["key499"].number(), 499);
+  EXPECT_FALSE(map.contains("key2"));
+}
+
+TEST(Json, KeepsOrderKindsAndTexts) {
+  const std::string text = R"({"b":{},"a":[],"n":null,"t":"line\nbreak \"q\" \u0001","x":[0.1,-12,1000000000000,true]})";
+  EXPECT_EQ(writeJson(parseJson(text).value), text);
+}
+
+TEST(Json, NamesThePlaceOfAMistakeAndStopsAtItsLimits) {
+  EXPECT_EQ(parseJson("{\n  \"a\": 1,\n  b: 2}").error.substr(0, 16), "line 3, column 3");
+  const std::string deep = std::string(100000, '[');
+  EXPECT_NE(parseJson(deep).error.find("nested deeper"), std::string::npos);
+  EXPECT_FALSE(parseJson("[1, 2]", {.bytes = 3}));
+  for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "1 2"}) EXPECT_FALSE(parseJson(broken)) << broken;
+}
+
+struct Item {
+  std::string id;
+  int amount = 1;
+  std::vector<int> marks;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+    f("amount", amount);
+    f("marks", marks);
+  }
+};
+
+TEST(Fields, ReadNumbersAndTextsForOneAnother) {
+  const Item item = readFields<Item>(parseJson(R"({"id": 12, "amount": "30", "marks": [1, "2"]})").value);
+  EXPECT_EQ(item.id, "12");
+  EXPECT_EQ(item.amount, 30);
+  EXPECT_EQ(item.marks, (std::vector<int>{1, 2}));
+  EXPECT_EQ(writeJson(writeFields(item)), R"({"id":"12","amount":30,"marks":[1,2]})");
+  EXPECT_EQ(readFields<Item>(Value()).amount, 1);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include "common/File.h"
+#include "config/ConfigReader.h"
+#include "config/TextTemplate.h"
+
+namespace qel {
+namespace {
+
+class ConfigReaderTest : public testing::Test {
+ protected:
+  ConfigReader config{std::string(QEL_SOURCE_FOLDER) + "/tests/config/data"};
+};
+
+TEST_F(ConfigReaderTest, JoinsTheRowsThatFeaturesBringToOneTable) {
+  EXPECT_EQ(config.getKeysOfTable("Item"), (std::vector<std::string>{"A", "12", "B"}));
+  EXPECT_EQ(config.getDataByNameIdAndKey("Item", "A", "Name").text(), "first");  // the later row of this id is reported
+  EXPECT_EQ(config.getRecordByRef("Item::12")["Name"].text(), "twelve");
+  for (const char* reference : {"Item:12", "::12", "Item::", "Item::none", "It em::12", "None::12"})
+    EXPECT_TRUE(config.getRecordByRef(reference).isNull()) << reference;
+}
+
+TEST_F(ConfigReaderTest, NamesWhatIsMissing) {
+  const auto message = [](auto call) {
+    try {
+      call();
+    } catch (const std::exception& error) {
+      return std::string(error.what());
+    }
+    return std::string();
+  };
+  EXPECT_EQ(message([&] { config.requireRecordById("Item", "x"); }), R"([ConfigReader] No record: (table="Item", id="x"))");
+  EXPECT_EQ(message([&] { config.requireRecordByRef("Item::x"); }), R"([ConfigReader] No record: (ref="Item::x"))");
+  EXPECT_EQ(message([&] { config.requireDataByNameIdAndKey("Item", "A", "x"); }),
+            R"([ConfigReader] No record field: (table="Item", id="A", key="x"))");
+  EXPECT_EQ(message([&] { config.getDataByNameIdAndKey("Item", "B", "x"); }), "record is NOT table");
+}
+
+TEST_F(ConfigReaderTest, AChangedFieldReachesWhoeverHoldsTheRecord) {
+  const Value& held = config.getRecordById("Item", "12");
+  config.setField("Item", "12", "Name", "dozen");
+  EXPECT_EQ(held["Name"].text(), "dozen");
+  EXPECT_EQ(ConfigReader(std::string(QEL_SOURCE_FOLDER) + "/tests/config/data").getRecordById("Item", "12")["Name"].text(), "twelve");
+}
+
+TEST(TextTemplate, FillsNamesThroughConverters) {
+  const TextTemplate text("${hero:loud} has ${n} of ${n}${none}, ${open");
+  EXPECT_EQ(text.stringify(Value::map({{"hero", "Panko"}, {"n", 3}}), {{"loud", [](const Value& v) { return v.text() + "!"; }}}),
+            "Panko! has 3 of 3, ${open");
+}
+
+}  // namespace
+}  // namespace qel

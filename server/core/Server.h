@@ -1,25 +1,26 @@
 #pragma once
 
 #include <functional>
-#include <map>
-#include <memory>
 #include <string>
 #include <string_view>
 
 #include "common/Value.h"
 #include "legs/World.h"
+#include "protocol/ResultCode.h"
 
 namespace qel {
 
 /// What a request is answered with. Any code but 0 refuses it: then nothing that the handler changed remains.
 struct Answer {
-  int resCode = 0;
+  int resCode = GS_SUCCESS;
   Value data;
+  std::string desc;  // why a battle was not believed, and the like
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
-  static Answer refuse(int code) {
+  static Answer refuse(int code, std::string_view desc = {}) {
     Answer answer;
     answer.resCode = code;
+    answer.desc = desc;
     return answer;
   }
 };
@@ -27,21 +28,31 @@ struct Answer {
 /// One player's data in the form in which it goes over the wire, and the same rules that the client runs on it.
 ///
 /// Every change made here goes into the answer's diff ("d", "del") by itself, is stored with it, and reaches the models
-/// of world() at once.
+/// of world() at once. A change to an equal value is none.
 class PlayerData {
  public:
   virtual ~PlayerData() = default;
+  /// The account's id, "_", the server's id: "1001_1".
   virtual const std::string& roleId() const = 0;
+  /// Ask for it anew in every request: a refused one may have replaced it.
   virtual World& world() = 0;
-  /// The whole tree as the login sends it: "heroes", "bag", "player" ...
+
+  /// The whole tree as the login sends it: {"player": {"level": 5, "bag": ..., "develop": {"heroes": ...}}, ...}.
   virtual const Value& tree() const = 0;
-  /// player.set("heroes.H002.level", 5). Makes the maps on the way.
+  /// player.at("player.develop.heroes.H002.level"); null when there is nothing.
+  const Value& at(std::string_view path) const;
+  /// Makes the maps on the way. A map that takes the place of another one deletes the keys that it lacks.
   virtual void set(std::string_view path, Value value) = 0;
   virtual void remove(std::string_view path) = 0;
+  /// Adds to a number and gives the new one; a missing number counts as 0.
+  double add(std::string_view path, double amount);
+
   /// What only the server may know: seeds handed out, draws so far. Stored, never sent.
   virtual Value& secret(std::string_view key) = 0;
   /// To this player's client, now or when it is back.
   virtual void push(int op, Value data) = 0;
+  /// A client of this player is connected.
+  virtual bool online() const = 0;
 };
 
 struct Request {
@@ -51,17 +62,32 @@ struct Request {
 
 /// The game server for one player or a few: it keeps what they own and decides what they may do. Features bring their
 /// handlers; the core brings storage, answers, diffs and pushes.
+///
+/// Whatever a handler or a callback below changes is stored together with the answer, or not at all. Other players may be
+/// changed, too: they get their changes as a push.
 class Server {
  public:
   virtual ~Server() = default;
-  /// Changes and answer are stored together, or not at all. A second handler for an opcode throws.
+  /// A second handler for an opcode throws. One that throws itself is answered with GS_SERVER_ERROR.
   virtual void handle(int opcode, std::function<Answer(Request)> handler) = 0;
+  /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
+  /// "del"; a new world first gets the whole tree.
+  virtual void onSync(std::function<void(PlayerData&, const Value& changes, const Value& deletions)> callback) = 0;
   /// Runs for every new player, to give what a feature starts with.
   virtual void onNewPlayer(std::function<void(PlayerData&)> callback) = 0;
-  /// Runs at every login and once each game day, before the player's data is sent.
+  /// Runs at every login, before the player's data is sent.
+  virtual void onLogin(std::function<void(PlayerData&)> callback) = 0;
+  /// Runs once for each game day on which the player is there: before the data of the day's first login is sent, or at
+  /// 05:00 for who is online. For a new player, too.
   virtual void onNewDay(std::function<void(PlayerData&)> callback) = 0;
+
   /// The player of a role id, online or not; null for an unknown one.
   virtual PlayerData* player(std::string_view roleId) = 0;
+  /// The role ids of all players, in the order in which they began.
+  virtual std::vector<std::string> roleIds() const = 0;
 };
+
+/// Lets every feature of the table of features bring its handlers.
+void registerFeatures(Server& server);
 
 }  // namespace qel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Owner.h"
+
+namespace qel {
+
+/// Carries whole messages both ways, in order. It lives as long as its holder wants it: destroying it closes it.
+class Channel {
+ public:
+  virtual ~Channel() = default;
+
+  virtual bool open() const = 0;
+  /// Dropped silently when the channel is not open: whoever needs an answer learns of the loss by lost().
+  virtual void send(std::string_view message) = 0;
+
+  virtual Signal<>& opened() = 0;
+  virtual Signal<std::string_view>& received() = 0;
+  /// Once, when the other end went away or could not be reached at all. Never for a close of our own.
+  virtual Signal<>& lost() = 0;
+};
+
+struct HttpRequest {
+  std::string url;
+  std::string method = "GET";
+  std::string body;
+  std::string contentType = "application/json";
+  double timeout = 15;  // seconds without anything arriving
+  std::size_t maxBytes = 16u << 20;
+  std::function<void(std::size_t received, std::size_t total)> progress;  // total is 0 while nobody knows it
+};
+
+struct HttpAnswer {
+  int status = 0;  // 0: there was no answer, and `error` says why
+  std::string body;
+  std::string error;
+  std::string contentType = "application/json";
+  bool ok() const { return status == 200; }
+};
+
+/// All that the client reaches outside itself. Callbacks come out of poll(), which runs once a frame, and never out of
+/// the call that started them.
+class Network {
+ public:
+  using Answered = std::function<void(const HttpAnswer&)>;
+
+  virtual ~Network() = default;
+  virtual std::unique_ptr<Channel> connect(std::string_view host, int port) = 0;
+  /// Dropping the connection cancels the request.
+  [[nodiscard]] virtual Connection request(HttpRequest request, Answered answered) = 0;
+  virtual void poll() = 0;
+};
+
+/// The other end: what a server offers, whether it is reached through sockets or in the same process.
+class NetworkPeer {
+ public:
+  virtual ~NetworkPeer() = default;
+  virtual HttpAnswer answer(const HttpRequest& request) = 0;
+  virtual void accept(std::unique_ptr<Channel> channel) = 0;
+};
+
+}  // namespace qel

@@ -4,6 +4,7 @@
 
 #include "common/Value.h"
 #include "engine/Picture.h"
+#include "engine/art/Coverage.h"
 
 namespace qel {
 
@@ -20,10 +21,15 @@ struct Outline {
   Ellipse ellipse;  // used when there are no corners
 
   static Outline rectangle(const Rect& area, float cut);
+  static Outline oval(Vec2 center, float rx, float ry, float turn = 0) { return {{}, {center.x, center.y, rx, ry, turn}}; }
+  /// `points` on the outer radius and as many on the inner one between them; the first stands up, turned by `turn`.
+  static Outline star(Vec2 center, int points, float outer, float inner, float cut = 1, float turn = 0);
   /// A part of the art data: its "p", "b" or "e".
   static Outline read(const Value& part);
+
   Rect bounds() const;
   Outline moved(float dx, float dy) const;
+  /// Every side moved outwards by so much; only for shapes without sharp dents.
   Outline grown(float by) const;
 };
 
@@ -34,7 +40,7 @@ struct PaperLook {
   float edgeRise = 1.3f;
   float edgeShare = 0.68f;
   Color edge = Color::hex(0xFFEBC2);
-  float light = 0.08f;  // of the edge colour at the top of the face
+  float light = 0.08f;  // of #FFEBC2 at the top of the face
   float dark = 0.20f;   // of darkTo at its foot
   Color darkTo = Color::hex(0x1A0D40);
 };
@@ -43,23 +49,48 @@ struct PaperLook {
 class Canvas {
  public:
   /// `area` in art pixels (y downwards) becomes a bitmap of area x scale.
-  Canvas(const Rect& area, float scale);
+  explicit Canvas(const Rect& area, float scale = 1);
+
+  /// Where the shapes that follow stand. Gradients, shadows and lit edges stay upright whatever the turn.
+  void setTransform(const Transform& transform) { _transform = transform; }
 
   void fill(const Outline& shape, Color color) { fill(shape, color, color); }
   /// A gradient over the height of the shape.
   void fill(const Outline& shape, Color top, Color bottom);
+  /// The same gradient between two heights of the area, for shapes that share it.
+  void fill(const Outline& shape, Color top, Color bottom, float topY, float bottomY);
   void stroke(const Outline& shape, float width, Color color);
+  /// An open line with flat ends.
+  void line(const std::vector<Vec2>& points, float width, Color color);
+  /// The shape and all that lies up to `grow` around it.
+  void silhouette(const Outline& shape, float grow, Color color);
   /// The shape blurred by `radius`: soft shadows and glows.
   void blur(const Outline& shape, float radius, Color color);
+  /// A round light, strongest in the middle.
+  void glow(Vec2 center, float rx, float ry, Color color);
   /// Shadow, lit edge and face.
   void paper(const Outline& shape, Color color, const PaperLook& look = {});
+  /// The same with a face between two colours of its own.
+  void paper(const Outline& shape, Color top, Color bottom, Color edge, const PaperLook& look = {});
+  /// Another bitmap, pixel by pixel, its top left corner at `corner` of the area.
+  void picture(const Bitmap& picture, Vec2 corner, float opacity = 1);
+  /// Cuts away what lies outside the shape.
+  void clip(const Outline& shape);
 
-  Bitmap take();
+  const Rect& area() const { return _area; }
+  Bitmap take() { return std::move(_bitmap); }
 
  private:
+  std::vector<Vec2> flatten(const Outline& shape) const;
+  bool begin(const std::vector<Vec2>& points, float margin);
+  void addLine(const std::vector<Vec2>& points, float width, bool closed);
+  void paint(Color top, Color bottom, float topY, float bottomY);
+
   Rect _area;
   float _scale;
+  Transform _transform;
   Bitmap _bitmap;
+  Coverage _coverage;
 };
 
 }  // namespace qel

@@ -1,0 +1,439 @@
+#include "engine/Canvas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace qel {
+
+namespace {
+
+constexpr float kPi = std::numbers::pi_v<float>;
+constexpr Color kLight = Color::hex(0xFFEBC2);
+
+float turnOf(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+
+/// Twice the area, with a sign that tells which way the polygon runs.
+float signedArea(const std::vector<Vec2>& points) {
+  float sum = 0;
+  Vec2 last = points.back();
+  for (const Vec2 next : points) {
+    sum += turnOf(last, next);
+    last = next;
+  }
+  return sum;
+}
+
+std::uint32_t divide255(std::uint32_t x) { return (x + 128 + ((x + 128) >> 8)) >> 8; }
+
+struct Ink {
+  std::uint32_t r, g, b, a;
+  explicit Ink(Color color)
+      : r(whole(color.r)), g(whole(color.g)), b(whole(color.b)), a(whole(color.a)) {}
+  static std::uint32_t whole(float channel) { return static_cast<std::uint32_t>(std::clamp(channel, 0.0f, 255.0f) + 0.5f); }
+
+  void put(std::uint8_t* pixel, std::uint32_t coverage) const {
+    const std::uint32_t alpha = divide255(a * coverage);
+    if (alpha == 0) return;
+    if (alpha == 255) {
+      pixel[0] = static_cast<std::uint8_t>(r);
+      pixel[1] = static_cast<std::uint8_t>(g);
+      pixel[2] = static_cast<std::uint8_t>(b);
+      pixel[3] = 255;
+      return;
+    }
+    const std::uint32_t rest = 255 - alpha;
+    pixel[0] = static_cast<std::uint8_t>(divide255(r * alpha + pixel[0] * rest));
+    pixel[1] = static_cast<std::uint8_t>(divide255(g * alpha + pixel[1] * rest));
+    pixel[2] = static_cast<std::uint8_t>(divide255(b * alpha + pixel[2] * rest));
+    pixel[3] = static_cast<std::uint8_t>(divide255(255 * alpha + pixel[3] * rest));
+  }
+};
+
+/// One running mean over a line of values; three of them come close to a bell curve.
+void boxBlur(const float* from, float* to, int count, int stride, int radius) {
+  const float share = 1 / static_cast<float>(2 * radius + 1);
+  const auto at = [&](int i) { return i < 0 || i >= count ? 0.0f : from[i * stride]; };
+  float sum = 0;
+  for (int i = -radius; i < radius; ++i) sum += at(i);
+  for (int i = 0; i < count; ++i) {
+    sum += at(i + radius);
+    to[i * stride] = sum * share;
+    sum -= at(i - radius);
+  }
+}
+
+}  // namespace
+
+// --- Outline
+
+Outline Outline::rectangle(const Rect& area, float cut) {
+  return {{{area.x, area.y, cut}, {area.right(), area.y, cut}, {area.right(), area.top(), cut}, {area.x, area.top(), cut}}, {}};
+}
+
+Outline Outline::star(Vec2 center, int points, float outer, float inner, float cut, float turn) {
+  Outline star;
+  for (int i = 0; i < 2 * points; ++i) {
+    const float angle = (turn / 180 + static_cast<float>(i) / static_cast<float>(points)) * kPi;
+    const float radius = i % 2 ? inner : outer;
+    star.corners.push_back({center.x + radius * std::sin(angle), center.y - radius * std::cos(angle), cut});
+  }
+  return star;
+}
+
+Outline Outline::read(const Value& part) {
+  const auto number = [](const Value& list, std::size_t i) { return static_cast<float>(list.at(i).number()); };
+  if (const Value* box = part.find("b")) {
+    return rectangle({number(*box, 0), number(*box, 1), number(*box, 2), number(*box, 3)}, number(*box, 4));
+  }
+  Outline outline;
+  if (const Value* e = part.find("e")) {
+    outline.ellipse = {number(*e, 0), number(*e, 1), number(*e, 2), number(*e, 3), number(*e, 4)};
+    return outline;
+  }
+  const Value& corners = part["p"];
+  for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+    outline.corners.push_back({number(corners, i), number(corners, i + 1), number(corners, i + 2)});
+  }
+  return outline;
+}
+
+Rect Outline::bounds() const {
+  if (corners.empty()) {
+    const float turn = ellipse.turn / 180 * kPi;
+    const float x = std::hypot(ellipse.rx * std::cos(turn), ellipse.ry * std::sin(turn));
+    const float y = std::hypot(ellipse.rx * std::sin(turn), ellipse.ry * std::cos(turn));
+    return {ellipse.x - x, ellipse.y - y, 2 * x, 2 * y};
+  }
+  float left = corners[0].x, right = left, top = corners[0].y, bottom = top;
+  for (const Corner& corner : corners) {
+    left = std::min(left, corner.x);
+    right = std::max(right, corner.x);
+    top = std::min(top, corner.y);
+    bottom = std::max(bottom, corner.y);
+  }
+  return {left, top, right - left, bottom - top};
+}
+
+Outline Outline::moved(float dx, float dy) const {
+  Outline copy = *this;
+  for (Corner& corner : copy.corners) {
+    corner.x += dx;
+    corner.y += dy;
+  }
+  copy.ellipse.x += dx;
+  copy.ellipse.y += dy;
+  return copy;
+}
+
+Outline Outline::grown(float by) const {
+  Outline copy = *this;
+  copy.ellipse.rx += by;
+  copy.ellipse.ry += by;
+  if (corners.empty()) return copy;
+
+  std::vector<Vec2> points;
+  for (const Corner& corner : corners) points.push_back({corner.x, corner.y});
+  const float side = signedArea(points) < 0 ? -1.0f : 1.0f;
+  const std::size_t count = points.size();
+  const auto normal = [&](Vec2 from, Vec2 to) {
+    const Vec2 way = to - from;
+    const float length = std::max(way.length(), 1e-6f);
+    return Vec2{way.y / length * side, -way.x / length * side};
+  };
+  for (std::size_t i = 0; i < count; ++i) {
+    const Vec2 before = normal(points[(i + count - 1) % count], points[i]);
+    const Vec2 after = normal(points[i], points[(i + 1) % count]);
+    const Vec2 sum = before + after;
+    const float reach = 2 * by / std::max(sum.x * sum.x + sum.y * sum.y, 0.5f);  // sharp corners don't run away
+    copy.corners[i].x += sum.x * reach;
+    copy.corners[i].y += sum.y * reach;
+    if (corners[i].cut > 0) copy.corners[i].cut = std::max(0.0f, corners[i].cut + by);
+  }
+  return copy;
+}
+
+// --- Canvas
+
+Canvas::Canvas(const Rect& area, float scale)
+    : _area(area),
+      _scale(scale),
+      _bitmap(std::max(1, static_cast<int>(std::ceil(area.width * scale - 1e-3f))),
+              std::max(1, static_cast<int>(std::ceil(area.height * scale - 1e-3f)))) {}
+
+/// The shape as a polygon in pixels of the bitmap, always turning the same way.
+std::vector<Vec2> Canvas::flatten(const Outline& shape) const {
+  const float size = _scale * std::sqrt(std::abs(_transform.a * _transform.d - _transform.b * _transform.c));
+  std::vector<Vec2> points;
+  if (shape.corners.empty()) {
+    const Outline::Ellipse& e = shape.ellipse;
+    if (e.rx <= 0 || e.ry <= 0) return points;
+    const int count = std::clamp(static_cast<int>(5 * std::sqrt(std::max(e.rx, e.ry) * size)) + 8, 8, 160);
+    const float cosine = std::cos(e.turn / 180 * kPi), sine = std::sin(e.turn / 180 * kPi);
+    points.reserve(static_cast<std::size_t>(count));
+    for (int i = 0; i < count; ++i) {
+      const float angle = 2 * kPi * static_cast<float>(i) / static_cast<float>(count);
+      const float x = e.rx * std::cos(angle), y = e.ry * std::sin(angle);
+      points.push_back({e.x + x * cosine - y * sine, e.y + x * sine + y * cosine});
+    }
+  } else {
+    const std::size_t count = shape.corners.size();
+    points.reserve(count * 4);
+    for (std::size_t i = 0; i < count; ++i) {
+      const Outline::Corner& corner = shape.corners[i];
+      const Vec2 at{corner.x, corner.y};
+      if (corner.cut <= 0) {
+        points.push_back(at);
+        continue;
+      }
+      const Outline::Corner& last = shape.corners[(i + count - 1) % count];
+      const Outline::Corner& next = shape.corners[(i + 1) % count];
+      const Vec2 back = Vec2{last.x, last.y} - at;
+      const Vec2 on = Vec2{next.x, next.y} - at;
+      const float before = back.length(), after = on.length();
+      const float cut = std::min(corner.cut, std::min(before, after) / 2);
+      if (cut <= 0) {
+        points.push_back(at);
+        continue;
+      }
+      const Vec2 from = at + back * (cut / before);
+      const Vec2 to = at + on * (cut / after);
+      const int steps = std::clamp(static_cast<int>(1.6f * std::sqrt(cut * size)) + 1, 1, 24);
+      for (int step = 0; step <= steps; ++step) {
+        const float t = static_cast<float>(step) / static_cast<float>(steps);
+        points.push_back(from * ((1 - t) * (1 - t)) + at * (2 * t * (1 - t)) + to * (t * t));
+      }
+    }
+  }
+  for (Vec2& point : points) {
+    const Vec2 placed = _transform(point);
+    point = {(placed.x - _area.x) * _scale, (placed.y - _area.y) * _scale};
+  }
+  if (points.size() < 3) points.clear();
+  if (!points.empty() && signedArea(points) < 0) std::reverse(points.begin(), points.end());
+  return points;
+}
+
+/// Opens the coverage over what the points and a margin in pixels reach; false when nothing of it can be seen.
+bool Canvas::begin(const std::vector<Vec2>& points, float margin) {
+  if (points.empty()) return false;
+  Vec2 low = points[0], high = points[0];
+  for (const Vec2 point : points) {
+    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+  }
+  const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
+  _coverage.begin(pixel(std::floor(low.x - margin), _bitmap.width), pixel(std::floor(low.y - margin), _bitmap.height),
+                  pixel(std::ceil(high.x + margin), _bitmap.width), pixel(std::ceil(high.y + margin), _bitmap.height));
+  return !_coverage.empty();
+}
+
+/// Heights in pixels of the bitmap.
+void Canvas::paint(Color top, Color bottom, float topY, float bottomY) {
+  const bool flat = top == bottom;
+  const float height = std::max(bottomY - topY, 1e-3f);
+  Ink ink(top);
+  for (int y = _coverage.top(); y < _coverage.bottom(); ++y) {
+    if (!flat) ink = Ink(top.mixed(bottom, std::clamp((static_cast<float>(y) + 0.5f - topY) / height, 0.0f, 1.0f)));
+    const std::uint8_t* coverage = _coverage.row(y);
+    std::uint8_t* pixel = _bitmap.pixels.data() + (static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
+                                                   static_cast<std::size_t>(_coverage.left())) * 4;
+    for (int x = _coverage.left(); x < _coverage.right(); ++x, ++coverage, pixel += 4) {
+      if (*coverage) ink.put(pixel, *coverage);
+    }
+  }
+}
+
+void Canvas::fill(const Outline& shape, Color top, Color bottom) {
+  const std::vector<Vec2> points = flatten(shape);
+  if (!begin(points, 0)) return;
+  _coverage.add(points.data(), points.size());
+  const auto [low, high] =
+      std::minmax_element(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.y < b.y; });
+  paint(top, bottom, low->y, high->y);
+}
+
+void Canvas::fill(const Outline& shape, Color top, Color bottom, float topY, float bottomY) {
+  const std::vector<Vec2> points = flatten(shape);
+  if (!begin(points, 0)) return;
+  _coverage.add(points.data(), points.size());
+  paint(top, bottom, (topY - _area.y) * _scale, (bottomY - _area.y) * _scale);
+}
+
+/// A band along the points, made of one piece a side and a fan in each bend; all pieces turn the same way and unite.
+void Canvas::addLine(const std::vector<Vec2>& points, float width, bool closed) {
+  const float half = width / 2;
+  const std::size_t count = points.size();
+  const auto side = [&](Vec2 from, Vec2 to) {
+    const Vec2 way = to - from;
+    const float length = way.length();
+    return length < 1e-4f ? Vec2{} : Vec2{way.y / length * half, -way.x / length * half};
+  };
+  Vec2 last = closed ? side(points[count - 1], points[0]) : Vec2{};
+  for (std::size_t i = 0; i < (closed ? count : count - 1); ++i) {
+    const Vec2 from = points[i], to = points[(i + 1) % count];
+    const Vec2 out = side(from, to);
+    if (out == Vec2{}) continue;
+    const Vec2 band[4] = {from + out, to + out, to - out, from - out};
+    _coverage.add(band, 4);
+    if (last != Vec2{}) {
+      const float turn = std::atan2(turnOf(last, out), last.x * out.x + last.y * out.y);
+      const int steps = std::clamp(static_cast<int>(std::abs(turn) * std::sqrt(half)) + 1, 1, 16);
+      const float outer = turn > 0 ? 1.0f : -1.0f;  // the bend gapes on the side it turns away from
+      Vec2 before = from + last * outer;
+      for (int step = 1; step <= steps && std::abs(turn) > 1e-3f; ++step) {
+        const float angle = turn * static_cast<float>(step) / static_cast<float>(steps);
+        const float cosine = std::cos(angle), sine = std::sin(angle);
+        const Vec2 spoke{last.x * cosine - last.y * sine, last.x * sine + last.y * cosine};
+        const Vec2 after = from + spoke * outer;
+        const Vec2 wedge[3] = {from, turn > 0 ? before : after, turn > 0 ? after : before};
+        _coverage.add(wedge, 3);
+        before = after;
+      }
+    }
+    last = out;
+  }
+}
+
+void Canvas::stroke(const Outline& shape, float width, Color color) {
+  const std::vector<Vec2> points = flatten(shape);
+  if (!begin(points, width * _scale / 2 + 1)) return;
+  addLine(points, width * _scale, true);
+  paint(color, color, 0, 0);
+}
+
+void Canvas::line(const std::vector<Vec2>& points, float width, Color color) {
+  if (points.size() < 2) return;
+  std::vector<Vec2> placed;
+  for (const Vec2 point : points) {
+    const Vec2 at = _transform(point);
+    placed.push_back({(at.x - _area.x) * _scale, (at.y - _area.y) * _scale});
+  }
+  if (!begin(placed, width * _scale / 2 + 1)) return;
+  addLine(placed, width * _scale, false);
+  paint(color, color, 0, 0);
+}
+
+void Canvas::silhouette(const Outline& shape, float grow, Color color) {
+  const std::vector<Vec2> points = flatten(shape);
+  if (!begin(points, grow * _scale + 1)) return;
+  _coverage.add(points.data(), points.size());
+  if (grow > 0) addLine(points, 2 * grow * _scale, true);
+  paint(color, color, 0, 0);
+}
+
+void Canvas::blur(const Outline& shape, float radius, Color color) {
+  const std::vector<Vec2> points = flatten(shape);
+  if (points.empty()) return;
+  // Three box passes of this width have the spread of a bell curve with half the radius as its deviation.
+  const float deviation = radius * _scale / 2;
+  const int box = std::max(0, static_cast<int>(std::lround((std::sqrt(4 * deviation * deviation + 1) - 1) / 2)));
+  if (box == 0) return fill(shape, color);
+  const int margin = 3 * box + 1;
+
+  Vec2 low = points[0], high = points[0];
+  for (const Vec2 point : points) {
+    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+  }
+  // Shapes may reach far beyond the bitmap; what lies further off than the blur can't be seen.
+  const auto pixel = [&](float at, int end) {
+    return static_cast<int>(std::clamp(at, -2.0f * static_cast<float>(margin), static_cast<float>(end + 2 * margin)));
+  };
+  const int left = pixel(std::floor(low.x), _bitmap.width) - margin, right = pixel(std::ceil(high.x), _bitmap.width) + margin;
+  const int top = pixel(std::floor(low.y), _bitmap.height) - margin, bottom = pixel(std::ceil(high.y), _bitmap.height) + margin;
+  _coverage.begin(left, top, right, bottom);
+  if (_coverage.empty()) return;
+  _coverage.add(points.data(), points.size());
+
+  const int width = right - left, height = bottom - top;
+  std::vector<float> soft(static_cast<std::size_t>(width) * static_cast<std::size_t>(height)), other(soft.size());
+  for (int y = 0; y < height; ++y) {
+    const std::uint8_t* row = _coverage.row(top + y);
+    std::copy(row, row + width, soft.begin() + static_cast<std::ptrdiff_t>(y) * width);
+  }
+  for (int pass = 0; pass < 3; ++pass) {
+    for (int y = 0; y < height; ++y) boxBlur(soft.data() + y * width, other.data() + y * width, width, 1, box);
+    for (int x = 0; x < width; ++x) boxBlur(other.data() + x, soft.data() + x, height, width, box);
+  }
+  const Ink ink(color);
+  for (int y = std::max(0, top); y < std::min(_bitmap.height, bottom); ++y) {
+    for (int x = std::max(0, left); x < std::min(_bitmap.width, right); ++x) {
+      const float share = soft[static_cast<std::size_t>(y - top) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x - left)];
+      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x)) * 4],
+              static_cast<std::uint32_t>(std::min(share, 255.0f) + 0.5f));
+    }
+  }
+}
+
+void Canvas::glow(Vec2 center, float rx, float ry, Color color) {
+  struct Stop {
+    float at, light;
+  };
+  constexpr Stop kStops[] = {{0, 1}, {0.25f, 0.62f}, {0.55f, 0.22f}, {0.8f, 0.05f}, {1, 0}};
+  const Vec2 placed = _transform(center);
+  const Vec2 middle{(placed.x - _area.x) * _scale, (placed.y - _area.y) * _scale};
+  const float size = _scale * std::sqrt(std::abs(_transform.a * _transform.d - _transform.b * _transform.c));
+  const float width = rx * size, height = ry * size;
+  if (width <= 0 || height <= 0) return;
+  const Ink ink(color.withAlpha(255));
+  const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
+  for (int y = pixel(middle.y - height, _bitmap.height); y < pixel(middle.y + height + 1, _bitmap.height); ++y) {
+    for (int x = pixel(middle.x - width, _bitmap.width); x < pixel(middle.x + width + 1, _bitmap.width); ++x) {
+      const float away = std::hypot((static_cast<float>(x) + 0.5f - middle.x) / width, (static_cast<float>(y) + 0.5f - middle.y) / height);
+      if (away >= 1) continue;
+      const Stop* stop = kStops;
+      while (away > stop[1].at) ++stop;
+      const float light = stop->light + (stop[1].light - stop->light) * (away - stop->at) / (stop[1].at - stop->at);
+      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x)) * 4],
+              static_cast<std::uint32_t>(light * color.a + 0.5f));
+    }
+  }
+}
+
+void Canvas::paper(const Outline& shape, Color color, const PaperLook& look) {
+  paper(shape, color.mixed(kLight, look.light), color.mixed(look.darkTo, look.dark), color.mixed(look.edge, look.edgeShare), look);
+}
+
+void Canvas::paper(const Outline& shape, Color top, Color bottom, Color edge, const PaperLook& look) {
+  const Transform upright = _transform;
+  const auto shifted = [&](float down) {
+    _transform = upright;
+    _transform.ty += down;
+  };
+  shifted(look.shadowDrop);
+  if (look.shadowDrop > 0) fill(shape, look.shadow);
+  shifted(-look.edgeRise);
+  if (look.edgeRise > 0) fill(shape, edge.withAlpha(top.a));
+  shifted(0);
+  fill(shape, top, bottom.withAlpha(top.a));
+}
+
+void Canvas::picture(const Bitmap& picture, Vec2 corner, float opacity) {
+  const int left = static_cast<int>(std::lround((corner.x - _area.x) * _scale));
+  const int top = static_cast<int>(std::lround((corner.y - _area.y) * _scale));
+  const auto share = static_cast<std::uint32_t>(std::clamp(opacity, 0.0f, 1.0f) * 255 + 0.5f);
+  for (int y = std::max(0, -top); y < std::min(picture.height, _bitmap.height - top); ++y) {
+    for (int x = std::max(0, -left); x < std::min(picture.width, _bitmap.width - left); ++x) {
+      const std::uint8_t* from = &picture.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) + static_cast<std::size_t>(x)) * 4];
+      std::uint8_t* to = &_bitmap.pixels[(static_cast<std::size_t>(y + top) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x + left)) * 4];
+      const std::uint32_t rest = 255 - divide255(from[3] * share);
+      for (int i = 0; i < 4; ++i) to[i] = static_cast<std::uint8_t>(std::min(255u, divide255(from[i] * share) + divide255(to[i] * rest)));
+    }
+  }
+}
+
+void Canvas::clip(const Outline& shape) {
+  const std::vector<Vec2> points = flatten(shape);
+  _coverage.begin(0, 0, _bitmap.width, _bitmap.height);
+  _coverage.add(points.data(), points.size());
+  for (int y = 0; y < _bitmap.height; ++y) {
+    const std::uint8_t* coverage = _coverage.row(y);
+    std::uint8_t* pixel = &_bitmap.pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) * 4];
+    for (int x = 0; x < _bitmap.width; ++x, pixel += 4) {
+      for (int i = 0; i < 4; ++i) pixel[i] = static_cast<std::uint8_t>(divide255(pixel[i] * coverage[x]));
+    }
+  }
+}
+
+}  // namespace qel

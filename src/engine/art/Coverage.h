@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+/// How much of each pixel lies inside some polygons, exactly. Every edge adds what it covers to its row; summing a row
+/// up from the left then gives the coverage, so the cost follows the length of the outline, not its area.
+class Coverage {
+ public:
+  /// A window of pixels; what lies outside it is cut off.
+  void begin(int left, int top, int right, int bottom);
+  /// A closed polygon. Those that turn the same way unite, those that turn against each other cut holes.
+  void add(const Vec2* points, std::size_t count);
+
+  int left() const { return _left; }
+  int top() const { return _top; }
+  int right() const { return _left + _width; }
+  int bottom() const { return _top + _height; }
+  bool empty() const { return _width <= 0 || _height <= 0; }
+
+  /// The coverage of a row, 0 to 255 a pixel, from left() to right(). Valid until the next call.
+  const std::uint8_t* row(int y);
+
+ private:
+  void edge(Vec2 from, Vec2 to);
+  void slope(Vec2 from, Vec2 to);
+
+  int _left = 0, _top = 0, _width = 0, _height = 0;
+  std::vector<float> _changes;
+  std::vector<std::uint8_t> _row;
+};
+
+}  // namespace qel

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/base/View.h"
+#include "qel/base/ViewTransition.h"
+
+namespace qel {
+
+struct ViewInfo;
+
+/// The rectangle a view gets, and how much of it a camera or a rounded corner covers.
+struct ViewFrame : Rect {
+  float left = 0, right = 0, top = 0;
+  Rect safe() const { return {x + left, y, width - left - right, height - top}; }
+};
+
+/// What the view registry hands to a mediator; classes derived from one inherit its constructor and pass it on.
+struct ViewContext {
+  Client& client;
+  Node& view;
+  const ViewInfo& info;
+};
+
+/// Base of whatever leads a view: full screens, popups, pages inside others, scenes. Its layout stands before the
+/// constructor runs.
+///
+/// Order of life: constructor; onRegister; adjustLayout; enterWithData; then what its kind adds; onRemove; destructor.
+/// From onRemove on none of its callbacks runs, while its nodes stay until the end of the frame.
+///
+/// enterWithData is not virtual: registration finds it by the view's key, with the key's data. Leave it out when there
+/// is nothing to do.
+class BaseViewMediator : public ScreenPart {
+ public:
+  explicit BaseViewMediator(const ViewContext& context);
+
+  const std::string& getViewName() const;
+  const ViewInfo& info() const { return _info; }
+
+  virtual void onRegister() {}
+  virtual void adjustLayout(const ViewFrame& frame);
+  virtual void onRemove() {}
+
+  /// Shows a registered view as a page inside the node at `path`, in place of the page that was there. The page has
+  /// onRegister, adjustLayout, setupView (or enterWithData) and refreshView, and lives until its slot gets another one.
+  template <class Data, class Answer>
+  BaseViewMediator& showPage(std::string_view path, const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+    return showPage(path, Route::to(view, std::move(data)));
+  }
+  BaseViewMediator& showPage(std::string_view path, const Route& route);
+  /// The page in the slot, or null.
+  BaseViewMediator* page(std::string_view path) const;
+  /// The screen that shows this page, or null.
+  BaseViewMediator* host() const { return _host; }
+  /// Of a page: the host asks for it when what it shows may have changed.
+  virtual void refreshView() {}
+
+  /// Scales a background so that it covers the whole screen, also where the safe area ends.
+  void adaptBackground(Node* node, Vec2 anchor = {0.5f, 0.5f});
+
+ private:
+  const ViewInfo& _info;
+  BaseViewMediator* _host = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/Node.h"
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+class Label;
+class ViewRegistry;
+struct Touch;
+
+/// What view mediators and widgets share: a node of their own, and everything that fills it and listens to it.
+class ScreenPart : public Actor {
+ public:
+  ScreenPart(Client& client, Node& view) : Actor(client), _view(view) {}
+  ~ScreenPart() override;
+
+  Node& view() const { return _view; }
+  /// "main.btn_ok"; a missing node throws and names the layout.
+  Node& child(std::string_view path) const { return _view.child(path); }
+
+  /// A press and release on the node, with sound and pressed look:
+  ///   onTap("main.btn_buy", &BuyEnergyMediator::onClickBuy);
+  template <class Self>
+  void onTap(std::string_view path, void (Self::*handler)()) {
+    onTap(path, [this, handler] { (static_cast<Self*>(this)->*handler)(); });
+  }
+  void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
+  void onTap(Node& node, std::function<void()> handler);
+
+  /// The text of a label, or of the caption of a button.
+  void setText(std::string_view path, std::string_view text);
+  Label& label(std::string_view path) const;
+
+  /// Makes a widget on a child; it lives as long as this.
+  ///   auto& price = bindWidget<PriceWidget>("main.price", {.currency = "IR_Gold", .amount = 300});
+  template <class Widget>
+  Widget& bindWidget(std::string_view path, typename Widget::Data data = {}) {
+    return bindWidget<Widget>(child(path), std::move(data));
+  }
+  template <class Widget>
+  Widget& bindWidget(Node& node, typename Widget::Data data = {}) {
+    if constexpr (std::is_constructible_v<Widget, Client&, Node&, typename Widget::Data>)
+      return autoManageObject(std::make_unique<Widget>(client(), node, std::move(data)));
+    else
+      return autoManageObject(std::make_unique<Widget>(client(), node));
+  }
+  /// A widget on a new node from its own layout, added to `parent`.
+  template <class Widget>
+  Widget& addWidget(Node& parent, typename Widget::Data data = {}) {
+    return bindWidget<Widget>(addLayout(parent, Widget::kLayout), std::move(data));
+  }
+  template <class Object>
+  Object& autoManageObject(std::unique_ptr<Object> object) {
+    Object& managed = *object;
+    _managed.push_back(std::move(object));
+    return managed;
+  }
+  /// Ends a bound widget early; its node stays.
+  void dispose(const Owner& object);
+
+  /// Timers that end with this.
+  void every(float seconds, std::function<void()> callback);
+  void after(float seconds, std::function<void()> callback);
+
+  /// Lets tutorials and tours find a node by name ("home.stage_btn") and press it as a tap does.
+  void setClickEnv(std::string_view key, Node& node, std::function<void()> press = {});
+  void setClickEnv(std::string_view key, std::string_view path) { setClickEnv(key, child(path)); }
+  /// Tells a waiting tutorial or tour that the player got here: "enter_skill_view".
+  void notifyWaiting(std::string_view signal);
+
+ private:
+  static Node& addLayout(Node& parent, const char* layout);
+  Node& _view;
+  std::vector<std::unique_ptr<Owner>> _managed;
+};
+
+/// A reusable piece of a screen, bound to a node: by bindWidget on a part of a layout, or by addWidget with the layout
+/// in kLayout. `Data` is what it is made with; a widget that needs none declares none.
+///
+///   class PriceWidget : public BaseWidget {
+///    public:
+///     static constexpr const char* kLayout = "asset/ui/PriceWidget.csb";
+///     struct Data { std::string currency; int amount = 0; };
+///     PriceWidget(Client& client, Node& view, Data data);
+///   };
+class BaseWidget : public ScreenPart {
+ public:
+  using Data = None;
+  using ScreenPart::ScreenPart;
+  void setVisible(bool visible) { view().setVisible(visible); }
+  bool isVisible() const { return view().visible(); }
+};
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "common/Event.h"
+#include "common/Value.h"
+
+namespace qel {
+
+// What every part of the client may listen to. Features declare theirs in their api.h.
+
+/// The player's data changed, and all models have taken the change. Carries it.
+inline constexpr Event<Value> EVT_PLAYER_SYNCHRONIZED{"EVT_PLAYER_SYNCHRONIZED"};
+inline constexpr Event<> EVT_REDPOINT_REFRESH{"EVT_REDPOINT_REFRESH"};
+inline constexpr Event<> EVT_EVEVTPOINTS_REFRESH{"EVT_EVEVTPOINTS_REFRESH"};
+inline constexpr Event<> EVT_RESOURCEDOUBLE_REFRESH{"EVT_RESOURCEDOUBLE_REFRESH"};
+
+/// The server doubts a battle's result.
+struct BattleVerifyFailed {
+  int errorCode = 0;
+  std::string desc;
+};
+inline constexpr Event<BattleVerifyFailed> EVT_BATTLE_VERIFY_FAILED{"EVT_BATTLE_VERIFY_FAILED"};
+
+/// The connection is back after it was lost.
+inline constexpr Event<> EVT_RECONNECTION_SUCC{"EVT_RECONNECTION_SUCC"};
+/// The application loses the player's attention, and has it again.
+inline constexpr Event<> EVT_RESIGN_ACTIVE{"EVT_RESIGN_ACTIVE"};
+inline constexpr Event<> EVT_BECOME_ACTIVE{"EVT_BECOME_ACTIVE"};
+
+}  // namespace qel

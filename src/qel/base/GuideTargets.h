@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Owner.h"
+
+namespace qel {
+
+class Node;
+
+/// The places on the screen that tutorials and tours can point at and press, by names such as "home.stage_btn", and the
+/// signals by which screens say how far the player got. A place is forgotten when its node goes.
+class GuideTargets {
+ public:
+  void setClickEnv(std::string_view key, Node& node, std::function<void()> press);
+  /// Null when there is no such place on the screen now.
+  Node* find(std::string_view key) const;
+  /// As a tap on it. False when it is not there.
+  bool press(std::string_view key) const;
+  std::vector<std::string> keys() const;
+
+  void notifyWaiting(std::string_view signal);
+  [[nodiscard]] Connection onSignal(std::function<void(const std::string& signal)> listener);
+
+ private:
+  struct Target {
+    Node* node;
+    std::weak_ptr<void> alive;
+    std::function<void()> press;
+  };
+  std::map<std::string, Target, std::less<>> _targets;
+  Signal<const std::string&> _signals;
+};
+
+}  // namespace qel

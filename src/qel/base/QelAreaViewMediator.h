@@ -1,0 +1,40 @@
+#pragma once
+
+#include "qel/base/BaseViewMediator.h"
+#include "timesharding/Task.h"
+
+namespace qel {
+
+/// Base of full-screen views. Written like a popup (see QelPopupViewMediator), with these hooks after enterWithData:
+/// preloading, setupUIViewHierarchy, didFinishLaunching, and willBeCovered and resumeWithData for every view pushed
+/// above it. Music follows the view by itself, and a child named "backgroundBG" covers the screen.
+class QelAreaViewMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+
+  /// Leaves the view; the one below gets `result`. A first view without another below it stays.
+  void dismiss(Payload result = {});
+  /// The Back key; by default as dismiss.
+  virtual void onBack() { dismiss(); }
+
+  void adjustLayout(const ViewFrame& frame) override;
+  /// What has to be loaded before the view can be built, while the curtains are closed; null for nothing.
+  virtual std::unique_ptr<Task> buildUIAssetsPreloadTask() { return nullptr; }
+  /// Builds what the layout does not hold, once.
+  virtual void setupUIViewHierarchy() {}
+  /// The view stands, and the player can use it.
+  virtual void didFinishLaunching() {}
+  virtual void willBeCovered() {}
+  virtual void resumeWithData(const Payload& /*result*/) {}
+
+  /// The music of this view; empty for that of the view below, or of the scene.
+  virtual std::string getMusicId() const;
+
+ private:
+  friend class QelSceneMediator;
+  void launch(std::function<void()> ready);
+  bool _built = false;
+  std::unique_ptr<Task> _preload;
+};
+
+}  // namespace qel

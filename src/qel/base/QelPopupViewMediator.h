@@ -1,0 +1,74 @@
+#pragma once
+
+#include "qel/base/BaseViewMediator.h"
+
+namespace qel {
+
+/// How a popup is shown; the defaults fit nearly all.
+struct PopupOptions {
+  ViewTransitionType transition = ViewTransitionType::kPopupEnter;
+  float maskOpacity = 160;  // 0 to 255; a clear mask still catches taps
+  Color maskColor = Color::hex(0x000000);
+  /// A picture behind the popup and those above it.
+  std::string background;
+  enum class Adaption { None, Stretch, Cover, Fit } adaption = Adaption::Cover;
+  bool fullScreen = false;
+};
+
+/// Base of popups:
+///
+///   /// Offers stamina for diamonds.
+///   class BuyEnergyMediator : public QelPopupViewMediator {
+///    public:
+///     using QelPopupViewMediator::QelPopupViewMediator;
+///
+///     void enterWithData(const BuyEnergy& data) {
+///       _amount = data.amount;
+///       onTap("main.btn_buy", &BuyEnergyMediator::onClickBuy);
+///       mapEvent(EVT_PLAYER_SYNCHRONIZED, &BuyEnergyMediator::refresh);
+///       refresh();
+///     }
+///
+///    private:
+///     void refresh() { setText("main.count", numberText(_amount)); }
+///     void onClickBuy() {
+///       _bag.requestBuyEnergy(_amount, bind([this] { close(); }));
+///     }
+///
+///     BagSystem& _bag = get<BagSystem>();
+///     int _amount = 0;
+///   };
+///
+/// and in feature.cpp, with data that a test can open it with:
+///
+///   client.views().add<BuyEnergyMediator>(kBuyEnergyView, "asset/ui/BuyEnergyView.csb", {.amount = 60});
+///
+/// A layout with a node "btn_close" closes by it.
+class QelPopupViewMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+
+  /// Ends the popup; whoever opened it gets the answer, which has the type that the view's key names.
+  void close() { close(Payload()); }
+  template <class Answer>
+  void close(Answer answer) {
+    close(Payload::of(std::move(answer)));
+  }
+  void close(Payload answer);
+
+  /// A tap beside the popup, and the Back key. An empty override keeps the popup open.
+  virtual void onTouchMaskLayer() { close(); }
+  /// The last chance to change the answer.
+  virtual void willBeClosed(Payload& /*answer*/) {}
+  virtual void didFinishEnterTransition() {}
+  virtual void didFinishExitTransition() {}
+  /// A view that was pushed above this popup is gone again.
+  virtual void resumeWithData(const Payload& /*result*/) {}
+
+ private:
+  friend class PopupViewGroup;
+  std::function<void(const Payload&)> _closed;
+  bool _closing = false;
+};
+
+}  // namespace qel

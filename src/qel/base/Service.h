@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+#include "common/Value.h"
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// Result codes that mean more than "refused, and here is why". Every other code shows its text as a tip.
+enum ResultCode : int {
+  GS_SUCCESS = 0,
+  GS_BATTLE_VERIFY_ERROR1 = 1004,
+  GS_BATTLE_VERIFY_ERROR2 = 1005,
+  GS_VERSION_NOMATCH = 1009,
+  GS_BATTLE_VERIFY_ERROR3 = 1102,
+  GS_KickOut = 10163,
+  GS_ClubBossKilled = 12704,
+  GS_CLUBBOSS_TEAM_ERROR = 12715,
+};
+
+/// Base of the request services, one method a request:
+///
+///   void requestSell(const std::string& item, int count, Answered answered) {
+///     send(10301, Value::map({{"id", item}, {"count", count}}), std::move(answered));
+///   }
+///
+/// An answer's changes to the player's data are in place before `answered` runs; it runs for every answer, so it tests
+/// answer["resCode"] (succeeded() does). Tips for refusals and lost connections are shown already.
+class Service : public Actor {
+ public:
+  using Answered = std::function<void(const Value& answer)>;
+  using Failed = std::function<void()>;
+  enum class Waiting { Shown, Hidden };
+
+  using Actor::Actor;
+  static bool succeeded(const Value& answer) { return answer["resCode"].integer() == GS_SUCCESS; }
+
+ protected:
+  /// `failed` runs when no answer came, so that nothing waits for ever. Callers whose screen may be gone by then hand
+  /// over bound callbacks: bind([this](const Value& answer) { ... }).
+  void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
+  /// The push's changes to the player's data are in place before the handler runs.
+  void onPush(int op, Answered handler);
+
+ private:
+  void handleAnswer(int opcode, const std::string& body, const Answered& answered, const Failed& failed);
+  void applyDiff(const Value& body);
+};
+
+}  // namespace qel

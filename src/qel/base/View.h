@@ -1,0 +1,80 @@
+#pragma once
+
+#include <any>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+#include "common/Event.h"
+#include "common/Fields.h"
+
+namespace qel {
+
+/// The typed key of a view, declared in its feature's api.h. `Data` is what it is opened with, `Answer` what a popup
+/// closes with:
+///
+///   struct BuyEnergy { int amount = 60; template <class F> void fields(F& f) { f("amount", amount); } };
+///   inline constexpr View<BuyEnergy> kBuyEnergyView{"buyEnergyView"};
+///
+/// Data that links may bring lists its fields. Data with callbacks in it does not need to.
+template <class DataType = None, class AnswerType = None>
+struct View {
+  using Data = DataType;
+  using Answer = AnswerType;
+  const char* name;
+};
+
+/// What travels to a view and back: a struct, or the parameters of a link until somebody reads them as one.
+class Payload {
+ public:
+  Payload() = default;
+  template <class T>
+  static Payload of(T data) {
+    Payload payload;
+    payload._data = std::move(data);
+    return payload;
+  }
+  static Payload ofLink(Value parameters) {
+    Payload payload;
+    payload._link = std::move(parameters);
+    return payload;
+  }
+
+  bool empty() const { return !_data.has_value() && _link.isNull(); }
+  const Value& link() const { return _link; }
+
+  /// An empty payload gives the defaults. Another struct than the one put in is a mistake of ours and throws.
+  template <class T>
+  T as() const {
+    if (const T* data = std::any_cast<T>(&_data)) return *data;
+    if (_data.has_value() && _data.type() != typeid(None))
+      throw std::logic_error(std::string("Payload holds ") + _data.type().name() + ", not " + typeid(T).name());
+    if constexpr (std::is_same_v<T, Value> || fields::Lists<T>::value) {
+      if (!_link.isNull()) return readFields<T>(_link);
+    }
+    return T{};
+  }
+
+ private:
+  std::any _data;
+  Value _link;
+};
+
+/// Where to go, and with what: links, scenes and battles carry it on. Made from a key, or read from a "view://" link.
+struct Route {
+  std::string view;
+  Payload payload;
+  std::string viewType;  // of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone
+  std::string scene;     // of a link: the scene that the view belongs to; empty for the one that is there
+
+  template <class Data, class Answer>
+  static Route to(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+    return {view.name, Payload::of(std::move(data)), {}, {}};
+  }
+  /// "view://StrengthenView&viewType=push&tabType=3&scene=mainScene". Nothing for a text that is no link.
+  static std::optional<Route> fromLink(std::string_view link);
+};
+
+}  // namespace qel

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "qel/base/BaseViewMediator.h"
+
+namespace qel {
+
+class QelAreaViewMediator;
+class QelPopupViewMediator;
+class QelSceneMediator;
+
+enum class ViewKind { Area, Popup, Page, Scene };
+
+struct ViewInfo {
+  std::string name;
+  std::string layout;
+  ViewKind kind = ViewKind::Page;
+  /// What a test opens the view with.
+  Payload sample;
+  /// Set by features whose view can't be opened just so: it tests and prepares, then calls `go`, which opens the view as
+  /// the link asks, or opens another one itself. `go` is empty for links without a view type.
+  std::function<void(Client&, const Value& parameters, std::function<void()> go)> tryEnter;
+
+  std::function<std::unique_ptr<BaseViewMediator>(const ViewContext&)> make;
+  std::function<void(BaseViewMediator&, const Payload&)> enter;
+};
+
+/// Every view there is, by name. Features fill it; navigation, links, stories and tests read it.
+class ViewRegistry {
+ public:
+  /// `sample` is data that the view can be opened with at any time, by the test that opens them all.
+  template <class Mediator, class Data, class Answer>
+  ViewInfo& add(const View<Data, Answer>& view, std::string_view layout, std::type_identity_t<Data> sample = {}) {
+    static_assert(std::is_constructible_v<Mediator, const ViewContext&>, "The mediator must inherit its base's constructor: using Base::Base;");
+    ViewInfo& info = add(view.name, layout);
+    info.sample = Payload::of(std::move(sample));
+    if constexpr (std::is_base_of_v<QelPopupViewMediator, Mediator>) info.kind = ViewKind::Popup;
+    if constexpr (std::is_base_of_v<QelAreaViewMediator, Mediator>) info.kind = ViewKind::Area;
+    info.make = [](const ViewContext& context) { return std::make_unique<Mediator>(context); };
+    info.enter = [](BaseViewMediator& mediator, const Payload& payload) {
+      auto& self = static_cast<Mediator&>(mediator);
+      if constexpr (requires(const Data& data) { self.enterWithData(data); }) {
+        self.enterWithData(payload.as<Data>());
+      } else if constexpr (requires { self.enterWithData(); }) {
+        self.enterWithData();
+      } else if constexpr (requires(const Data& data) { self.setupView(data); }) {
+        self.setupView(payload.as<Data>());
+      } else if constexpr (requires { self.setupView(); }) {
+        self.setupView();
+      }
+    };
+    return info;
+  }
+
+  /// A scene of its own: what it opens first, and the music of views without any.
+  template <class Scene>
+  ViewInfo& addScene(std::string_view name) {
+    ViewInfo& info = add(name, "");
+    info.kind = ViewKind::Scene;
+    info.make = [](const ViewContext& context) { return std::make_unique<Scene>(context); };
+    return info;
+  }
+
+  /// Null for an unknown name.
+  const ViewInfo* find(std::string_view name) const;
+  const ViewInfo& require(std::string_view name) const;
+  std::vector<const ViewInfo*> all() const;
+
+ private:
+  /// A second view of a name is a mistake of ours and throws.
+  ViewInfo& add(std::string_view name, std::string_view layout);
+  std::map<std::string, std::unique_ptr<ViewInfo>, std::less<>> _views;
+};
+
+}  // namespace qel

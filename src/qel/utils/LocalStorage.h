@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace qel {
+
+/// Settings and small notes that stay on this device, by key.
+class LocalStorage {
+ public:
+  /// An empty path keeps everything in memory. A file that can't be opened does the same, with a line in the log.
+  explicit LocalStorage(const std::string& path);
+  ~LocalStorage();
+
+  std::string text(std::string_view key, std::string_view fallback = {}) const;
+  int integer(std::string_view key, int fallback = 0) const;
+  bool boolean(std::string_view key, bool fallback = false) const;
+  void set(std::string_view key, std::string_view text);
+  void set(std::string_view key, const char* text) { set(key, std::string_view(text)); }
+  void set(std::string_view key, int number);
+  void set(std::string_view key, bool flag);
+  void erase(std::string_view key);
+
+ private:
+  struct Database;
+  std::unique_ptr<Database> _database;
+};
+
+}  // namespace qel

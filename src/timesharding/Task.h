@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "common/Owner.h"
+#include "engine/Scheduler.h"
+
+namespace qel {
+
+/// How bad an error of a task is. What loads on may go on after a warning.
+enum class TaskErrorLevel { Warning = 1, Serious = 2 };
+
+/// Work that may take several frames. It is started once, reports its progress, and ends by finishing or by being
+/// aborted; whoever holds it owns it.
+class Task : public Owner {
+ public:
+  struct Listener {
+    std::function<void(Task&, double progress)> onProgress;  // 0 to 1
+    /// Recovering inside lets the work go on; an error that nobody clears ends the whole tree.
+    std::function<void(Task&, const std::string& error, TaskErrorLevel)> onError;
+    std::function<void(Task&)> onCompleted;
+    std::function<void(Task&)> onAbort;
+  };
+  void setTaskListener(Listener listener) { _listener = std::move(listener); }
+
+  void start(Scheduler& scheduler);
+  void abort();
+  void finish();
+  bool isRunning() const { return _running; }
+  bool isFinished() const { return _finished; }
+
+  void reportProgress(double progress);
+  void reportError(const std::string& error, TaskErrorLevel level);
+  bool hasError() const { return _hasError; }
+  virtual void recoveryFromError() { _hasError = false; }
+
+ protected:
+  virtual void run() = 0;
+  /// Stops what is under way; nothing is told.
+  virtual void breakTask() { _running = false; }
+  Scheduler& scheduler() const { return *_scheduler; }
+
+ private:
+  Scheduler* _scheduler = nullptr;
+  Listener _listener;
+  bool _running = false;
+  bool _finished = false;
+  bool _hasError = false;
+};
+
+/// A task made from a function. It is done when the function answers true; otherwise finish() or reportError() come
+/// later.
+class CustomTask : public Task {
+ public:
+  explicit CustomTask(std::function<bool(Task&)> work) : _work(std::move(work)) {}
+
+ protected:
+  void run() override {
+    if (_work(*this)) finish();
+  }
+
+ private:
+  std::function<bool(Task&)> _work;
+};
+
+}  // namespace qel

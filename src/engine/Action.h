@@ -27,6 +27,7 @@ class Action {
   std::unique_ptr<Run> start(Node& node) const { return _make(node); }
   float duration() const { return _duration; }
 
+  /// Bends its time by a curve. Curves that overshoot do so for single movements; a sequence stays within its ends.
   Action eased(float (*ease)(float)) const;
   Action tagWith(int tag) const;
   int tag() const { return _tag; }
@@ -48,13 +49,20 @@ float inOutQuad(float t);
 float inCubic(float t);
 float outCubic(float t);
 float inOutCubic(float t);
+float inSine(float t);
+float outSine(float t);
+float sine(float t);  // slow at both ends
+float inExpo(float t);
+float outExpo(float t);
 float inBack(float t);
 float outBack(float t);
-float sine(float t);
+float inOutBack(float t);
 float outElastic(float t);
+float inBounce(float t);
 float outBounce(float t);
 }  // namespace Ease
 
+// --- order
 Action sequence(std::vector<Action> actions);
 Action together(std::vector<Action> actions);
 Action repeat(Action action, int times);
@@ -62,23 +70,45 @@ Action repeatForever(Action action);
 Action delay(float seconds);
 Action call(std::function<void()> callback);
 Action callWithNode(std::function<void(Node&)> callback);
+/// Calls back after the delay, and never when the node is gone by then or its actions were stopped.
+Action callAfter(float seconds, std::function<void()> callback);
 Action removeSelf();
 Action show();
 Action hide();
 
+// --- place
 Action moveTo(float seconds, Vec2 position);
 Action moveBy(float seconds, Vec2 distance);
+Action jumpTo(float seconds, Vec2 position, float height, int jumps);
 Action jumpBy(float seconds, Vec2 distance, float height, int jumps);
 Action bezierTo(float seconds, Vec2 control1, Vec2 control2, Vec2 end);
 Action scaleTo(float seconds, Vec2 scale);
 Action scaleTo(float seconds, float scale);
+Action scaleBy(float seconds, float factor);
 Action rotateTo(float seconds, float degrees);
 Action rotateBy(float seconds, float degrees);
+Action skewTo(float seconds, Vec2 degrees);
+
+// --- looks
 Action fadeTo(float seconds, float opacity);
 Action fadeIn(float seconds);
 Action fadeOut(float seconds);
+Action blink(float seconds, int times);
 Action tintTo(float seconds, Color color);
 Action brightnessTo(float seconds, float offset);
+/// Fades through the alpha of the colour transform, from 0 to 1, and leaves opacity alone: what enters a screen is
+/// hidden by {1, 1, 1, 0} and comes back so.
+Action cascadeFadeTo(float seconds, float alpha);
+
+// --- the game's own
+/// Shakes the node sideways, `frequency` times to and fro, by less and less of `strength` pixels, and puts it back.
+Action rock(float frequency = 8, float strength = 6);
+/// Swells by a twentieth and back. Repeated for ever, it pulses.
+Action swell(float seconds = 1);
+/// Fades to a third and back. Repeated for ever, it pulses.
+Action pulse(float seconds);
+/// Counts from one whole number to another; the callback gets each number once.
+Action scrollNumber(float seconds, double from, double to, std::function<void(Node&, double number)> refresh);
 /// Calls back every frame with the share done, at last with 1.
 Action progress(float seconds, std::function<void(Node&, float share)> callback);
 

@@ -16,6 +16,7 @@ namespace qel {
 
 class Action;
 class Stage;
+struct Touch;
 
 /// A place in the scene tree: position, looks, children. What can be seen is drawn by the classes derived from it.
 ///
@@ -62,10 +63,13 @@ class Node : public Owner {
   int z() const { return _z; }
   Node& setZ(int z);
   /// The layout that this node and its children come from, for messages.
-  void setOrigin(std::string_view layout) { _origin = layout; }
+  void setOrigin(std::string_view layout) { extras().origin = layout; }
+  std::string_view origin() const { return _extras ? std::string_view(_extras->origin) : std::string_view(); }
   /// The text that a layout gives a node for its code: a caption's key, a kind of title.
-  const std::string& customProperty() const { return _customProperty; }
-  void setCustomProperty(std::string_view text) { _customProperty = text; }
+  std::string_view customProperty() const {
+    return _extras ? std::string_view(_extras->customProperty) : std::string_view();
+  }
+  void setCustomProperty(std::string_view text) { extras().customProperty = text; }
   /// Data that a screen hangs on a node, such as the row a button stands for.
   std::any userData;
 
@@ -85,14 +89,16 @@ class Node : public Owner {
   Node& setRotation(float degrees);  // clockwise
   Node& setSkew(Vec2 degrees);
   Vec2 skew() const { return _skew; }
+  /// Mirrors the node with its children inside its own rectangle.
   void setFlippedX(bool flipped);
+  bool flippedX() const { return _flippedX; }
 
   /// From this node's space (its bottom left corner is 0, 0) to its parent's, and to the screen's.
   const Transform& transform() const;
   Transform worldTransform() const;
   Vec2 toWorld(Vec2 point) const { return worldTransform()(point); }
   Vec2 fromWorld(Vec2 point) const { return worldTransform().inverse()(point); }
-  /// The rectangle this node takes in its parent.
+  /// The rectangle this node takes in its parent, and on the screen.
   Rect bounds() const;
   Rect worldBounds() const;
 
@@ -119,70 +125,112 @@ class Node : public Owner {
   void stopActions();
   void stopActionsByTag(int tag);
   bool hasActions() const;
-  /// Actions of this node and its children stand still.
+  /// Actions and updates of this node and its children stand still.
   void setPaused(bool paused);
-  /// Called once when the node leaves its stage.
+  bool paused() const { return _paused; }
+  /// Called once when the node leaves its stage, before it is silenced.
   void atExit(std::function<void()> callback);
-  /// Null while the node, or one of its parents, stands nowhere.
+  /// Null while the tree this node belongs to stands on no stage.
   Stage* stage() const;
   /// A copy with all children, looks and properties, without callbacks and running actions.
   virtual std::unique_ptr<Node> clone() const;
 
+  // --- touch
+  /// Off, neither this node nor its children are touched, and what lies beneath is.
+  Node& setTouchable(bool touchable) { return _touchable = touchable, *this; }
+  bool touchable() const { return _touchable; }
+  /// Whoever takes a touch keeps it from the nodes beneath; off, they are asked too.
+  Node& setSwallowing(bool swallows) { return _swallows = swallows, *this; }
+  bool swallowing() const { return _swallows; }
+  /// A touch of this node. Answering true to its beginning takes it: its moves and its end then come here too, wherever
+  /// the finger goes. Other answers don't matter.
+  virtual bool onTouch(const Touch&) { return false; }
+  /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it
+  /// has become a drag.
+  virtual bool watchesChildTouches() const { return false; }
+  /// The wheel turned over this node; true when it was of use. Steps are lines, up and right positive.
+  virtual bool onWheel(Vec2 /*steps*/) { return false; }
+  /// Whether a point, in this node's space, belongs to it. The rectangle of its size, unless a button is round.
+  virtual bool hits(Vec2 point) const;
+  /// Whether children can be seen, and so be touched, at this point. Clipping nodes answer with their clip.
+  virtual bool showsChildrenAt(Vec2 /*point*/) const { return true; }
+
   // --- for derived classes
   /// Draws this node alone. `world` leads from this node's space to the screen.
   virtual void draw(Renderer&, const Transform& /*world*/, const Look&) {}
-  /// Draws this node and its children in order; clipping nodes put their clip around it.
-  virtual void visit(Renderer& renderer, const Transform& parent, const Look& look);
+  /// Draws the children below zero, this node, then the other children. Clipping nodes put their clip around it.
+  virtual void drawTree(Renderer& renderer, const Transform& world, const Look& look);
+  /// What a parent does with each child, and whoever draws a node apart from its stage.
+  void visit(Renderer& renderer, const Transform& parent, const Look& look);
   /// Every frame while the node stands on a stage and asked for it with needUpdates().
   virtual void update(float /*seconds*/) {}
 
  protected:
   void needUpdates(bool needed);
-  /// The node, or a parent of it, came onto a stage or leaves it.
+  /// The node came onto a stage, or left it. Here it may change itself and its children, not what is around it.
   virtual void onEnter() {}
   virtual void onExit() {}
   void copyTo(Node& copy) const;
 
  private:
   friend class Stage;
+  /// Seldom used, so that a sprite stays small.
+  struct Extras {
+    std::string origin;
+    std::string customProperty;
+    std::vector<std::function<void()>> exitCallbacks;
+  };
   struct Running;
-  void enter(Stage* stage);
-  void exit();
-  void sortChildren();
-  void placeChanged() { _transformDirty = true; }
+  static constexpr int kStopped = -2147483647;  // in place of an action's tag
 
-  Node* _parent = nullptr;
-  Stage* _stage = nullptr;
-  std::vector<std::unique_ptr<Node>> _children;
-  bool _childrenUnsorted = false;
+  Extras& extras();
+  void enter(Stage& stage);
+  void leave(std::vector<std::function<void()>>& callbacks);
+  void silenceAll();
+  Node& insert(std::unique_ptr<Node> child);
+  std::unique_ptr<Node> takeOut();
+  bool pausedHere() const;
+  void stepActions(float seconds);
+  void updateActive();
+  Node* walk(std::string_view path);
+  Node* searchDeeper(std::string_view path);
+  void looksChanged();
+  static void freeStrays();
 
-  std::string _name;
-  std::string _origin;
-  std::string _customProperty;
-  int _tag = 0;
-  int _z = 0;
-
+  // What drawing reads comes first and lies together.
+  mutable Transform _transform;
+  mutable bool _transformDirty = true;
+  bool _visible = true;
+  bool _plainLook = true;  // draws just as its parent does
+  bool _gray = false;
+  bool _flippedX = false;
+  bool _paused = false;
+  bool _updates = false;
+  bool _stepping = false;
+  bool _touchable = true;
+  bool _swallows = true;
+  Blend _blend = Blend::Normal;
   Vec2 _position;
   Vec2 _anchor{0.5f, 0.5f};
   Size _size;
   Vec2 _scale{1, 1};
   Vec2 _skew;
   float _rotation = 0;
-  mutable Transform _transform;
-  mutable bool _transformDirty = true;
+  std::vector<std::unique_ptr<Node>> _children;
 
-  bool _visible = true;
-  bool _gray = false;
-  bool _paused = false;
-  bool _updates = false;
   float _opacity = 255;
   float _brightness = 0;
   Color _color;
   ColorTransform _colorTransform;
-  Blend _blend = Blend::Normal;
 
+  Node* _parent = nullptr;
+  Stage* _stage = nullptr;
+  int _activeAt = -1;  // in the stage's list of nodes that move
+  int _tag = 0;
+  int _z = 0;
+  std::string _name;
   std::vector<Running> _running;
-  std::vector<std::function<void()>> _exitCallbacks;
+  std::unique_ptr<Extras> _extras;
 };
 
 /// Throws for Node::child: the message names the path, where it was looked for and what was expected.

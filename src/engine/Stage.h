@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/Node.h"
@@ -13,6 +16,22 @@ struct Touch {
   int id = 0;
   Phase phase = Phase::Began;
   Vec2 at;  // on the screen, in design pixels
+  // Filled in by the stage:
+  Vec2 start;     // where it began
+  Vec2 previous;  // where it was before this change
+};
+
+enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
+
+/// The edit box that has the keyboard.
+class TextReceiver {
+ public:
+  virtual ~TextReceiver() = default;
+  virtual void onText(std::string_view characters) = 0;
+  /// What an input method shows before the player settles on it; empty when it is over.
+  virtual void onComposition(std::string_view characters) = 0;
+  /// False hands the key on.
+  virtual bool onKey(Key key) = 0;
 };
 
 /// One client's screen: the root of its scene tree, its time, its touches. Two stages know nothing of each other.
@@ -34,26 +53,57 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
-  /// Brings a touch to the node under it. True when one took it.
-  bool touch(const Touch& touch);
-  /// Text and keys, for the edit box that has the keyboard; Escape and the like for whoever asked.
+  /// Brings a touch to the nodes under it, the topmost first. True when one took it.
+  bool touch(Touch touch);
+  /// Takes a touch from all others that have it; for them it is canceled.
+  void claim(int touch, Node& node);
+  void cancelTouches();
+  bool wheel(Vec2 at, Vec2 steps);
+
+  /// Text and keys go to the receiver first; keys that it leaves go to keyPressed: Escape and the like.
   void text(std::string_view characters);
-  enum class Key { Back, Enter, Backspace, Delete, Left, Right, Home, End, Paste, Copy };
+  void composition(std::string_view characters);
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
+  /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
+  void setTextReceiver(TextReceiver* receiver, Rect area = {});
+  TextReceiver* textReceiver() const { return _textReceiver; }
+  Rect textArea() const { return _textArea; }
 
   /// Runs at the end of this frame, after what was removed is freed: scene switches and reboots wait for it.
   void atFrameEnd(std::function<void()> callback);
-  /// Keeps a removed node until the end of the frame.
-  void dispose(std::unique_ptr<Node> node);
+  /// Counts the frames; 0 before the first.
+  std::uint64_t frame() const { return _frame; }
 
  private:
   friend class Node;
+  struct Held {
+    int touch;
+    Node* node;
+  };
+  struct Finger {
+    int id;
+    Vec2 start, at;
+  };
+  void activate(Node& node);
+  void deactivate(Node& node);
+  void forget(Node& node);
+  void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
+  bool beginTouch(const Touch& touch);
+  void frameEnds();
+
   Size _size;
   Rect _safeArea;
   Scheduler _scheduler;
   Signal<> _resized;
   Signal<Key> _keyPressed;
+  TextReceiver* _textReceiver = nullptr;
+  Rect _textArea;
+  std::vector<Node*> _active;  // null where one left during the frame
+  std::vector<Held> _held;
+  std::vector<Finger> _fingers;
+  std::uint64_t _frame = 0;
+  bool _stepping = false;
   std::vector<std::unique_ptr<Node>> _removed;
   std::vector<std::function<void()>> _frameEnd;
   std::unique_ptr<Node> _root;

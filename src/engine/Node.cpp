@@ -1,0 +1,489 @@
+#include "engine/Node.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <numbers>
+#include <stdexcept>
+
+#include "engine/Action.h"
+#include "engine/Stage.h"
+
+namespace qel {
+namespace {
+
+/// Removed nodes that stood on no stage. Whichever frame ends next frees them.
+std::vector<std::unique_ptr<Node>>& strays() {
+  static std::vector<std::unique_ptr<Node>> nodes;
+  return nodes;
+}
+
+constexpr float kRadians = std::numbers::pi_v<float> / 180;
+
+Rect boundsOf(const Transform& transform, Size size) {
+  const Vec2 corners[] = {transform({0, 0}), transform({size.width, 0}), transform({0, size.height}),
+                          transform({size.width, size.height})};
+  Vec2 low = corners[0], high = corners[0];
+  for (const Vec2 corner : corners) {
+    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace
+
+struct Node::Running {
+  std::unique_ptr<Action::Run> run;  // null once it is over
+  int tag = 0;
+  std::uint64_t startedIn = 0;  // the frame during which it was started: it begins to move in the next one
+};
+
+Node::Node() = default;
+
+Node::~Node() = default;
+
+// --- the tree
+
+Node::Extras& Node::extras() {
+  if (!_extras) _extras = std::make_unique<Extras>();
+  return *_extras;
+}
+
+Node& Node::insert(std::unique_ptr<Node> child) {
+  Node& added = *child;
+  const auto place = std::upper_bound(_children.begin(), _children.end(), added._z,
+                                      [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
+  _children.insert(place, std::move(child));
+  added._parent = this;
+  return added;
+}
+
+Node& Node::add(std::unique_ptr<Node> child, int z, int tag) {
+  if (!child) throw std::invalid_argument("Node::add: no child was given to \"" + _name + "\"");
+  child->_z = z;
+  if (tag) child->_tag = tag;
+  Node& added = insert(std::move(child));
+  if (_stage) added.enter(*_stage);
+  return added;
+}
+
+std::unique_ptr<Node> Node::takeOut() {
+  auto& siblings = _parent->_children;
+  const auto place =
+      std::find_if(siblings.begin(), siblings.end(), [this](const auto& node) { return node.get() == this; });
+  std::unique_ptr<Node> self = std::move(*place);
+  siblings.erase(place);
+  _parent = nullptr;
+  return self;
+}
+
+void Node::remove() {
+  if (!_parent) return;
+  Stage* stage = _stage;
+  std::unique_ptr<Node> self = takeOut();
+  std::vector<std::function<void()>> callbacks;
+  leave(callbacks);
+  for (const auto& callback : callbacks) callback();
+  silenceAll();
+  (stage ? stage->_removed : strays()).push_back(std::move(self));
+}
+
+void Node::removeChildren() {
+  while (!_children.empty()) _children.back()->remove();
+}
+
+std::unique_ptr<Node> Node::detach() {
+  if (!_parent) throw std::logic_error("Node::detach: \"" + _name + "\" has no parent");
+  std::unique_ptr<Node> self = takeOut();
+  std::vector<std::function<void()>> callbacks;
+  leave(callbacks);
+  for (const auto& callback : callbacks) callback();
+  return self;
+}
+
+void Node::moveTo(Node& parent, int z) {
+  for (Node* above = &parent; above; above = above->_parent)
+    if (above == this) throw std::logic_error("Node::moveTo: \"" + _name + "\" can't become a child of itself");
+  if (!_parent) throw std::logic_error("Node::moveTo: \"" + _name + "\" has no parent that owns it");
+  if (_stage != parent._stage) {
+    parent.add(detach(), z);
+    return;
+  }
+  std::unique_ptr<Node> self = takeOut();
+  _z = z;
+  parent.insert(std::move(self));
+}
+
+void Node::enter(Stage& stage) {
+  _stage = &stage;
+  updateActive();
+  onEnter();
+  for (std::size_t i = 0; i < _children.size(); ++i)
+    if (_children[i]->_stage != &stage) _children[i]->enter(stage);
+}
+
+void Node::leave(std::vector<std::function<void()>>& callbacks) {
+  if (!_stage) return;
+  _stage->forget(*this);
+  _stage = nullptr;
+  for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->leave(callbacks);
+  onExit();
+  if (_extras) {
+    std::move(_extras->exitCallbacks.begin(), _extras->exitCallbacks.end(), std::back_inserter(callbacks));
+    _extras->exitCallbacks.clear();
+  }
+}
+
+void Node::silenceAll() {
+  silence();
+  for (const auto& child : _children) child->silenceAll();
+}
+
+Node& Node::setName(std::string_view name) {
+  _name = name;
+  return *this;
+}
+
+Node& Node::setTag(int tag) {
+  _tag = tag;
+  return *this;
+}
+
+Node& Node::setZ(int z) {
+  if (z == _z) return *this;
+  if (Node* parent = _parent) {
+    std::unique_ptr<Node> self = takeOut();
+    _z = z;
+    parent->insert(std::move(self));
+  }
+  _z = z;
+  return *this;
+}
+
+Node* Node::walk(std::string_view path) {
+  Node* at = this;
+  while (at && !path.empty()) {
+    const std::size_t dot = path.find('.');
+    const std::string_view step = path.substr(0, dot);
+    const auto found = std::find_if(at->_children.begin(), at->_children.end(),
+                                    [step](const auto& child) { return child->_name == step; });
+    at = found == at->_children.end() ? nullptr : found->get();
+    path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
+  }
+  return at;
+}
+
+Node* Node::searchDeeper(std::string_view path) {
+  std::vector<Node*> level{this};
+  while (!level.empty()) {
+    std::vector<Node*> next;
+    for (Node* node : level)
+      for (const auto& child : node->_children) {
+        if (Node* found = child->walk(path)) return found;
+        next.push_back(child.get());
+      }
+    level = std::move(next);
+  }
+  return nullptr;
+}
+
+Node* Node::find(std::string_view path) {
+  if (path.empty()) return nullptr;
+  if (Node* found = walk(path)) return found;
+  // With a child of that name here, the rest of the path is missing; another node elsewhere would be a wrong answer.
+  if (walk(path.substr(0, path.find('.')))) return nullptr;
+  return searchDeeper(path);
+}
+
+Node* Node::findByTag(int tag) {
+  for (const auto& child : _children)
+    if (child->_tag == tag) return child.get();
+  return nullptr;
+}
+
+Node& Node::child(std::string_view path) {
+  Node* found = find(path);
+  if (!found) throwMissingNode(*this, path, nullptr);
+  return *found;
+}
+
+void throwMissingNode(const Node& from, std::string_view path, const char* expected) {
+  std::string message = "No node \"" + std::string(path) + "\" below \"" + from.name() + "\"";
+  if (expected) {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(expected, nullptr, nullptr, &status);
+    message += std::string(" that is a ") + (readable ? readable : expected);
+    std::free(readable);
+  }
+  for (const Node* node = &from; node; node = node->parent())
+    if (!node->origin().empty()) {
+      message += " in " + std::string(node->origin());
+      break;
+    }
+  throw std::runtime_error(message);
+}
+
+// --- place
+
+Node& Node::setPosition(Vec2 position) {
+  _position = position;
+  _transformDirty = true;
+  return *this;
+}
+
+Node& Node::setAnchor(Vec2 anchor) {
+  _anchor = anchor;
+  _transformDirty = true;
+  return *this;
+}
+
+Node& Node::setSize(Size size) {
+  _size = size;
+  _transformDirty = true;
+  return *this;
+}
+
+Node& Node::setScale(Vec2 scale) {
+  _scale = scale;
+  _transformDirty = true;
+  return *this;
+}
+
+Node& Node::setRotation(float degrees) {
+  _rotation = degrees;
+  _transformDirty = true;
+  return *this;
+}
+
+Node& Node::setSkew(Vec2 degrees) {
+  _skew = degrees;
+  _transformDirty = true;
+  return *this;
+}
+
+void Node::setFlippedX(bool flipped) {
+  _flippedX = flipped;
+  _transformDirty = true;
+}
+
+const Transform& Node::transform() const {
+  if (!_transformDirty) return _transform;
+  _transformDirty = false;
+  Transform t{_scale.x, 0, 0, _scale.y, 0, 0};
+  if (_rotation != 0 || _skew.x != 0 || _skew.y != 0) {
+    const float right = (_rotation + _skew.y) * kRadians;
+    const float up = (_rotation + _skew.x) * kRadians;
+    const float sine = std::sin(right), cosine = std::cos(right);
+    t.a = cosine * _scale.x;
+    t.b = -sine * _scale.x;
+    t.c = (up == right ? sine : std::sin(up)) * _scale.y;
+    t.d = (up == right ? cosine : std::cos(up)) * _scale.y;
+  }
+  const float x = _anchor.x * _size.width, y = _anchor.y * _size.height;
+  t.tx = _position.x - t.a * x - t.c * y;
+  t.ty = _position.y - t.b * x - t.d * y;
+  _transform = _flippedX ? t * Transform{-1, 0, 0, 1, _size.width, 0} : t;
+  return _transform;
+}
+
+Transform Node::worldTransform() const {
+  Transform world = transform();
+  for (const Node* above = _parent; above; above = above->_parent) world = above->transform() * world;
+  return world;
+}
+
+Rect Node::bounds() const { return boundsOf(transform(), _size); }
+
+Rect Node::worldBounds() const { return boundsOf(worldTransform(), _size); }
+
+// --- looks
+
+Node& Node::setVisible(bool visible) {
+  _visible = visible;
+  return *this;
+}
+
+bool Node::shown() const {
+  for (const Node* node = this; node; node = node->_parent)
+    if (!node->_visible) return false;
+  return _stage != nullptr;
+}
+
+void Node::looksChanged() {
+  _plainLook = _opacity >= 255 && _brightness == 0 && !_gray && _blend == Blend::Normal && _color == Color{} &&
+               _colorTransform.isIdentity();
+}
+
+Node& Node::setOpacity(float opacity) {
+  _opacity = std::clamp(opacity, 0.0f, 255.0f);
+  looksChanged();
+  return *this;
+}
+
+Node& Node::setColor(Color color) {
+  _color = color;
+  looksChanged();
+  return *this;
+}
+
+Node& Node::setColorTransform(const ColorTransform& transform) {
+  _colorTransform = transform;
+  looksChanged();
+  return *this;
+}
+
+Node& Node::setGray(bool gray) {
+  _gray = gray;
+  looksChanged();
+  return *this;
+}
+
+Node& Node::setBrightness(float offset) {
+  _brightness = offset;
+  looksChanged();
+  return *this;
+}
+
+Node& Node::setBlend(Blend blend) {
+  _blend = blend;
+  looksChanged();
+  return *this;
+}
+
+void Node::visit(Renderer& renderer, const Transform& parent, const Look& look) {
+  if (!_visible) return;
+  if (_plainLook) return drawTree(renderer, parent * transform(), look);
+  const float light = _brightness / 255;
+  const ColorTransform tint{{_color.r / 255, _color.g / 255, _color.b / 255, _color.a / 255 * _opacity / 255},
+                            {light, light, light, 0}};
+  const Look own{look.colors * _colorTransform * tint, _gray ? 1 : look.gray,
+                 _blend == Blend::Normal ? look.blend : _blend};
+  if (own.colors.mults.w <= 0 && own.colors.offsets.w <= 0) return;
+  drawTree(renderer, parent * transform(), own);
+}
+
+void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  auto child = _children.begin();
+  for (; child != _children.end() && (*child)->_z < 0; ++child) (*child)->visit(renderer, world, look);
+  draw(renderer, world, look);
+  for (; child != _children.end(); ++child) (*child)->visit(renderer, world, look);
+}
+
+// --- life
+
+void Node::run(Action action) {
+  const std::uint64_t now = _stage && _stage->_stepping ? _stage->_frame : 0;
+  auto run = action.start(*this);
+  _running.push_back({std::move(run), action.tag(), now});
+  updateActive();
+}
+
+void Node::stopActions() {
+  // An action may stop all others and itself from within, so the run that is at work stays until it returns.
+  if (_stepping) {
+    for (Running& running : _running) running.tag = kStopped;
+    return;
+  }
+  _running.clear();
+  updateActive();
+}
+
+void Node::stopActionsByTag(int tag) {
+  if (_stepping) {
+    for (Running& running : _running)
+      if (running.tag == tag) running.tag = kStopped;
+    return;
+  }
+  std::erase_if(_running, [tag](const Running& running) { return running.tag == tag; });
+  updateActive();
+}
+
+bool Node::hasActions() const {
+  return std::any_of(_running.begin(), _running.end(), [](const Running& running) { return running.tag != kStopped; });
+}
+
+void Node::stepActions(float seconds) {
+  if (_running.empty()) return;
+  _stepping = true;
+  const std::size_t count = _running.size();  // what is started meanwhile waits for the next frame
+  for (std::size_t i = 0; i < count && _stage; ++i) {
+    if (_running[i].tag == kStopped || _running[i].startedIn == _stage->_frame) continue;
+    Action::Run& run = *_running[i].run;
+    if (run.step(*this, seconds) >= 0) _running[i].tag = kStopped;
+  }
+  _stepping = false;
+  std::erase_if(_running, [](const Running& running) { return running.tag == kStopped; });
+}
+
+void Node::setPaused(bool paused) { _paused = paused; }
+
+bool Node::pausedHere() const {
+  for (const Node* node = this; node; node = node->_parent)
+    if (node->_paused) return true;
+  return false;
+}
+
+void Node::atExit(std::function<void()> callback) { extras().exitCallbacks.push_back(std::move(callback)); }
+
+Stage* Node::stage() const { return _stage; }
+
+void Node::needUpdates(bool needed) {
+  _updates = needed;
+  updateActive();
+}
+
+void Node::updateActive() {
+  if (!_stage) return;
+  const bool active = _updates || !_running.empty();
+  if (active && _activeAt < 0) _stage->activate(*this);
+  if (!active && _activeAt >= 0) _stage->deactivate(*this);
+}
+
+bool Node::hits(Vec2 point) const { return Rect{0, 0, _size.width, _size.height}.contains(point); }
+
+std::unique_ptr<Node> Node::clone() const {
+  auto copy = std::make_unique<Node>();
+  copyTo(*copy);
+  return copy;
+}
+
+void Node::copyTo(Node& copy) const {
+  copy._name = _name;
+  copy._tag = _tag;
+  copy._z = _z;
+  copy._position = _position;
+  copy._anchor = _anchor;
+  copy._size = _size;
+  copy._scale = _scale;
+  copy._skew = _skew;
+  copy._rotation = _rotation;
+  copy._flippedX = _flippedX;
+  copy._transformDirty = true;
+  copy._visible = _visible;
+  copy._touchable = _touchable;
+  copy._swallows = _swallows;
+  copy._opacity = _opacity;
+  copy._brightness = _brightness;
+  copy._gray = _gray;
+  copy._color = _color;
+  copy._colorTransform = _colorTransform;
+  copy._blend = _blend;
+  copy._plainLook = _plainLook;
+  copy.userData = userData;
+  if (_extras) {
+    copy.setOrigin(_extras->origin);
+    copy.setCustomProperty(_extras->customProperty);
+  }
+  for (const auto& child : _children) copy.add(child->clone(), child->_z);
+}
+
+void Node::freeStrays() {
+  // A destructor may remove further nodes.
+  while (!strays().empty()) {
+    const auto freed = std::move(strays());
+    strays().clear();
+  }
+}
+
+}  // namespace qel

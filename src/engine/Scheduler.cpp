@@ -1,0 +1,42 @@
+#include "engine/Scheduler.h"
+
+#include <algorithm>
+
+namespace qel {
+
+struct Scheduler::Entry {
+  Callback callback;
+  float interval = 0;
+  float waited = 0;
+  bool once = false;
+};
+
+Connection Scheduler::every(float interval, Callback callback) {
+  auto entry = std::make_shared<Entry>(Entry{std::move(callback), interval});
+  _entries.push_back(entry);
+  return Connection(std::move(entry));
+}
+
+Connection Scheduler::after(float seconds, std::function<void()> callback) {
+  auto entry = std::make_shared<Entry>(Entry{[call = std::move(callback)](float) { call(); }, seconds, 0, true});
+  _entries.push_back(entry);
+  return Connection(std::move(entry));
+}
+
+void Scheduler::step(float seconds) {
+  const std::size_t count = _entries.size();  // what is registered meanwhile begins with the next frame
+  for (std::size_t i = 0; i < count; ++i) {
+    const auto entry = _entries[i].lock();
+    if (!entry) continue;
+    entry->waited += seconds;
+    // Frames rarely add up to the interval exactly; a tenth of a millisecond is not worth another frame.
+    if (entry->waited + 1e-4f < entry->interval) continue;
+    const float waited = entry->waited;
+    entry->waited = 0;
+    if (entry->once) _entries[i].reset();
+    entry->callback(waited);
+  }
+  std::erase_if(_entries, [](const auto& entry) { return entry.expired(); });
+}
+
+}  // namespace qel

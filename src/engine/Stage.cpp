@@ -1,0 +1,208 @@
+#include "engine/Stage.h"
+
+#include <algorithm>
+
+namespace qel {
+
+Stage::Stage(Size visible)
+    : _size(visible), _safeArea{0, 0, visible.width, visible.height}, _root(std::make_unique<Node>()) {
+  _root->setName("root").setAnchor({0, 0}).setSize(visible);
+  _root->enter(*this);
+}
+
+Stage::~Stage() {
+  _root->removeChildren();
+  std::vector<std::function<void()>> callbacks;
+  _root->leave(callbacks);
+  for (const auto& callback : callbacks) callback();
+  _frameEnd.clear();
+  while (!_removed.empty()) {
+    const auto freed = std::move(_removed);
+    _removed.clear();
+  }
+  Node::freeStrays();
+}
+
+void Stage::resize(Size visible, Rect safeArea) {
+  if (visible == _size && safeArea == _safeArea) return;
+  _size = visible;
+  _safeArea = safeArea;
+  _root->setSize(visible);
+  _resized();
+}
+
+void Stage::step(float seconds) {
+  ++_frame;
+  _stepping = true;
+  _scheduler.step(seconds);
+  const std::size_t count = _active.size();  // a node that begins to move now does so from the next frame on
+  for (std::size_t i = 0; i < count; ++i) {
+    if (!_active[i] || _active[i]->pausedHere()) continue;
+    if (_active[i]->_updates) _active[i]->update(seconds);
+    if (_active[i]) _active[i]->stepActions(seconds);
+    if (_active[i]) _active[i]->updateActive();
+  }
+  _stepping = false;
+  frameEnds();
+}
+
+void Stage::frameEnds() {
+  std::size_t kept = 0;
+  for (Node* node : _active)
+    if (node) {
+      node->_activeAt = static_cast<int>(kept);
+      _active[kept++] = node;
+    }
+  _active.resize(kept);
+
+  while (!_removed.empty()) {
+    const auto freed = std::move(_removed);
+    _removed.clear();
+  }
+  Node::freeStrays();
+  if (_frameEnd.empty()) return;
+  const auto callbacks = std::move(_frameEnd);
+  _frameEnd.clear();
+  for (const auto& callback : callbacks) callback();
+}
+
+void Stage::draw(Renderer& renderer) { _root->visit(renderer, {}, {}); }
+
+void Stage::atFrameEnd(std::function<void()> callback) { _frameEnd.push_back(std::move(callback)); }
+
+void Stage::activate(Node& node) {
+  node._activeAt = static_cast<int>(_active.size());
+  _active.push_back(&node);
+}
+
+void Stage::deactivate(Node& node) {
+  if (node._activeAt < 0) return;
+  _active[static_cast<std::size_t>(node._activeAt)] = nullptr;
+  node._activeAt = -1;
+}
+
+void Stage::forget(Node& node) {
+  deactivate(node);
+  std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
+}
+
+// --- touches
+
+void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const {
+  if (!node.visible() || !node.touchable()) return;
+  const Transform& place = node.transform();
+  if (std::abs(place.a * place.d - place.b * place.c) < 1e-9f) return;
+  const Vec2 point = place.inverse()(pointInParent);
+  const auto& children = node.children();
+  const bool open = node.showsChildrenAt(point);
+  std::size_t i = children.size();
+  if (open)
+    for (; i > 0 && children[i - 1]->z() >= 0; --i) collectHits(*children[i - 1], point, hits);
+  if (node.hits(point)) hits.push_back(&node);
+  if (open)
+    for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
+}
+
+bool Stage::beginTouch(const Touch& touch) {
+  std::vector<Node*> hits;
+  collectHits(*_root, touch.at, hits);
+  const Node* taker = nullptr;
+  bool taken = false;
+  const auto isAbove = [](const Node* above, const Node* node) {
+    while (node && node != above) node = node->parent();
+    return node != nullptr;
+  };
+  for (Node* node : hits) {
+    if (node->stage() != this) continue;  // an earlier one removed it
+    if (taker && !(node->watchesChildTouches() && isAbove(node, taker))) continue;
+    // Held from here on, so that the node may claim the touch, or leave, while it answers.
+    _held.push_back({touch.id, node});
+    if (node->onTouch(touch)) {
+      taken = true;
+      if (!taker && node->swallowing()) taker = node;
+    } else {
+      std::erase_if(_held, [&](const Held& held) { return held.touch == touch.id && held.node == node; });
+    }
+  }
+  return taken;
+}
+
+bool Stage::touch(Touch touch) {
+  auto finger =
+      std::find_if(_fingers.begin(), _fingers.end(), [&](const Finger& known) { return known.id == touch.id; });
+  if (touch.phase == Touch::Phase::Began) {
+    if (finger != _fingers.end()) {  // the end of the last one got lost
+      Touch lost = touch;
+      lost.phase = Touch::Phase::Canceled;
+      this->touch(lost);
+    }
+    _fingers.push_back({touch.id, touch.at, touch.at});
+    touch.start = touch.previous = touch.at;
+    return beginTouch(touch);
+  }
+  if (finger == _fingers.end()) return false;
+  touch.start = finger->start;
+  touch.previous = finger->at;
+  finger->at = touch.at;
+
+  std::vector<Node*> nodes;
+  for (const Held& held : _held)
+    if (held.touch == touch.id) nodes.push_back(held.node);
+  const bool over = touch.phase != Touch::Phase::Moved;
+  if (over) _fingers.erase(finger);
+  for (Node* node : nodes) {
+    const auto held = std::find_if(_held.begin(), _held.end(),
+                                   [&](const Held& one) { return one.touch == touch.id && one.node == node; });
+    if (held == _held.end()) continue;  // gone, or somebody claimed the touch
+    if (over) _held.erase(held);
+    node->onTouch(touch);
+  }
+  return !nodes.empty();
+}
+
+void Stage::claim(int id, Node& node) {
+  const auto finger =
+      std::find_if(_fingers.begin(), _fingers.end(), [id](const Finger& known) { return known.id == id; });
+  if (finger == _fingers.end()) return;
+  const Touch canceled{id, Touch::Phase::Canceled, finger->at, finger->start, finger->at};
+  std::vector<Node*> others;
+  for (const Held& held : _held)
+    if (held.touch == id && held.node != &node) others.push_back(held.node);
+  std::erase_if(_held, [id](const Held& held) { return held.touch == id; });
+  _held.push_back({id, &node});
+  for (Node* other : others)
+    if (other->stage() == this) other->onTouch(canceled);
+}
+
+void Stage::cancelTouches() {
+  while (!_fingers.empty()) touch({_fingers.back().id, Touch::Phase::Canceled, _fingers.back().at});
+}
+
+bool Stage::wheel(Vec2 at, Vec2 steps) {
+  std::vector<Node*> hits;
+  collectHits(*_root, at, hits);
+  return std::any_of(hits.begin(), hits.end(),
+                     [&](Node* node) { return node->stage() == this && node->onWheel(steps); });
+}
+
+// --- keyboard
+
+void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
+  _textReceiver = receiver;
+  _textArea = area;
+}
+
+void Stage::text(std::string_view characters) {
+  if (_textReceiver) _textReceiver->onText(characters);
+}
+
+void Stage::composition(std::string_view characters) {
+  if (_textReceiver) _textReceiver->onComposition(characters);
+}
+
+void Stage::key(Key key) {
+  if (_textReceiver && _textReceiver->onKey(key)) return;
+  _keyPressed(key);
+}
+
+}  // namespace qel

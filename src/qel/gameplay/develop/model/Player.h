@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "legs/World.h"
+
+namespace qel {
+
+class PlayerSync;
+
+struct LevelUp {
+  int from = 0;
+  int to = 0;
+};
+/// The player's level has risen or the patron level has changed; heroes and goods are up to date by then.
+inline constexpr Event<> EVT_PLAYER_LEVELUP{"EVT_PLAYER_LEVELUP"};
+inline constexpr Event<> EVT_REFRESH_BUYGOLD_TIMES{"EVT_REFRESH_BUYGOLD_TIMES"};
+
+/// Who plays: name, level, looks. Heroes, goods and teams are models of their own (HeroList, Bag, TeamBook).
+class Player {
+ public:
+  explicit Player(World& world);
+
+  /// The role id: account id, "_", server id. It starts every storage key of this player.
+  const std::string& getRid() const { return _data.rid; }
+  const std::string& getNickName() const { return _data.nickname; }
+  const std::string& getSlogan() const { return _data.slogan; }
+  int getLevel() const { return _data.level; }
+  /// Gathered since the last level.
+  std::int64_t getExp() const { return _data.exp; }
+  /// From this level to the next; 0 at the last one.
+  std::int64_t getNeedExp() const;
+  int getVipLevel() const { return _data.vipLevel; }
+  std::int64_t getVipExp() const { return _data.vipExp; }
+  int getWorldLevel() const { return _data.worldLevel; }
+  std::int64_t getCreateTime() const { return _data.createTime; }
+  /// The camp, "" without one.
+  const std::string& getGroupId() const { return _data.groupId; }
+  const std::string& getHeadId() const { return _data.headImg; }
+  const std::string& getHeadFrame() const { return _data.headFrame; }
+  const Value& getHasHeadImg() const { return _data.hasHeadImg; }
+  const Value& getHeadFrames() const { return _data.headFrames; }
+  double getTopHeroesCombat() const { return _data.topHeroesCombat; }
+  int getLeftShareRewardTimes() const { return _data.leftShareRewardTimes; }
+  const Value& getBonusRewardInfo() const { return _data.bonusRewardInfo; }
+  /// Combo effects by id; 2 marks one that the player knows.
+  const Value& getCombo() const { return _data.combo; }
+  /// A title for a time; "" once that is over.
+  std::string getGBTitle() const;
+  bool isNew() const { return _data.isNew; }
+
+ private:
+  struct Data {
+    std::string rid, nickname, slogan, groupId, headImg, headFrame, gbTitle;
+    int level = 1, vipLevel = 0, worldLevel = 0, leftShareRewardTimes = 0;
+    std::int64_t exp = 0, vipExp = 0, createTime = 0, gbTitleEndTime = 0;
+    double topHeroesCombat = 0;
+    bool isNew = false;
+    Value hasHeadImg, headFrames, combo, bonusRewardInfo;
+    template <class F>
+    void fields(F& f);
+  };
+  void synchronize(const Value& player);
+
+  World& _world;
+  Data _data;
+  Connection _synced;
+};
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// One kind of goods: what its table row says of it. How many the player holds is the bag's to say.
+class Item {
+ public:
+  Item(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  /// The row of "Item"; null for an unknown id.
+  const Value& getConfig() const { return _config; }
+  std::string getName() const;
+  std::string getDesc() const;
+  /// What it does, with its numbers filled in.
+  std::string getFunctionDesc() const;
+  /// An ItemType.
+  std::string getType() const { return _config["SubType"].text(); }
+  int getQuality() const { return static_cast<int>(_config["Quality"].integer(1)); }
+  /// What a piece stands for: {hero | equip | item | soul, amountNeed}.
+  const Value& getTargetId() const { return _config["TargetId"]; }
+  /// Gold for one; 0 when nobody buys it.
+  std::int64_t getSellNumber() const { return _config["SellPrice"].integer(); }
+  /// A view:// link to where it comes from, or "".
+  std::string getLink() const { return _config["Link"].text(); }
+  std::vector<std::string> getRewardIds() const;
+  /// The row of "Reward" with its Content; null without one.
+  const Value& getReward() const;
+  int getTabType() const { return static_cast<int>(_config["TabType"].integer()); }
+  bool canBatchUse() const { return _config["BatchUse"].integer() != 0; }
+  /// {PAY: recharge needed}, or null.
+  const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
+  /// Shown in the bag at all.
+  bool isVisible() const { return !_config.isNull() && _config["Page"].text() != "CURRENCY"; }
+  std::int64_t getExp() const { return _config["Exp"].integer(); }
+  int getSort() const { return static_cast<int>(_config["Sort"].integer()); }
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+};
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+
+namespace qel {
+
+/// All heroes that the player owns, by id.
+class HeroList {
+ public:
+  explicit HeroList(World& world);
+  ~HeroList();
+
+  /// Null when the player does not own it. A hero stays where it is in memory as long as the player's data does.
+  Hero* getHeroById(std::string_view id) const;
+  bool hasHero(std::string_view id) const { return getHeroById(id) != nullptr; }
+  const std::map<std::string, std::unique_ptr<Hero>, std::less<>>& getHeros() const { return _heroes; }
+  std::vector<std::string> getOwnHeroIds() const;
+  /// Of one HeroType.
+  std::vector<std::string> getHeroIdsByType(std::string_view type) const;
+  int getHeroCount() const { return static_cast<int>(_heroes.size()); }
+
+ private:
+  void synchronize(const Value& heroes);
+  void remove(const Value& heroes);
+
+  World& _world;
+  std::map<std::string, std::unique_ptr<Hero>, std::less<>> _heroes;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

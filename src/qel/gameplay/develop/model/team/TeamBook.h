@@ -1,0 +1,31 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+
+class Hero;
+
+/// The player's saved teams, one for each kind of fight.
+class TeamBook {
+ public:
+  explicit TeamBook(World& world);
+
+  /// The saved team, or null.
+  Team* getTeam(std::string_view type);
+  /// The team in use for that kind: its own, or the main team as long as none was saved.
+  const Team& activeTeam(std::string_view type);
+  void sync(const Value& teams);
+
+ private:
+  std::map<std::string, Team, std::less<>> _teams;
+  Connection _synced;
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/battle/core/AttributeNumber.h"
+
+#include "common/Number.h"
+
+namespace qel {
+
+namespace {
+
+void removeOne(std::vector<double>& from, double value) {
+  const auto found = std::find(from.begin(), from.end(), value);
+  if (found != from.end()) from.erase(found);
+}
+
+}  // namespace
+
+void AttributeNumber::Item::addNumber(double value) {
+  _numbers.push_back(value);
+  refresh();
+}
+
+void AttributeNumber::Item::removeNumber(double value) {
+  removeOne(_numbers, value);
+  refresh();
+}
+
+void AttributeNumber::Item::addUpperLimit(double value) {
+  _limits.push_back(value);
+  refresh();
+}
+
+void AttributeNumber::Item::removeUpperLimit(double value) {
+  removeOne(_limits, value);
+  refresh();
+}
+
+void AttributeNumber::Item::refresh() {
+  _value = 0;
+  for (const double number : _numbers) _value += number;
+  if (!_limits.empty()) _value = std::min(_value, *std::max_element(_limits.begin(), _limits.end()));
+  _owner.refresh();
+}
+
+AttributeNumber::Item& AttributeNumber::item(bool positive, std::string_view name) {
+  for (const auto& item : _items)
+    if (item->_positive == positive && item->_name == name) return *item;
+  _items.push_back(std::unique_ptr<Item>(new Item(*this, name, positive)));
+  return *_items.back();
+}
+
+void AttributeNumber::refresh() {
+  _value = _base;
+  for (const auto& item : _items) _value += item->_positive ? item->_value : -item->_value;
+  if (_whole) _value = floorFixed(_value);
+}
+
+}  // namespace qel

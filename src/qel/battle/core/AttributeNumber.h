@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+/// A number with a base that buffs raise and lower. Each named item sums what buffs put into it and stays within the
+/// largest limit that one of them brought.
+class AttributeNumber {
+ public:
+  class Item {
+   public:
+    void addNumber(double value);
+    void removeNumber(double value);
+    void addUpperLimit(double value);
+    void removeUpperLimit(double value);
+    double value() const { return _value; }
+
+   private:
+    friend class AttributeNumber;
+    Item(AttributeNumber& owner, std::string_view name, bool positive)
+        : _owner(owner), _name(name), _positive(positive) {}
+    void refresh();
+
+    AttributeNumber& _owner;
+    std::string _name;
+    bool _positive;
+    std::vector<double> _numbers;  // kept one by one, so that removing one leaves exactly what was there before
+    std::vector<double> _limits;
+    double _value = 0;
+  };
+
+  explicit AttributeNumber(double base = 0, bool whole = false) : _base(base), _whole(whole) { refresh(); }
+  AttributeNumber(const AttributeNumber&) = delete;
+  AttributeNumber& operator=(const AttributeNumber&) = delete;
+
+  double value() const { return _value; }
+  double base() const { return _base; }
+  void setBase(double value) { _base = value, refresh(); }
+  /// A whole number is always taken down to one.
+  void setWhole(bool whole) { _whole = whole, refresh(); }
+
+  /// The item of that name on the raising or the lowering side, made on first use.
+  Item& item(bool positive, std::string_view name = "");
+
+ private:
+  void refresh();
+
+  double _base;
+  double _value = 0;
+  bool _whole;
+  std::vector<std::unique_ptr<Item>> _items;
+};
+
+}  // namespace qel

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "common/Random.h"
+#include "qel/battle/core/BattleEntity.h"
+#include "qel/battle/core/BattleField.h"
+#include "qel/battle/core/BattleTimers.h"
+#include "qel/battle/core/EventCenter.h"
+
+namespace qel {
+
+class BattleStatist;
+class BuffSystem;
+class DualPlayerLogic;
+class FormationSystem;
+class HealthSystem;
+class RageSystem;
+class SkillSystem;
+struct BattleSetup;
+struct UnitData;
+
+/// What the parts of one battle find each other through.
+class BattleContext {
+ public:
+  BattleContext(const BattleSetup& setup, std::int64_t seed, BattleRecorder& recorder);
+  ~BattleContext();
+
+  const BattleSetup& setup;
+  BattleRecorder& recorder;
+  Random random;  // the battle's own: only rules draw from it
+  BattleTimers timers;
+  EventCenter events;
+  BattleField field;
+
+  /// Milliseconds since the battle was set up. The limits of a fight count from "GoFighting" (DualPlayerLogic).
+  double time() const { return timers.now(); }
+
+  BattlePlayer& player(int side) const { return *_players[side == kBattleSideA ? 0 : 1]; }
+  BattlePlayer& rival(const BattleEntity& entity) const { return player(opposeBattleSide(entity.side())); }
+  std::array<BattlePlayer*, 2> players() const { return {_players[0].get(), _players[1].get()}; }
+  /// Fighters that stand on the field and live, in cell order.
+  std::vector<Unit*> livingUnits(int side) const;
+  Unit* findUnit(std::string_view id) const;
+
+  BuffSystem& buffs() const { return *_buffs; }
+  HealthSystem& health() const { return *_health; }
+  RageSystem& rage() const { return *_rage; }
+  FormationSystem& formation() const { return *_formation; }
+  SkillSystem& skills() const { return *_skills; }
+  DualPlayerLogic& logic() const { return *_logic; }
+  void setLogic(DualPlayerLogic& logic) { _logic = &logic; }
+
+  WorkId newWork() { return ++_works; }
+
+  template <class E>
+  void record(BattleEntity& entity, E event) {
+    if (!entity.timeline) entity.timeline = &recorder.newTimeline(entity.id(), "");
+    recorder.record(*entity.timeline, std::move(event));
+  }
+
+  Unit& createUnit(const UnitData& data, BattlePlayer& owner);
+  /// Every fighter that was ever on the field, in order of arrival.
+  const std::deque<std::unique_ptr<Unit>>& allUnits() const { return _units; }
+
+ private:
+  std::deque<std::unique_ptr<Unit>> _units;
+  std::array<std::unique_ptr<BattlePlayer>, 2> _players;
+  std::unique_ptr<BuffSystem> _buffs;
+  std::unique_ptr<HealthSystem> _health;
+  std::unique_ptr<RageSystem> _rage;
+  std::unique_ptr<FormationSystem> _formation;
+  std::unique_ptr<SkillSystem> _skills;
+  DualPlayerLogic* _logic = nullptr;
+  WorkId _works = 0;
+};
+
+}  // namespace qel

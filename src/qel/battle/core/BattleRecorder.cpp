@@ -1,0 +1,64 @@
+#include "qel/battle/core/BattleRecorder.h"
+
+namespace qel {
+
+RecordedEvent::RecordedEvent(int frame, std::string name, Value data)
+    : _frame(frame), _data(std::make_shared<const Raw>(Raw{std::move(name), std::move(data)})) {}
+
+BattleRecorder::BattleRecorder() { newTimeline(kBRMainLine, "BattleMainLine"); }
+
+Timeline& BattleRecorder::newTimeline(std::string_view id, std::string_view type) {
+  for (Timeline& line : _timelines)
+    if (line.id == id) return line;
+  return _timelines.emplace_back(Timeline{std::string(id), std::string(type), {}});
+}
+
+const Timeline* BattleRecorder::find(std::string_view id) const {
+  for (const Timeline& line : _timelines)
+    if (line.id == id) return &line;
+  return nullptr;
+}
+
+Value BattleRecorder::dumpRecords() const {
+  Value lines = Value::list();
+  for (const Timeline& line : _timelines) {
+    Value events = Value::list();
+    for (const RecordedEvent& event : line.events) {
+      Value entry = Value::list();
+      entry.push(event.frame());
+      entry.push(event.name());
+      Value data = event.data();
+      if (!data.empty()) entry.push(std::move(data));
+      events.push(std::move(entry));
+    }
+    Value written = Value::map();
+    written.set("id", line.id);
+    written.set("type", line.type);
+    written.set("events", std::move(events));
+    lines.push(std::move(written));
+  }
+  Value records = Value::map();
+  records.set("frames", _totalFrames);
+  records.set("timelines", std::move(lines));
+  return records;
+}
+
+bool BattleRecorder::restoreRecords(const Value& records) {
+  if (!records["timelines"].isList()) return false;
+  std::deque<Timeline> lines;
+  for (const Value& written : records["timelines"].items()) {
+    if (!written["id"].isText() || !written["events"].isList()) return false;
+    Timeline& line = lines.emplace_back(Timeline{written["id"].text(), written["type"].text(), {}});
+    for (const Value& event : written["events"].items()) {
+      if (!event.at(0).isNumber() || !event.at(1).isText()) return false;
+      line.events.emplace_back(static_cast<int>(event.at(0).integer()), event.at(1).text(), event.at(2));
+    }
+  }
+  if (lines.empty() || lines.front().id != kBRMainLine) return false;
+  _timelines = std::move(lines);
+  _totalFrames = static_cast<int>(records["frames"].integer());
+  _frame = 0;
+  return true;
+}
+
+}  // namespace qel

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+/// The line of the battle as a whole, and the one that guided battles add.
+inline constexpr const char* kBRMainLine = "$MAIN";
+inline constexpr const char* kBRGuideLine = "$GUIDE";
+
+/// One event of a record. Its data is the struct that was recorded; a restored one is a Value until somebody asks for
+/// the struct.
+class RecordedEvent {
+ public:
+  template <class E>
+  RecordedEvent(int frame, E event)
+      : _frame(frame), _type(&type<E>()), _data(std::make_shared<const E>(std::move(event))) {}
+  /// As it was saved.
+  RecordedEvent(int frame, std::string name, Value data);
+
+  int frame() const { return _frame; }
+  std::string_view name() const { return _type ? _type->name : std::string_view(raw().name); }
+
+  /// The data when it is an event of that kind, else null.
+  template <class E>
+  const E* as() const {
+    if (_type == &type<E>()) return static_cast<const E*>(_data.get());
+    if (_type || raw().name != E::kName) return nullptr;
+    _data = std::make_shared<const E>(readFields<E>(raw().data));
+    _type = &type<E>();
+    return static_cast<const E*>(_data.get());
+  }
+  Value data() const { return _type ? _type->write(_data.get()) : raw().data; }
+
+ private:
+  struct Type {
+    std::string_view name;
+    Value (*write)(const void* data);
+  };
+  struct Raw {
+    std::string name;
+    Value data;
+  };
+  template <class E>
+  static const Type& type() {
+    static constexpr Type type{E::kName, [](const void* data) { return writeFields(*static_cast<const E*>(data)); }};
+    return type;
+  }
+  const Raw& raw() const { return *static_cast<const Raw*>(_data.get()); }
+
+  int _frame;
+  mutable const Type* _type = nullptr;  // null while the data is a Raw
+  mutable std::shared_ptr<const void> _data;
+};
+
+/// All that happened to one object of a battle: a player, a fighter, or the battle itself.
+struct Timeline {
+  std::string id;
+  std::string type;
+  std::vector<RecordedEvent> events;
+};
+
+/// Writes down a battle, frame by frame, for the scene that plays it, for the server and for replays.
+class BattleRecorder {
+ public:
+  BattleRecorder();
+
+  void gotoFrame(int frame) { _frame = frame; }
+  int currentFrame() const { return _frame; }
+  int totalFrames() const { return _totalFrames; }
+
+  /// The line of an object; opened with its first event when nobody opened it before.
+  Timeline& newTimeline(std::string_view id, std::string_view type);
+  const Timeline* find(std::string_view id) const;
+  /// In the order of opening, the main line first.
+  const std::deque<Timeline>& timelines() const { return _timelines; }
+
+  template <class E>
+  void record(Timeline& line, E event) {
+    line.events.emplace_back(_frame, std::move(event));
+    _totalFrames = std::max(_totalFrames, _frame);
+  }
+  template <class E>
+  void record(std::string_view id, E event) {
+    record(newTimeline(id, ""), std::move(event));
+  }
+
+  /// As plain data, to be sent and stored.
+  Value dumpRecords() const;
+  /// False, and nothing changed, when this is no battle record.
+  bool restoreRecords(const Value& records);
+
+ private:
+  int _frame = 0;
+  int _totalFrames = 0;
+  std::deque<Timeline> _timelines;  // never moves what fighters and players refer to
+};
+
+}  // namespace qel

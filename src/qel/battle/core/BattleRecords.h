@@ -1,0 +1,439 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "qel/battle/core/BattleTypes.h"
+#include "qel/battle/core/Rage.h"
+
+/// The events of battle records: a format shared by the simulation, the scene that plays it, the server and stored
+/// replays. `act` is the run of a skill action that caused an event, 0 when none did.
+namespace qel::record {
+
+#define QEL_RECORD_WITHOUT_DATA(Name)           \
+  struct Name {                                 \
+    static constexpr const char* kName = #Name; \
+    template <class F>                          \
+    void fields(F&) {}                          \
+  }
+
+// --- main line
+struct Start {
+  static constexpr const char* kName = "Start";
+  double time = 0;
+  int fieldCapacity = 0;
+  double timeLimit = 0;
+  bool breakDisabled = false;
+  template <class F>
+  void fields(F& f) {
+    f("time", time), f("fieldCapacity", fieldCapacity), f("timeLimit", timeLimit), f("breakDisabled", breakDisabled);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(Ready);
+QEL_RECORD_WITHOUT_DATA(GoFighting);
+QEL_RECORD_WITHOUT_DATA(ReinforceDone);
+struct Finish {
+  static constexpr const char* kName = "Finish";
+  int result = 0;
+  std::string reason;
+  int endframe = 0;
+  template <class F>
+  void fields(F& f) {
+    f("result", result), f("reason", reason), f("endframe", endframe);
+  }
+};
+
+// --- player lines
+struct NewPlayer {
+  static constexpr const char* kName = "NewPlayer";
+  std::string id;
+  int side = 0;
+  double baseEnergy = 0;
+  double energyCapacity = 0;
+  Value prof;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("side", side), f("baseEnergy", baseEnergy), f("energyCapacity", energyCapacity), f("prof", prof);
+  }
+};
+/// What a coming wave shows before it enters; the show's own fields go to the scene as they are.
+struct WaveComing {
+  static constexpr const char* kName = "WaveComing";
+  Value show;
+  double danger = 0;
+  Value hpTiers;
+  template <class F>
+  void fields(F& f) {
+    f("show", show), f("danger", danger), f("hpTiers", hpTiers);
+  }
+};
+struct WaveEntered {
+  static constexpr const char* kName = "WaveEntered";
+  Value show;
+  template <class F>
+  void fields(F& f) {
+    f("show", show);
+  }
+};
+/// Energy now, and how much a second it grows; 0 while it is paused.
+struct SynE {
+  static constexpr const char* kName = "SynE";
+  double energy = 0;
+  double speed = 0;
+  template <class F>
+  void fields(F& f) {
+    f("energy", energy), f("speed", speed);
+  }
+};
+struct Trgt {
+  static constexpr const char* kName = "Trgt";
+  std::string id;
+  int cell = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("cell", cell);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(BeginCombo);
+/// One more skill of the running combo. The bar for the next tap runs from `barStart` after this moment for `bar`.
+struct Combo {
+  static constexpr const char* kName = "Combo";
+  std::string actor;
+  int count = 0;
+  int level = 0;
+  std::string grade;
+  double bonus = 0;
+  double barStart = 0;
+  double bar = 0;
+  template <class F>
+  void fields(F& f) {
+    f("actor", actor), f("count", count), f("level", level), f("grade", grade), f("bonus", bonus);
+    f("barStart", barStart), f("bar", bar);
+  }
+};
+struct EndCombo {
+  static constexpr const char* kName = "EndCombo";
+  int count = 0;
+  bool broken = false;
+  template <class F>
+  void fields(F& f) {
+    f("count", count), f("broken", broken);
+  }
+};
+/// Whose turn it is in a turn-based battle.
+struct Turn {
+  static constexpr const char* kName = "Turn";
+  int round = 0;
+  double prepare = 0;
+  template <class F>
+  void fields(F& f) {
+    f("round", round), f("prepare", prepare);
+  }
+};
+struct HeroCard {
+  std::string id;
+  std::string proto;
+  std::string model;
+  int star = 0;
+  int level = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("proto", proto), f("model", model), f("star", star), f("level", level);
+  }
+};
+/// The heroes that a player may call onto the field now, by place from 1.
+struct HeroCards {
+  static constexpr const char* kName = "HeroCards";
+  std::vector<HeroCard> cards;
+  int left = 0;
+  double cooldown = 0;
+  template <class F>
+  void fields(F& f) {
+    f("cards", cards), f("left", left), f("cooldown", cooldown);
+  }
+};
+
+// --- fighter lines
+struct SpawnAnimation {
+  std::string name;
+  double dur = 0;
+  template <class F>
+  void fields(F& f) {
+    f("name", name), f("dur", dur);
+  }
+};
+struct UnitInfo {
+  std::string id, proto, model, owner, trait, name;
+  BattlePosition pos;
+  double hp = 0, hpMax = 0, rp = 0, rpMax = 0;
+  int level = 0, star = 0, quality = 0, cell = 0;
+  std::vector<std::string> tags;
+  bool hasUniqueSkill = false;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("proto", proto), f("model", model), f("owner", owner), f("trait", trait), f("name", name);
+    f("pos", pos), f("cell", cell), f("hp", hp), f("hpMax", hpMax), f("rp", rp), f("rpMax", rpMax);
+    f("level", level), f("star", star), f("quality", quality), f("tags", tags), f("hasUniqueSkill", hasUniqueSkill);
+  }
+};
+struct SpawnUnit : UnitInfo {
+  static constexpr const char* kName = "SpawnUnit";
+  std::optional<SpawnAnimation> anim;
+  template <class F>
+  void fields(F& f) {
+    UnitInfo::fields(f), f("anim", anim);
+  }
+};
+struct Transfigure : UnitInfo {
+  static constexpr const char* kName = "Transfigure";
+};
+struct BeginSkill {
+  static constexpr const char* kName = "BeginSkill";
+  WorkId act = 0;
+  std::string trgt, skill, model;
+  template <class F>
+  void fields(F& f) {
+    f("act", act), f("trgt", trgt), f("skill", skill), f("model", model);
+  }
+};
+struct EndSkill {
+  static constexpr const char* kName = "EndSkill";
+  WorkId act = 0;
+  std::string reason;
+  template <class F>
+  void fields(F& f) {
+    f("act", act), f("reason", reason);
+  }
+};
+/// What one effect of a buff did: its name, and the numbers that the scene shows.
+struct EffectDetail {
+  std::string name;
+  double val = 0;
+  int counter = 0;
+  std::string card;
+  int seals = 0;
+  template <class F>
+  void fields(F& f) {
+    f("name", name), f("val", val), f("counter", counter), f("card", card), f("seals", seals);
+  }
+};
+struct AddBuff {
+  static constexpr const char* kName = "AddBuff";
+  std::string id;
+  std::vector<std::string> disp;
+  double dur = 0;
+  std::vector<EffectDetail> eft;
+  std::string group;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("disp", disp), f("dur", dur), f("eft", eft), f("group", group), f("act", act);
+  }
+};
+struct ClearedBuff {
+  std::string id;
+  std::vector<std::string> disp;
+  std::vector<EffectDetail> eft;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("disp", disp), f("eft", eft);
+  }
+};
+struct ClrBuff : ClearedBuff {
+  static constexpr const char* kName = "ClrBuff";
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    ClearedBuff::fields(f), f("act", act);
+  }
+};
+/// Several at once: those that a dispel took, or all when a fighter is cleaned up.
+struct ClrBuffs {
+  static constexpr const char* kName = "ClrBuffs";
+  bool all = false;
+  std::vector<std::string> disp;
+  std::vector<ClearedBuff> buffs;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("all", all), f("disp", disp), f("buffs", buffs), f("act", act);
+  }
+};
+struct Protector {
+  static constexpr const char* kName = "Protector";
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("act", act);
+  }
+};
+struct Protege {
+  static constexpr const char* kName = "Protege";
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("act", act);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(Taunted);
+
+/// `raw` as it was dealt, `eft` the health it cost, `val` the health left, `shield` what shields took of it.
+struct Hurt {
+  static constexpr const char* kName = "Hurt";
+  double raw = 0, eft = 0, val = 0, shield = 0;
+  bool crit = false, block = false, deadly = false, immune = false;
+  std::string kind;  // of damage that no skill deals: "BURNING"
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("raw", raw), f("eft", eft), f("val", val), f("shield", shield), f("crit", crit), f("block", block);
+    f("deadly", deadly), f("immune", immune), f("kind", kind), f("act", act);
+  }
+};
+struct Reflected {
+  static constexpr const char* kName = "Reflected";
+  double eft = 0, val = 0, shldVal = 0;
+  std::string trgt;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("eft", eft), f("val", val), f("shldVal", shldVal), f("trgt", trgt), f("act", act);
+  }
+};
+struct Absorb {
+  static constexpr const char* kName = "Absorb";
+  double eft = 0, val = 0;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("eft", eft), f("val", val), f("act", act);
+  }
+};
+struct Cured {
+  static constexpr const char* kName = "Cured";
+  double raw = 0, eft = 0, val = 0;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("raw", raw), f("eft", eft), f("val", val), f("act", act);
+  }
+};
+struct MaxHpChanged {
+  static constexpr const char* kName = "MaxHpChanged";
+  double hp = 0, hpMax = 0;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("hp", hp), f("hpMax", hpMax), f("act", act);
+  }
+};
+struct InstantDeath {
+  static constexpr const char* kName = "InstantDeath";
+  bool deadly = false;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("deadly", deadly), f("act", act);
+  }
+};
+/// Rage set anew: paid for a unique skill, or given back.
+struct SynRp {
+  static constexpr const char* kName = "SynRp";
+  double val = 0, raw = 0, eft = 0;
+  template <class F>
+  void fields(F& f) {
+    f("val", val), f("raw", raw), f("eft", eft);
+  }
+};
+struct RecRp : RageChange {
+  static constexpr const char* kName = "RecRp";
+  std::string reason;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    RageChange::fields(f), f("reason", reason), f("act", act);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(Die);
+QEL_RECORD_WITHOUT_DATA(Reviving);
+struct Revived {
+  static constexpr const char* kName = "Revived";
+  double hp = 0, hpMax = 0, rp = 0;
+  template <class F>
+  void fields(F& f) {
+    f("hp", hp), f("hpMax", hpMax), f("rp", rp);
+  }
+};
+struct SkillCardInfo {
+  std::string id, model, actor;
+  std::string kind;
+  double cost = 0, rawCost = 0;
+  int seals = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("model", model), f("actor", actor), f("kind", kind), f("cost", cost), f("rawCost", rawCost);
+    f("seals", seals);
+  }
+};
+/// The cards that a fighter shows: their ids by window, the new ones in full, and the ids of those that went.
+struct SCWRefresh {
+  static constexpr const char* kName = "SCWRefresh";
+  std::vector<std::string> win, del;
+  std::vector<SkillCardInfo> added;
+  int size = 0;
+  bool isRenew = false;
+  template <class F>
+  void fields(F& f) {
+    f("win", win), f("new", added), f("del", del), f("size", size), f("isRenew", isRenew);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(SCWReset);
+struct SCard {
+  static constexpr const char* kName = "SCard";
+  std::string id;
+  CardStatus st = CardStatus::Normal;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("st", st);
+  }
+};
+struct RmSCard {
+  static constexpr const char* kName = "RmSCard";
+  std::string id;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+QEL_RECORD_WITHOUT_DATA(RmUnit);
+struct Flee {
+  static constexpr const char* kName = "Flee";
+  double dur = 600;
+  WorkId act = 0;
+  template <class F>
+  void fields(F& f) {
+    f("dur", dur), f("act", act);
+  }
+};
+struct DropItem {
+  std::string type, unit;
+  int count = 0;
+  template <class F>
+  void fields(F& f) {
+    f("type", type), f("unit", unit), f("count", count);
+  }
+};
+struct Drop {
+  static constexpr const char* kName = "Drop";
+  std::vector<DropItem> items;
+  template <class F>
+  void fields(F& f) {
+    f("items", items);
+  }
+};
+
+#undef QEL_RECORD_WITHOUT_DATA
+
+}  // namespace qel::record

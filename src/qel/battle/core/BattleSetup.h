@@ -1,0 +1,221 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/BattleTypes.h"
+#include "qel/battle/core/FightAttributes.h"
+#include "qel/battle/core/Rage.h"
+
+/// All that a battle starts from, as plain data: with the seeds and the inputs it gives the same battle everywhere. The
+/// builders of `extensions` make it from the players' data and the tables.
+namespace qel {
+
+/// A skill at its level. `proto` names its definition, `args` are that definition's numbers.
+struct SkillData {
+  std::string id;
+  std::string proto;
+  SkillKind kind = SkillKind::Regular;
+  int level = 1;
+  double cost = 0;  // of a card, in energy
+  Value args;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("proto", proto), f("kind", kind), f("level", level), f("cost", cost), f("args", args);
+  }
+};
+
+/// How the computer times its taps, as weights.
+struct ComboChance {
+  int bad = 1, good = 2, perfect = 1;
+  template <class F>
+  void fields(F& f) {
+    f("bad", bad), f("good", good), f("perfect", perfect);
+  }
+};
+
+struct UnitData {
+  std::string id;     // within the battle
+  std::string proto;  // the hero
+  std::string name, model, trait, sect;
+  int gender = 0;  // 1 is male
+  int level = 1, star = 0, quality = 0, rarity = 0;
+  double combat = 0;
+  double hp = 0, hpMax = 0;  // hp 0 is full health
+  double unDeadRate = 0;
+  double rp = 0, rpMax = rules::kMaxRage, rageRate = 1;
+  RageRules rageRules;
+  double breakEnergy = rules::kBreakCost;
+  std::vector<std::string> tags;
+  std::vector<int> potentialBreaks;  // by place, 1 for one that is made
+  std::map<std::string, double> custom;
+  std::vector<std::string> aiRules;
+  ComboChance comboChance;
+  FightValues values;
+  std::vector<SkillData> skills;
+
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("proto", proto), f("name", name), f("model", model), f("trait", trait), f("sect", sect);
+    f("gender", gender), f("level", level), f("star", star), f("quality", quality), f("rarity", rarity);
+    f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("unDeadRate", unDeadRate);
+    f("rp", rp), f("rpMax", rpMax), f("rageRate", rageRate), f("rageRules", rageRules), f("breakEnergy", breakEnergy);
+    f("tags", tags), f("potentialBreaks", potentialBreaks), f("custom", custom), f("aiRules", aiRules);
+    f("aiComboChance", comboChance);
+    values.fields(f);
+    f("skills", skills);
+  }
+};
+
+struct WaveMember {
+  std::vector<int> pos;  // cells in order of preference, 0 for any; none is any
+  UnitData fighter;
+  template <class F>
+  void fields(F& f) {
+    f("pos", pos), f("fighter", fighter);
+  }
+};
+
+struct WaveData {
+  std::vector<WaveMember> formation;
+  double time = 0;  // comes at this battle time at the latest, when there is room; 0 waits for the last one to fall
+  Value preShow, postShow, hpTiers;
+  double threatening = 0;
+  Value energy, rivalEnergy;  // a number, or {name: "fixed" | "lower_limit" | "upper_limit", value}
+  template <class F>
+  void fields(F& f) {
+    f("formation", formation), f("time", time), f("preShow", preShow), f("postShow", postShow), f("hpTiers", hpTiers);
+    f("threatening", threatening), f("energy", energy), f("rivalEnergy", rivalEnergy);
+  }
+};
+
+struct EnergyData {
+  double base = rules::kStartEnergy;
+  double capacity = rules::kEnergyCapacity;
+  double speedRate = 1;
+  double dieRecover = rules::kEnergyForDeath;  // when one of its own falls
+  double killRecover = 0;                      // when it fells one
+  template <class F>
+  void fields(F& f) {
+    f("base", base), f("capacity", capacity), f("speedRate", speedRate), f("dieRecover", dieRecover);
+    f("killRecover", killRecover);
+  }
+};
+
+/// A rule of the computer player, from the table "AI".
+struct AIRule {
+  std::string id;
+  double energy = 0;     // holds from that much energy on
+  bool rageMax = false;  // holds when a unique skill is ready
+  int army = 0;          // holds from that wave of its own on
+  std::vector<std::string> actions;
+  std::string targetMode;
+  bool costliestFirst = false, inCellOrder = false, uniqueLast = false;
+  double interval = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("energy", energy), f("rageMax", rageMax), f("army", army), f("actions", actions);
+    f("targetMode", targetMode), f("costliestFirst", costliestFirst), f("inCellOrder", inCellOrder);
+    f("uniqueLast", uniqueLast), f("interval", interval);
+  }
+};
+
+enum class AIKind : std::uint8_t { None, Generic, ComboHuman, Turns };
+
+struct AISetup {
+  AIKind kind = AIKind::None;
+  bool enabled = true;  // a player's own strategy stands ready until it switches to auto play
+  std::vector<AIRule> rules;
+  std::map<std::string, std::vector<AIRule>> fighterRules;
+  double comboProbability = 0;
+  int priority = 0;
+  template <class F>
+  void fields(F& f) {
+    f("kind", kind), f("enabled", enabled), f("rules", rules), f("fighterRules", fighterRules);
+    f("comboProbability", comboProbability), f("priority", priority);
+  }
+};
+
+struct PlayerSetup {
+  std::string id;
+  Value prof;  // name, head and whatever else the scene shows
+  double combat = 0;
+  EnergyData energy;
+  bool combos = true;  // recipes fire
+  std::vector<std::vector<int>> comboSeqs;
+  std::vector<WaveData> waves;
+  std::vector<UnitData> substitutes;
+  int fighterCapacity = 0;  // on the field at once; 0 is as many as there are cells
+  int refreshChances = 0;
+  AISetup ai;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("prof", prof), f("combat", combat), f("energy", energy), f("combos", combos);
+    f("comboSeqs", comboSeqs), f("waves", waves), f("substitutes", substitutes);
+    f("fighterCapacity", fighterCapacity), f("refreshChances", refreshChances), f("ai", ai);
+  }
+};
+
+/// An end rule of a mode: "TimeOut", "RoundsLimited", "KeyUnitsDied", "SideDeaths", "PlayerDeaths", "OutOfEnergy".
+/// Who wins or loses is told by judges, asked in order: "SideA", "SideB", "LargerTeam", "LargerTeam2", "HealthierTeam",
+/// with "!" for the opposite side. Without one the first that is behind the rule's side loses.
+struct VictoryRule {
+  std::string type;
+  std::vector<std::string> winner, loser;
+  std::string unitTag;
+  int count = 1;
+  int side = kBattleSideA;
+  template <class F>
+  void fields(F& f) {
+    f("type", type), f("winner", winner), f("loser", loser), f("unitTag", unitTag), f("count", count), f("side", side);
+  }
+};
+
+struct EnvironmentData {
+  int side = kBattleSideA;
+  std::vector<SkillData> skills;
+  template <class F>
+  void fields(F& f) {
+    f("side", side), f("skills", skills);
+  }
+};
+
+struct BattleSetup {
+  std::string configId;
+  std::string mode = "Preemptive";  // or "TurnBased"
+  int fieldCapacity = kBFCapacity6;
+  double timeLimit = 180000;
+  bool breakingEnabled = true;
+  int roundLimit = 10;
+  double turnPrepareTime = 10000;
+  double comboTimeout = rules::kComboBar;
+  int maxRevivals = 1;
+  bool isPve = false, isMyth = false;
+  std::vector<VictoryRule> victory;
+  std::vector<EnvironmentData> environments;
+  PlayerSetup playerA, playerB;
+  template <class F>
+  void fields(F& f) {
+    f("configId", configId), f("mode", mode), f("fieldCapacity", fieldCapacity), f("timeLimit", timeLimit);
+    f("breakingEnabled", breakingEnabled), f("roundLimit", roundLimit), f("turnPrepareTime", turnPrepareTime);
+    f("comboTimeout", comboTimeout), f("maxRevivals", maxRevivals), f("isPve", isPve), f("isMyth", isMyth);
+    f("victory", victory), f("environments", environments), f("playerA", playerA), f("playerB", playerB);
+  }
+};
+
+/// The battle draws from `logic`, the computer players from `ai`.
+struct BattleSeeds {
+  std::int64_t logic = 0;
+  std::int64_t ai = 0;
+  template <class F>
+  void fields(F& f) {
+    f("logic", logic), f("ai", ai);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/battle/core/BattleTimers.h"
+
+namespace qel {
+
+namespace {
+
+// An id carries the place of its slot, so that cancelling needs no search.
+constexpr int kSlotBits = 20;
+constexpr std::uint64_t kSlotMask = (1u << kSlotBits) - 1;
+
+}  // namespace
+
+BattleTimers::Id BattleTimers::at(double time, std::function<void()> callback) {
+  std::uint32_t slot;
+  if (_free.empty()) {
+    slot = static_cast<std::uint32_t>(_slots.size());
+    if (slot > kSlotMask) throw std::length_error("Too many battle timers");
+    _slots.emplace_back();
+  } else {
+    slot = _free.back();
+    _free.pop_back();
+  }
+  _slots[slot] = {++_sequence, std::move(callback)};
+  _heap.push_back({std::max(time, _now), _sequence, slot});
+  std::push_heap(_heap.begin(), _heap.end());
+  return _sequence << kSlotBits | slot;
+}
+
+bool BattleTimers::waits(Id timer) const {
+  const std::uint64_t slot = timer & kSlotMask;
+  return timer && slot < _slots.size() && _slots[slot].sequence == timer >> kSlotBits;
+}
+
+void BattleTimers::cancel(Id& timer) {
+  if (waits(timer)) {
+    const std::function<void()> dropped = std::exchange(_slots[timer & kSlotMask], {}).callback;
+    _free.push_back(static_cast<std::uint32_t>(timer & kSlotMask));
+  }
+  timer = 0;
+}
+
+void BattleTimers::run(double until) {
+  while (!_heap.empty() && _heap.front().time <= until) {
+    std::pop_heap(_heap.begin(), _heap.end());
+    const Entry entry = _heap.back();
+    _heap.pop_back();
+    if (_slots[entry.slot].sequence != entry.sequence) continue;  // cancelled
+    const std::function<void()> callback = std::exchange(_slots[entry.slot], {}).callback;
+    _free.push_back(entry.slot);
+    _now = entry.time;
+    callback();
+  }
+  _now = until;
+}
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace qel {
+
+/// Calls back at moments of battle time: earlier ones first, equal ones in the order in which they were asked for.
+class BattleTimers {
+ public:
+  using Id = std::uint64_t;  // 0 is none
+
+  Id at(double time, std::function<void()> callback);
+  Id after(double duration, std::function<void()> callback) { return at(_now + duration, std::move(callback)); }
+  void cancel(Id& timer);
+  bool waits(Id timer) const;
+
+  double now() const { return _now; }
+  /// Fires all that is due up to then; a callback sees its own moment as now.
+  void run(double until);
+
+ private:
+  struct Entry {
+    double time;
+    std::uint64_t sequence;
+    std::uint32_t slot;
+    bool operator<(const Entry& other) const {  // the heap keeps the largest on top, so later is smaller
+      return time != other.time ? time > other.time : sequence > other.sequence;
+    }
+  };
+  struct Slot {
+    std::uint64_t sequence = 0;  // 0 when free
+    std::function<void()> callback;
+  };
+
+  double _now = 0;
+  std::uint64_t _sequence = 0;
+  std::vector<Entry> _heap;
+  std::vector<Slot> _slots;
+  std::vector<std::uint32_t> _free;
+};
+
+}  // namespace qel

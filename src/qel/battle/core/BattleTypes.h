@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <cstdlib>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace qel {
+
+/// A side is also the result of the battle that it wins; 0 is nobody.
+inline constexpr int kBattleSideA = 1;
+inline constexpr int kBattleSideB = -1;
+inline constexpr int kBattleDraw = 0;
+constexpr int opposeBattleSide(int side) { return -side; }
+
+inline constexpr int kBFCapacity6 = 6;
+inline constexpr int kBFCapacity9 = 9;
+
+/// The ways in which a fighter acts. The first six have attributes of their own (FightAttributes).
+enum class SkillKind : std::uint8_t { Regular, Unique, Debut, Card1, Card2, Card3, Passive };
+inline constexpr int kActiveSkillKinds = 6;
+inline constexpr std::array<const char*, 7> kSkillKindNames{"regular", "unique", "debut",  "card1",
+                                                            "card2",   "card3",  "passive"};
+constexpr const char* skillKindName(SkillKind kind) { return kSkillKindNames[static_cast<std::size_t>(kind)]; }
+std::optional<SkillKind> skillKindOf(std::string_view name);
+constexpr bool isCardSkill(SkillKind kind) { return kind >= SkillKind::Card1 && kind <= SkillKind::Card3; }
+constexpr SkillKind cardKind(int place) {
+  return static_cast<SkillKind>(static_cast<int>(SkillKind::Card1) + place - 1);
+}
+
+/// States that buffs put on a fighter. They are counted: one ends when the last buff that gives it has gone.
+enum class Status : std::uint8_t {
+  Protege,        // protectors keep harmful buffs off
+  Protector,      // keeps them off its proteges
+  IgnoreProtect,  // its buffs pass protectors
+  Revivable,      // comes back after its death
+  CardSealed,     // one of its cards can't be played
+  Dazed,          // neither cards, unique skill nor regular attack
+  Frozen,         // the same
+  Silent,         // no unique skill
+  Numbed,         // cards cost a point more
+  Burning,
+  Bleeding,
+  Poisoned,
+  DamageImmunity,  // takes no damage
+  Count,
+};
+/// "kBEDazed": the name in records.
+const char* statusName(Status status);
+std::optional<Status> statusOf(std::string_view name);
+
+enum class CardStatus : std::uint8_t { Normal, InUse, Used };
+
+/// How well a card was timed within a combo.
+enum class ComboGrade : std::uint8_t { None, Bad, Good, Perfect };
+const char* comboGradeName(ComboGrade grade);
+ComboGrade comboGradeOf(std::string_view name);
+
+/// A place on the field: rank 1 is the row at the centre line, lanes run across it. Skills shift positions by parts of
+/// a rank or a lane.
+struct BattlePosition {
+  int side = 0;
+  double rank = 0;
+  double lane = 0;
+
+  static BattlePosition ofCell(int side, int cell) {
+    return {side, static_cast<double>((cell - 1) / 3 + 1), static_cast<double>((cell - 1) % 3 + 1)};
+  }
+  BattlePosition shifted(double ranks, double lanes) const { return {side, rank + ranks, lane + lanes}; }
+  template <class F>
+  void fields(F& f) {
+    f("side", side), f("rank", rank), f("lane", lane);
+  }
+};
+
+/// One run of a skill action. What it causes carries this number in the records; 0 is none.
+using WorkId = int;
+
+/// Answer of an operation: done, or the reason why not. Reasons are literals.
+struct Outcome {
+  const char* reason = nullptr;
+  constexpr explicit operator bool() const { return !reason; }
+};
+inline constexpr Outcome kDone{};
+constexpr Outcome refused(const char* reason) { return {reason}; }
+
+}  // namespace qel

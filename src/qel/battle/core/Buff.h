@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qel/battle/core/BattleRecords.h"
+#include "qel/battle/core/BattleTimers.h"
+#include "qel/battle/core/BattleTypes.h"
+
+namespace qel {
+
+class BattleContext;
+class BattleEntity;
+class BattlePlayer;
+class Buff;
+class Unit;
+
+/// What buffs with a count limit count.
+struct BuffTiming {
+  enum What : std::uint8_t { Acted, EndCombo };
+  What what = Acted;
+  int side = 0;
+  const Unit* actor = nullptr;  // of "Acted"
+  SkillKind kind = SkillKind::Regular;
+};
+using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
+
+/// A buff as a skill describes it.
+struct BuffConfig {
+  std::vector<std::string> display;  // what the scene shows of it
+  double duration = 0;               // above 0 it ends by time
+  int times = 0;                     // above 0 it ends after so many of the counted events
+  BuffTiming::What event = BuffTiming::Acted;
+  BuffTimingFilter filter;  // which of them count; all without one
+  std::vector<std::string> tags;
+  std::string group;
+  int limit = 0;  // most members that the group keeps; 0 sets none
+};
+
+/// What one buff does to its target. Every buff has effects of its own, so they may remember what to undo.
+class BuffEffect {
+ public:
+  virtual ~BuffEffect() = default;
+  virtual std::unique_ptr<BuffEffect> clone() const = 0;
+  /// Changes the target. What it answers goes into the record; a name of "" tells nothing.
+  virtual record::EffectDetail take(BattleContext& battle, Buff& buff) = 0;
+  /// Undoes exactly that.
+  virtual record::EffectDetail cancel(BattleContext& battle, Buff& buff) = 0;
+};
+using BuffEffects = std::vector<std::unique_ptr<BuffEffect>>;
+
+/// Runs from the start of a buff until its time is up or its count is reached.
+struct BuffTimer {
+  bool runs = false;
+  BattleTimers::Id clock = 0;
+  int left = 0;
+};
+
+/// A buff in effect.
+class Buff {
+ public:
+  Buff(const BuffConfig& config, BuffEffects effects, Unit* source, BattleEntity& target)
+      : config(config), tags(config.tags), effects(std::move(effects)), source(source), target(target) {}
+
+  bool hasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
+  void addTag(std::string tag) { tags.push_back(std::move(tag)); }
+  void removeTag(std::string_view tag) {
+    const auto found = std::find(tags.begin(), tags.end(), tag);
+    if (found != tags.end()) tags.erase(found);
+  }
+  bool isTimed() const { return config.duration > 0 || config.times > 0; }
+
+  std::string id;
+  const BuffConfig config;
+  std::vector<std::string> tags;  // one that came twice leaves twice
+  BuffEffects effects;
+  Unit* source;
+  BattleEntity& target;
+  WorkId work = 0;
+  std::shared_ptr<BuffTimer> timer;  // shared with its group, which may outlast it
+  bool active = false;
+};
+
+/// The buffs of one fighter or player, oldest first.
+struct BuffHolder {
+  struct Group {
+    std::string id;
+    std::vector<std::shared_ptr<Buff>> members;
+    std::vector<std::shared_ptr<BuffTimer>> timers;  // they all end together, with the last of these
+  };
+  std::vector<std::shared_ptr<Buff>> buffs;
+  std::vector<Group> groups;
+  std::vector<std::string> immuneTags;  // buffs that carry one of these never take
+
+  bool has(std::string_view tag) const {
+    return std::any_of(buffs.begin(), buffs.end(), [&](const auto& buff) { return buff->hasTag(tag); });
+  }
+  int count(std::string_view tag) const {
+    return static_cast<int>(
+        std::count_if(buffs.begin(), buffs.end(), [&](const auto& buff) { return buff->hasTag(tag); }));
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "qel/battle/core/AttributeNumber.h"
+#include "qel/battle/core/BattleTypes.h"
+
+namespace qel {
+
+// One list serves the numbers of a fighter's record, its living attributes and its snapshots: name, default, whole.
+// clang-format off
+#define QEL_FIGHT_ATTRIBUTES(X) \
+  X(atk, 0, true)           X(atkrate, 1, false)        X(atkdec, 0, true)         X(atkweaken, 0, false)     \
+  X(def, 0, true)           X(defrate, 1, false)        X(defdec, 0, true)         X(defweaken, 0, false)     \
+  X(critrate, 0, false)     X(uncritrate, 0, false)     X(critstrg, 0, false)                                 \
+  X(blockrate, 0, false)    X(unblockrate, 0, false)    X(blockstrg, 0, false)                                \
+  X(hurtrate, 0, false)     X(unhurtrate, 0, false)     X(hurtval, 0, true)                                   \
+  X(effectrate, 0, false)   X(uneffectrate, 0, false)   X(effectstrg, 0, false)                               \
+  X(absorption, 0, false)   X(reflection, 0, false)     X(becuredrate, 0, false)   X(cureval, 0, true)        \
+  X(rprecvrate, 0, false)   X(hotfactor, 0, false)      X(unyieldfactor, 0, false)                            \
+  X(fatalthreshold, 0, false) X(fatalfactor, 0, false)  X(slaythreshold, 0, false) X(slayfactor, 0, false)
+/// One number for each kind of skill: skillhurt.unique
+#define QEL_KIND_ATTRIBUTES(X) X(skillhurt, false) X(skillunhurt, false) X(skillhurtval, true)
+/// One number for each tag of the opponent, on top of the attribute without "co_": co_hurtrate.TANK
+#define QEL_TARGET_ATTRIBUTES(X) \
+  X(co_atkrate) X(co_defrate) X(co_critrate) X(co_uncritrate) X(co_blockrate) X(co_unblockrate) X(co_hurtrate) X(co_unhurtrate)
+// clang-format on
+
+/// A value for each active kind of skill.
+struct KindValues {
+  std::array<double, kActiveSkillKinds> values{};
+  double operator[](SkillKind kind) const {
+    return kind == SkillKind::Passive ? 0 : values[static_cast<std::size_t>(kind)];
+  }
+  double& operator[](SkillKind kind) { return values.at(static_cast<std::size_t>(kind)); }
+  template <class F>
+  void fields(F& f) {
+    for (int i = 0; i < kActiveSkillKinds; ++i) f(kSkillKindNames[i], values[i]);
+  }
+};
+
+/// The plain numbers: a fighter's record, and the copy of a fighter's attributes that a skill may change at will.
+struct FightValues {
+#define X(name, initial, whole) double name = initial;
+  QEL_FIGHT_ATTRIBUTES(X)
+#undef X
+#define X(name, whole) KindValues name;
+  QEL_KIND_ATTRIBUTES(X)
+#undef X
+#define X(name) std::map<std::string, double> name;
+  QEL_TARGET_ATTRIBUTES(X)
+#undef X
+
+  template <class F>
+  void fields(F& f) {
+#define X(name, initial, whole) f(#name, name);
+    QEL_FIGHT_ATTRIBUTES(X)
+#undef X
+#define X(name, whole) f(#name, name);
+    QEL_KIND_ATTRIBUTES(X)
+#undef X
+#define X(name) f(#name, name);
+    QEL_TARGET_ATTRIBUTES(X)
+#undef X
+  }
+};
+
+/// The attributes of a fighter in battle, which buffs change.
+class FightAttributes {
+ public:
+  using ByKind = std::array<AttributeNumber, kActiveSkillKinds>;
+  using ByTarget = std::map<std::string, AttributeNumber, std::less<>>;
+
+  explicit FightAttributes(const FightValues& values);
+
+  /// "atk", "skillhurt.unique", "co_hurtrate.TANK"; null for a name that there isn't. A tag's number is made on first
+  /// use.
+  AttributeNumber* find(std::string_view dottedName);
+  /// What they are now.
+  void copyTo(FightValues& values) const;
+
+#define X(name, initial, whole) AttributeNumber name{initial, whole};
+  QEL_FIGHT_ATTRIBUTES(X)
+#undef X
+#define X(name, whole) ByKind name;
+  QEL_KIND_ATTRIBUTES(X)
+#undef X
+#define X(name) ByTarget name;
+  QEL_TARGET_ATTRIBUTES(X)
+#undef X
+};
+
+/// "skillhurt.unique" gives "skillhurt" and "unique". A dot at the start belongs to the name.
+struct AttributeName {
+  std::string_view name, first, second;
+};
+AttributeName unpackAttrName(std::string_view dottedName);
+
+}  // namespace qel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "qel/battle/core/BattleTypes.h"
+#include "qel/battle/core/Damage.h"
+
+namespace qel {
+
+class BattleContext;
+class Unit;
+
+/// What a hit came to.
+struct HurtResult {
+  double eft = 0;       // health lost
+  double shield = 0;    // what shields took
+  bool deadly = false;  // the target dies of it
+};
+
+/// Changes hit points: shields, immunity, extra lives, death, and what a hit gives back.
+class HealthSystem {
+ public:
+  explicit HealthSystem(BattleContext& battle) : _battle(battle) {}
+
+  /// A skill's hit. `source` may be null. No draw, but one when a blow kills a fighter with a chance to stay.
+  HurtResult applyDamage(Unit* source, Unit& target, const Damage& damage, WorkId work = 0);
+  /// Burning and the like: nothing is absorbed, reflected or earned by it. `kind` goes into the record.
+  HurtResult applyPeriodDamage(Unit* source, Unit& target, double amount, std::string_view kind, WorkId work = 0);
+  /// What was healed; full health ends it and the dead stay dead.
+  double applyRecovery(Unit& target, double amount, WorkId work = 0);
+  void applyInstantDeath(Unit* source, Unit& target, WorkId work = 0);
+  /// After maxHp or maxHpRate changed: hit points keep their share of the full ones.
+  void refreshMaxHp(Unit& target, double ratioBefore, WorkId work = 0);
+
+ private:
+  HurtResult hurt(Unit* source, Unit& target, const Damage& damage, std::string_view kind, WorkId work);
+  bool survives(Unit& target);
+  void die(Unit* source, Unit& target);
+
+  BattleContext& _battle;
+};
+
+/// Changes rage and tells the record.
+class RageSystem {
+ public:
+  explicit RageSystem(BattleContext& battle) : _battle(battle) {}
+
+  double damage(Unit& target, double amount, WorkId work = 0);
+  double recover(Unit& target, double amount, WorkId work = 0);
+  /// An occasion that a fighter's rules may reward: "killing", "injured" and so on.
+  void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
+
+ private:
+  BattleContext& _battle;
+};
+
+}  // namespace qel

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "qel/battle/core/BattleTypes.h"
+
+namespace qel {
+
+class BattleContext;
+class BattlePlayer;
+class SkillCard;
+class Unit;
+struct EnvironmentData;
+
+struct SkillHurt {
+  Unit* unit = nullptr;
+  double eft = 0;
+  bool crit = false, block = false, deadly = false;
+};
+
+/// What a skill did once it is over.
+struct SkillReport {
+  WorkId work = 0;
+  bool completed = true;  // false when it was stopped
+  std::vector<SkillHurt> hurts;
+};
+
+/// One use of a skill.
+struct SkillRun {
+  Unit* actor = nullptr;
+  SkillKind kind = SkillKind::Regular;
+  Unit* target = nullptr;
+  int actcnt = 1;  // place in the combo
+  ComboGrade grade = ComboGrade::None;
+  double combo = 0;                               // what the combo adds to its damage
+  std::function<void()> released;                 // its duration no longer holds the actor
+  std::function<void(const SkillReport&)> ended;  // nothing of it is pending; after `released`
+};
+
+/// Moments at which passive skills may act.
+enum class Trigger : std::uint8_t {
+  SelfEnter,
+  SelfWillDie,
+  UnitsEnter,
+  UnitsDied,
+  UnitsRevived,
+  ComboEnded,
+  BeforeRegularSkill,
+  AfterRegularSkill,
+  BeforeDebutSkill,
+  AfterDebutSkill,
+  BeforeUniqueSkill,
+  AfterUniqueSkill,
+  BeforeCardSkill,
+  AfterCardSkill,
+};
+
+struct TriggerData {
+  Unit* actor = nullptr;  // who acts, enters or dies
+  Unit* target = nullptr;
+  BattlePlayer* player = nullptr;  // whose combo ended
+  const std::vector<Unit*>* units = nullptr;
+  int actcnt = 0;
+  ComboGrade grade = ComboGrade::None;
+  double combo = 0;
+  SkillKind kind = SkillKind::Regular;
+  SkillCard* card = nullptr;
+  const SkillReport* report = nullptr;  // of the after-triggers
+};
+
+/// What the battle asks of skills. The battle decides who acts, when and at what price; this side runs what a skill
+/// does.
+class SkillSystem {
+ public:
+  virtual ~SkillSystem() = default;
+
+  /// For a fighter that has just been settled: builds its skills and registers what they wait for.
+  virtual void buildSkills(Unit& unit) = 0;
+  virtual void buildEnvironment(const EnvironmentData& environment) = 0;
+  /// The skills of a fighter that left no longer wait for anything.
+  virtual void clearTriggers(Unit& unit) = 0;
+
+  /// Starts the skill; `released` and `ended` come later, never during this call.
+  virtual WorkId start(SkillRun run) = 0;
+  /// Drops what is pending of a run; it ends with `completed` false.
+  virtual void stop(WorkId work, const char* reason) = 0;
+  /// Stops whatever the fighter does, passives too.
+  virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
+  /// Self triggers reach the actor's skills alone, the others all that wait for them.
+  virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
+  virtual bool isIdle() const = 0;
+};
+
+std::unique_ptr<SkillSystem> makeSkillSystem(BattleContext& battle);
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+/// Tags in the order in which they came, each once.
+class TagSet {
+ public:
+  TagSet() = default;
+  explicit TagSet(const std::vector<std::string>& tags) { add(tags); }
+
+  const std::vector<std::string>& all() const { return _tags; }
+  bool has(std::string_view tag) const { return std::find(_tags.begin(), _tags.end(), tag) != _tags.end(); }
+  /// The first of `wanted` that is here, in the order of `wanted`; null when none is.
+  const std::string* firstOf(const std::vector<std::string>& wanted) const {
+    for (const std::string& tag : wanted)
+      if (has(tag)) return &tag;
+    return nullptr;
+  }
+  bool hasAll(const std::vector<std::string>& wanted) const {
+    return std::all_of(wanted.begin(), wanted.end(), [this](const std::string& tag) { return has(tag); });
+  }
+
+  void add(std::string_view tag) {
+    if (!has(tag)) _tags.emplace_back(tag);
+  }
+  void add(const std::vector<std::string>& tags) {
+    for (const std::string& tag : tags) add(tag);
+  }
+  void remove(std::string_view tag) { std::erase(_tags, tag); }
+  /// Takes the old tag's place; nothing changes when the new one is here already or the old one isn't.
+  void replace(std::string_view old, std::string_view tag) {
+    const auto found = std::find(_tags.begin(), _tags.end(), old);
+    if (found != _tags.end() && !has(tag)) *found = tag;
+  }
+  void clear() { _tags.clear(); }
+
+ private:
+  std::vector<std::string> _tags;
+};
+
+}  // namespace qel

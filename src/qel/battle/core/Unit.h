@@ -1,0 +1,112 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "qel/battle/core/BattleEntity.h"
+#include "qel/battle/core/BattleSetup.h"
+#include "qel/battle/core/Rage.h"
+#include "qel/battle/core/SkillCard.h"
+#include "qel/battle/core/TagSet.h"
+
+namespace qel {
+
+class BattleSkill;
+struct UnitSnapshot;
+
+/// Hit points, the shields before them, and what keeps a fighter from dying.
+struct Health {
+  struct Shield {
+    int id;
+    double value;
+  };
+  struct Revival {
+    double hp, ratio;
+  };
+
+  Health(double hp, double maximum) : maxHp(maximum), hp(hp) {}
+  double maximum() const;
+  double ratio() const { return maximum() > 0 ? hp / maximum() : 0; }
+  double shield() const;
+
+  AttributeNumber maxHp;
+  AttributeNumber maxHpRate{1};
+  double hp;
+  std::vector<Shield> shields;  // oldest first: that one breaks first
+  int nextShield = 1;
+  int extraLives = 0;
+  bool undeadUsed = false;
+  std::vector<Revival> revivals;  // the newest is used first
+};
+
+/// A fighter in battle. It lives until the battle ends, also after it has left the field.
+class Unit : public BattleEntity {
+ public:
+  Unit(const UnitData& data, BattlePlayer& owner);
+  ~Unit() override;
+  Unit* asUnit() override { return this; }
+
+  const UnitData& data() const { return _data; }
+  BattlePlayer& owner() const { return _owner; }
+
+  /// 0 when it is off the field.
+  int cell() const { return _cell; }
+  void setCell(int cell) { _cell = cell; }
+  BattlePosition position() const { return BattlePosition::ofCell(side(), _cell ? _cell : _lastCell); }
+  bool onField() const { return _cell > 0; }
+  bool isAlive() const { return _cell > 0 && visible && !dying && health.hp > 0; }
+  bool isReviving() const { return dying && !health.revivals.empty(); }
+
+  bool hasStatus(Status status) const { return _statuses[static_cast<std::size_t>(status)] > 0; }
+  void addStatus(Status status) { ++_statuses[static_cast<std::size_t>(status)]; }
+  void removeStatus(Status status) { --_statuses[static_cast<std::size_t>(status)]; }
+
+  /// Any number that buffs may change: fight attributes ("atk", "skillhurt.unique", "co_hurtrate.TANK"), "maxHp",
+  /// "maxHpRate", "rageRate", "taunt", and a skill's own that begin with "$", made on first use. Null for others.
+  AttributeNumber* attribute(std::string_view name);
+  /// What a "$" number is now; 0 when nothing has made it yet.
+  double custom(std::string_view name) const;
+  const std::map<std::string, AttributeNumber, std::less<>>& customAttributes() const { return _custom; }
+
+  Outcome canAct() const;
+  Outcome canFireUniqueSkill() const;
+
+  const SkillData* skill(SkillKind kind) const;
+  SkillCard* card(int window) const {
+    return window > 0 && window <= static_cast<int>(cards.size()) ? cards[window - 1].get() : nullptr;
+  }
+
+  record::UnitInfo information() const;
+
+  FightAttributes attributes;
+  Health health;
+  Rage rage;
+  AttributeNumber taunt;
+  TagSet tags;
+
+  std::string figureState;  // the form it is in; skills have entries for some
+  std::string model, sect;
+  int gender, rarity;
+
+  bool visible = true;
+  bool dying = false;
+  bool excluded = false;  // leaves the field as soon as nothing holds it
+  int references = 0;     // running skills that still need it there
+  bool acting = false;    // a skill of its own holds it
+  bool acted = false;     // in this turn, of a turn-based battle
+  int uniqueUses = 0;
+
+  std::vector<std::unique_ptr<SkillCard>> cards;           // by window
+  std::vector<int> cardBag;                                // the skills it has not drawn since the last refill
+  std::vector<std::shared_ptr<BattleSkill>> battleSkills;  // built by the skill system, one for each of data().skills
+
+ private:
+  const UnitData _data;
+  BattlePlayer& _owner;
+  int _cell = 0;
+  int _lastCell = 1;
+  std::array<int, static_cast<std::size_t>(Status::Count)> _statuses{};
+  std::map<std::string, AttributeNumber, std::less<>> _custom;
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "engine/art/Art.h"
+
+#include <charconv>
+#include <map>
+#include <mutex>
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+
+namespace qel::art {
+
+const Value& data(std::string_view name) {
+  static std::mutex mutex;
+  static std::map<std::string, Value, std::less<>> files;
+  const std::lock_guard lock(mutex);
+  if (const auto found = files.find(name); found != files.end()) return found->second;
+
+  const std::string path = dataPath("art/" + std::string(name) + ".json");
+  const std::optional<std::string> text = readFile(path);
+  JsonResult read = parseFrozenJson(text.value_or(""));
+  if (!text) read.error = "no such file";
+  if (!read) Log("art").error("{}: {}", path, read.error);
+  return files.emplace(name, std::move(read.value)).first->second;
+}
+
+std::uint32_t hash(std::string_view text) {
+  std::uint32_t h = 2166136261u;
+  for (const char c : text) h = (h ^ static_cast<unsigned char>(c)) * 16777619u;
+  // Names that differ in their last letter only would otherwise get neighbouring choices.
+  h ^= h >> 15;
+  h *= 0x2c1b3c6du;
+  h ^= h >> 12;
+  h *= 0x297a2d39u;
+  h ^= h >> 15;
+  return h;
+}
+
+Color color(std::string_view text, const Value& names) {
+  if (text.empty() || text[0] != '#') {
+    const Value* found = names.find(text);
+    if (!found || found->view().empty() || found->view()[0] != '#') return Color::hex(0xFF00FF);
+    text = found->view();
+  }
+  std::uint32_t rgb = 0xFF00FF;
+  std::from_chars(text.data() + 1, text.data() + text.size(), rgb, 16);
+  return Color::hex(rgb);
+}
+
+std::string_view stem(std::string_view name) {
+  if (const std::size_t slash = name.rfind('/'); slash != name.npos) name.remove_prefix(slash + 1);
+  if (const std::size_t dot = name.rfind('.'); dot != name.npos && dot > 0) name = name.substr(0, dot);
+  return name;
+}
+
+}  // namespace qel::art

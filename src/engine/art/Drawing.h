@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "engine/Picture.h"
+
+namespace qel::art {
+
+/// What we draw for the name of a picture that has no file. The size is known before anything is painted.
+struct Drawing {
+  Size size;           // in design pixels
+  bool known = false;  // the art data has an entry for it; else it is made up from the name, always the same way
+  /// `scale` is how many pixels make one design pixel. May run in the worker.
+  std::function<Bitmap(float scale)> paint;
+};
+
+/// Never without a painter. Names may carry folders and an ending.
+Drawing drawingOf(std::string_view name);
+
+}  // namespace qel::art

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Picture.h"
+
+/// Pictures of things, modes, skills and states, drawn from data/art/icons.json. An item without a picture of its own
+/// gets the shape of its family, the colours of its quality, and a mark and a hue from its name.
+namespace qel::art {
+
+bool hasIcon(std::string_view name);
+bool hasSign(std::string_view name);
+
+/// A square of `height` design pixels, each `scale` pixels wide. Names may carry folders and an ending. Never empty.
+Bitmap paintIcon(std::string_view name, float height, float scale);
+/// A sign in one colour; `hole` is what shines through it.
+Bitmap paintSign(std::string_view name, float height, float scale, Color color, Color hole = Color::hex(0x332D7C));
+
+/// The colours of a quality from 1 to 6: light and dark.
+struct QualityColors {
+  Color light, dark;
+};
+QualityColors quality(int level);
+
+}  // namespace qel::art

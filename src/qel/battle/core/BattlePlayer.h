@@ -26,8 +26,9 @@ class BattlePlayer : public BattleEntity {
   bool canAddMoreFighters(int count) const { return static_cast<int>(_fighters.size()) + count <= _capacity; }
   void addFighter(Unit& unit);
   void removeFighter(Unit& unit);
-  bool isWipedOut() const { return _fighters.empty(); }
-  int fallen = 0;  // since its latest wave entered
+  bool isWipedOut() const { return _fighters.empty() && reviving == 0; }
+  int reviving = 0;  // fallen ones that are about to come back
+  int fallen = 0;    // since its latest wave entered
 
   // Waves
   const WaveData* comingWave() const {

@@ -63,6 +63,8 @@ inline constexpr double kFightersEnter = 1500;
 inline constexpr double kSpawnAnimation = 1000;
 inline constexpr double kFirstStep = 1;
 inline constexpr double kSpawnDuration = 600;  // a summoned hero card
+inline constexpr double kSpawnCooldown = 3000;
+inline constexpr int kHeroCardSlots = 2;
 
 // Turn-based battles
 inline constexpr double kTurnEnergy = 4000;

@@ -32,17 +32,23 @@ class BuffSystem {
   double& counter(const BattleEntity& owner, std::string_view name);
 
  private:
+  struct Counting {
+    std::shared_ptr<Buff> buff;
+    std::shared_ptr<BuffTimer> timer;
+  };
+
+  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work);
   void startTimer(const std::shared_ptr<Buff>& buff);
   void timerEnded(const std::shared_ptr<Buff>& buff, const std::shared_ptr<BuffTimer>& timer);
+  void stop(Buff& buff);
+  void stop(BuffHolder::Group& group);
   bool leaveHolder(Buff& buff);
-  void leaveGroup(Buff& buff, bool keepTimer);
-  void clear(Buff& buff, bool silent = false);
+  void clear(Buff& buff);
   record::ClearedBuff cancel(Buff& buff);
-  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work);
 
   BattleContext& _battle;
   int _sequence = 0;
-  std::vector<std::weak_ptr<Buff>> _counting;  // those with a count limit, in order
+  std::vector<Counting> _counting;  // those with a count limit, in order
   std::map<std::string, double, std::less<>> _counters;
 };
 

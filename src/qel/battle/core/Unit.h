@@ -51,7 +51,7 @@ class Unit : public BattleEntity {
 
   /// 0 when it is off the field.
   int cell() const { return _cell; }
-  void setCell(int cell) { _cell = cell; }
+  void setCell(int cell);
   BattlePosition position() const { return BattlePosition::ofCell(side(), _cell ? _cell : _lastCell); }
   bool onField() const { return _cell > 0; }
   bool isAlive() const { return _cell > 0 && visible && !dying && health.hp > 0; }
@@ -95,6 +95,7 @@ class Unit : public BattleEntity {
   bool acting = false;    // a skill of its own holds it
   bool acted = false;     // in this turn, of a turn-based battle
   int uniqueUses = 0;
+  int timesRevived = 0;
 
   std::vector<std::unique_ptr<SkillCard>> cards;           // by window
   std::vector<int> cardBag;                                // the skills it has not drawn since the last refill

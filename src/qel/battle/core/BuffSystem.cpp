@@ -1,0 +1,220 @@
+#include "qel/battle/core/BuffSystem.h"
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+namespace {
+
+BuffHolder::Group& groupOf(BuffHolder& holder, const std::string& id) {
+  for (BuffHolder::Group& group : holder.groups)
+    if (group.id == id) return group;
+  return holder.groups.emplace_back(BuffHolder::Group{id, {}, {}});
+}
+
+}  // namespace
+
+std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, const BuffConfig& config, BuffEffects effects,
+                                        Unit* source, WorkId work) {
+  if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
+  if (const Unit* unit = target.asUnit(); unit && !unit->onField()) return nullptr;
+  for (const std::string& tag : target.buffs.immuneTags)
+    if (std::find(config.tags.begin(), config.tags.end(), tag) != config.tags.end()) return nullptr;
+  if (isProtected(target, config, source, work)) return nullptr;
+
+  auto buff = std::make_shared<Buff>(config, std::move(effects), source, target);
+  buff->id = "b" + std::to_string(++_sequence);
+  buff->work = work;
+  buff->active = true;
+  target.buffs.buffs.push_back(buff);
+
+  record::AddBuff added;
+  for (const auto& effect : buff->effects)
+    if (record::EffectDetail detail = effect->take(_battle, *buff); !detail.name.empty())
+      added.eft.push_back(std::move(detail));
+  added.id = buff->id;
+  added.disp = config.display;
+  added.dur = config.duration;
+  added.group = config.group;
+  added.act = work;
+  _battle.record(target, std::move(added));
+  if (!buff->active) return nullptr;  // its own effect ended it
+
+  if (buff->isTimed()) startTimer(buff);
+  if (!config.group.empty()) {
+    BuffHolder::Group& group = groupOf(target.buffs, config.group);
+    group.members.push_back(buff);
+    if (buff->timer) group.timers.push_back(buff->timer);
+    while (config.limit > 0 && static_cast<int>(group.members.size()) > config.limit) {
+      const std::shared_ptr<Buff> oldest = group.members.front();
+      group.members.erase(group.members.begin());  // its time still counts for the group
+      if (leaveHolder(*oldest)) {
+        oldest->work = work;
+        clear(*oldest);
+      }
+    }
+  }
+  return buff;
+}
+
+bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work) {
+  Unit* unit = target.asUnit();
+  if (!unit || !unit->hasStatus(Status::Protege) || !source || source->side() == unit->side()) return false;
+  if (source->hasStatus(Status::IgnoreProtect)) return false;
+  if (std::find(config.tags.begin(), config.tags.end(), "DEBUFF") == config.tags.end()) return false;
+  bool found = false;
+  for (Unit* protector : unit->owner().fighters()) {
+    if (protector == unit || !protector->isAlive() || !protector->hasStatus(Status::Protector)) continue;
+    _battle.record(*protector, record::Protector{work});
+    found = true;
+  }
+  if (found) _battle.record(*unit, record::Protege{work});
+  return found;
+}
+
+void BuffSystem::startTimer(const std::shared_ptr<Buff>& buff) {
+  const auto timer = buff->timer = std::make_shared<BuffTimer>();
+  timer->runs = true;
+  // The timer may outlast its buff within a group, so it finds the group through the target.
+  if (buff->config.duration > 0)
+    timer->clock = _battle.timers.after(buff->config.duration, [this, buff, timer] { timerEnded(buff, timer); });
+  if (buff->config.times > 0) {
+    timer->left = buff->config.times;
+    _counting.push_back({buff, timer});
+  }
+}
+
+void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared_ptr<BuffTimer>& timer) {
+  if (!timer->runs) return;
+  timer->runs = false;
+  _battle.timers.cancel(timer->clock);
+  if (buff->config.group.empty()) {
+    if (buff->timer == timer && leaveHolder(*buff)) clear(*buff);
+    return;
+  }
+  for (BuffHolder::Group& group : buff->target.buffs.groups) {
+    if (std::find(group.timers.begin(), group.timers.end(), timer) == group.timers.end()) continue;
+    if (std::any_of(group.timers.begin(), group.timers.end(), [](const auto& other) { return other->runs; })) return;
+    group.timers.clear();
+    const auto members = std::exchange(group.members, {});
+    for (const auto& member : members)
+      if (leaveHolder(*member)) clear(*member);
+    return;
+  }
+}
+
+void BuffSystem::send(const BuffTiming& event) {
+  if (_counting.empty()) return;
+  std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
+  const std::vector<Counting> now = _counting;  // buffs that begin meanwhile count from the next event on
+  for (const Counting& counting : now) {
+    const BuffConfig& config = counting.buff->config;
+    if (!counting.timer->runs || config.event != event.what || (config.filter && !config.filter(event))) continue;
+    if (--counting.timer->left == 0) timerEnded(counting.buff, counting.timer);
+  }
+}
+
+bool BuffSystem::leaveHolder(Buff& buff) {
+  auto& buffs = buff.target.buffs.buffs;
+  const auto found = std::find_if(buffs.begin(), buffs.end(), [&](const auto& other) { return other.get() == &buff; });
+  if (found == buffs.end()) return false;
+  buffs.erase(found);
+  return true;
+}
+
+record::ClearedBuff BuffSystem::cancel(Buff& buff) {
+  record::ClearedBuff cleared{buff.id, buff.config.display, {}};
+  if (!buff.active) return cleared;
+  buff.active = false;
+  for (auto effect = buff.effects.rbegin(); effect != buff.effects.rend(); ++effect)
+    if (record::EffectDetail detail = (*effect)->cancel(_battle, buff); !detail.name.empty())
+      cleared.eft.push_back(std::move(detail));
+  return cleared;
+}
+
+void BuffSystem::clear(Buff& buff) {
+  if (!buff.active) return;
+  record::ClrBuff cleared;
+  static_cast<record::ClearedBuff&>(cleared) = cancel(buff);
+  cleared.act = buff.work;
+  _battle.record(buff.target, std::move(cleared));
+}
+
+int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display,
+                       WorkId work, int most) {
+  std::vector<std::shared_ptr<Buff>> gone;
+  for (const auto& buff : target.buffs.buffs)
+    if ((most <= 0 || static_cast<int>(gone.size()) < most) && condition(*buff)) gone.push_back(buff);
+  if (gone.empty()) return 0;
+
+  record::ClrBuffs cleared;
+  cleared.disp = display;
+  cleared.act = work;
+  for (const auto& buff : gone) {
+    if (!leaveHolder(*buff)) continue;  // another one's end took it along
+    if (buff->config.group.empty()) {
+      stop(*buff);
+    } else {
+      BuffHolder::Group& group = groupOf(target.buffs, buff->config.group);
+      std::erase(group.members, buff);
+      if (group.members.empty()) stop(group);
+    }
+    cleared.buffs.push_back(cancel(*buff));
+  }
+  const int count = static_cast<int>(cleared.buffs.size());
+  _battle.record(target, std::move(cleared));
+  return count;
+}
+
+int BuffSystem::dispel(BattleEntity& target, std::string_view tag, WorkId work, int most) {
+  return dispel(
+      target, [tag](const Buff& buff) { return buff.hasTag(tag); }, {}, work, most);
+}
+
+void BuffSystem::cleanup(BattleEntity& target) {
+  const auto buffs = std::exchange(target.buffs.buffs, {});
+  for (BuffHolder::Group& group : target.buffs.groups) stop(group);
+  target.buffs.groups.clear();
+  for (const auto& buff : buffs) {
+    stop(*buff);
+    cancel(*buff);
+  }
+  if (buffs.empty()) return;
+  record::ClrBuffs cleared;
+  cleared.all = true;
+  _battle.record(target, std::move(cleared));
+}
+
+void BuffSystem::stop(Buff& buff) {
+  if (!buff.timer) return;
+  buff.timer->runs = false;
+  _battle.timers.cancel(buff.timer->clock);
+}
+
+void BuffSystem::stop(BuffHolder::Group& group) {
+  for (const auto& timer : group.timers) {
+    timer->runs = false;
+    _battle.timers.cancel(timer->clock);
+  }
+  group.timers.clear();
+  group.members.clear();
+}
+
+void BuffSystem::restartTiming(BattleEntity& target, std::string_view tag) {
+  for (const auto& buff : std::vector(target.buffs.buffs)) {
+    if (!buff->hasTag(tag) || !buff->timer) continue;
+    const std::shared_ptr<BuffTimer> old = buff->timer;
+    stop(*buff);
+    startTimer(buff);
+    for (BuffHolder::Group& group : target.buffs.groups)
+      std::replace(group.timers.begin(), group.timers.end(), old, buff->timer);
+  }
+}
+
+double& BuffSystem::counter(const BattleEntity& owner, std::string_view name) {
+  return _counters[owner.id() + "." + std::string(name)];
+}
+
+}  // namespace qel

@@ -1,0 +1,180 @@
+#include "qel/battle/core/FormationSystem.h"
+
+#include "common/Log.h"
+#include "common/Number.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleSetup.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillSystem.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+FormationSystem::Allocations FormationSystem::allocateCell(const BattlePlayer& player, int cell,
+                                                           const UnitData& fighter) const {
+  cell = std::abs(cell);
+  if (!player.canAddMoreFighters(1)) return {refused("Limited"), {}};
+  if (!_battle.field.hasCell(cell) || _battle.field.at(player.side(), cell)) return {refused("CellNotAvailable"), {}};
+  return {kDone, {{cell, &fighter}}};
+}
+
+FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlayer& player,
+                                                                const std::vector<WaveMember>& formation) {
+  if (!player.canAddMoreFighters(static_cast<int>(formation.size()))) return {refused("Limited"), {}};
+  std::vector<int> empty;
+  for (int cell = 1; cell <= _battle.field.capacity(); ++cell)
+    if (!_battle.field.at(player.side(), cell)) empty.push_back(cell);
+  if (empty.size() < formation.size()) return {refused("NoEnoughCells"), {}};
+
+  Allocations result;
+  std::vector<const UnitData*> anywhere;
+  for (const WaveMember& member : formation) {
+    int chosen = 0;
+    for (const int wanted : member.pos) {
+      if (wanted == 0) break;
+      if (std::find(empty.begin(), empty.end(), std::abs(wanted)) == empty.end()) continue;
+      chosen = std::abs(wanted);
+      break;
+    }
+    const bool free =
+        member.pos.empty() || (!chosen && std::find(member.pos.begin(), member.pos.end(), 0) != member.pos.end());
+    if (free) {
+      anywhere.push_back(&member.fighter);
+    } else if (chosen) {
+      result.cells.push_back({chosen, &member.fighter});
+      std::erase(empty, chosen);
+    } else {
+      return {refused("CellNotAvailable"), {}};
+    }
+  }
+  for (const UnitData* fighter : anywhere) {
+    const int index = _battle.random.random(static_cast<int>(empty.size())) - 1;
+    result.cells.push_back({empty[index], fighter});
+    empty[index] = empty.back();
+    empty.pop_back();
+  }
+  return result;
+}
+
+std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
+                                          std::optional<record::SpawnAnimation> animation) {
+  std::vector<Unit*> units;
+  if (!player.canAddMoreFighters(static_cast<int>(cells.size()))) return units;
+  for (const Allocation& place : cells) {
+    if (_battle.findUnit(place.fighter->id)) {
+      Log("battle").warn("Fighter {} comes twice; left out", place.fighter->id);
+      continue;
+    }
+    Unit& unit = _battle.createUnit(*place.fighter, player);
+    _battle.field.settle(unit, place.cell);
+    player.addFighter(unit);
+    units.push_back(&unit);
+  }
+  for (Unit* unit : units) {
+    unit->timeline = &_battle.recorder.newTimeline(unit->id(), "BattleFighter");
+    record::SpawnUnit spawned;
+    static_cast<record::UnitInfo&>(spawned) = unit->information();
+    spawned.anim = animation;
+    _battle.record(*unit, std::move(spawned));
+  }
+  for (Unit* unit : units) _battle.skills().buildSkills(*unit);
+  if (units.empty()) return units;
+
+  _battle.events.fightersSpawned(player, units);
+  for (Unit* unit : units) {
+    TriggerData entered;
+    entered.actor = unit;
+    _battle.skills().trigger(Trigger::SelfEnter, entered);
+  }
+  TriggerData entered;
+  entered.player = &player;
+  entered.units = &units;
+  _battle.skills().trigger(Trigger::UnitsEnter, entered);
+  return units;
+}
+
+bool FormationSystem::exclude(Unit& unit, bool dying) {
+  if (unit.excluded) return false;
+  unit.excluded = true;
+  unit.dying = unit.dying || dying;
+  _excluded.push_back(&unit);
+  return true;
+}
+
+bool FormationSystem::processExcludingFighters() {
+  if (_excluded.empty()) return false;
+  std::vector<Unit*> held, expelled, dead;
+  for (Unit* unit : _excluded) (unit->references > 0 ? held : unit->dying ? dead : expelled).push_back(unit);
+  _excluded = std::move(held);
+  if (!expelled.empty()) removeExpelled(expelled);
+  if (!dead.empty()) removeDead(dead);
+  return !expelled.empty() || !dead.empty();
+}
+
+void FormationSystem::removeExpelled(const std::vector<Unit*>& units) {
+  _battle.events.fightersWillLeave(units);
+  for (Unit* unit : units) {
+    _battle.skills().clearTriggers(*unit);
+    _battle.field.erase(*unit);
+    unit->owner().removeFighter(*unit);
+    _battle.buffs().cleanup(*unit);
+  }
+  _battle.events.fightersLeft(units);
+}
+
+void FormationSystem::removeDead(const std::vector<Unit*>& units) {
+  _battle.events.fightersWillDie(units);
+  for (Unit* unit : units) {
+    BattlePlayer& owner = unit->owner();
+    const bool revives = unit->isReviving() && unit->timesRevived < _battle.setup.maxRevivals;
+    const std::vector<Health::Revival> revivals = unit->health.revivals;  // the buffs that gave them go now
+    owner.removeFighter(*unit);
+    _battle.buffs().cleanup(*unit);
+    if (revives) {  // its cell stays its own
+      unit->health.revivals = revivals;
+      ++unit->timesRevived;
+      ++owner.reviving;
+      _reviving.push_back(unit);
+      _battle.record(*unit, record::Reviving{});
+      continue;
+    }
+    ++owner.fallen;
+    _battle.skills().clearTriggers(*unit);
+    _battle.field.erase(*unit);
+    _battle.record(*unit, record::Die{});
+    if (owner.setup().energy.dieRecover > 0) owner.gainEnergy(owner.setup().energy.dieRecover);
+  }
+  for (const Unit* unit : units) {
+    for (Unit* friendly : unit->owner().fighters()) _battle.rage().occasion(*friendly, "friendDead", 1);
+    for (Unit* enemy : _battle.rival(*unit).fighters()) _battle.rage().occasion(*enemy, "enemyDead", 1);
+  }
+  _battle.events.fightersDied(units);
+  TriggerData died;
+  died.units = &units;
+  _battle.skills().trigger(Trigger::UnitsDied, died);
+}
+
+bool FormationSystem::arouseRevivingFighters() {
+  if (_reviving.empty()) return false;
+  const std::vector<Unit*> units = std::exchange(_reviving, {});
+  for (Unit* unit : units) {
+    const Health::Revival revival = unit->health.revivals.back();
+    unit->health.revivals.clear();
+    --unit->owner().reviving;
+    const double maximum = unit->health.maximum();
+    unit->health.hp = std::clamp(floorFixed(revival.hp + revival.ratio * maximum), 1.0, maximum);
+    unit->rage.setPoints(0);
+    unit->dying = unit->excluded = unit->acting = false;
+    unit->owner().addFighter(*unit);
+    _battle.record(*unit, record::Revived{unit->health.hp, maximum, 0});
+  }
+  _battle.events.fightersRevived(units);
+  TriggerData revived;
+  revived.units = &units;
+  _battle.skills().trigger(Trigger::UnitsRevived, revived);
+  return true;
+}
+
+}  // namespace qel

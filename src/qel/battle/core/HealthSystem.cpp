@@ -1,0 +1,159 @@
+#include "qel/battle/core/HealthSystem.h"
+
+#include "common/Number.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/FormationSystem.h"
+#include "qel/battle/core/SkillSystem.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+HurtResult HealthSystem::applyDamage(Unit* source, Unit& target, const Damage& damage, WorkId work) {
+  const HurtResult result = hurt(source, target, damage, "", work);
+  if (result.eft <= 0) return result;
+  _battle.rage().occasion(target, "injured", result.eft / target.health.maximum(), 0, work);
+  if (!source || !source->isAlive()) return result;
+
+  // What comes back of a hit is no hit itself, so two fighters can't pay each other back for ever.
+  const double absorbed =
+      floorFixed(result.eft * std::clamp(source->attributes.absorption.value(), 0.0, rules::kMaxReturned));
+  if (absorbed > 0) {
+    const double before = source->health.hp;
+    source->health.hp = std::min(source->health.maximum(), before + absorbed);
+    _battle.record(*source, record::Absorb{source->health.hp - before, source->health.hp, work});
+  }
+  const double returned =
+      floorFixed(result.eft * std::clamp(target.attributes.reflection.value(), 0.0, rules::kMaxReturned));
+  if (returned > 0) {
+    const HurtResult back = hurt(&target, *source, {returned}, "REFLECTED", work);
+    _battle.record(*source, record::Reflected{back.eft, source->health.hp, source->health.shield(), target.id(), work});
+  }
+  return result;
+}
+
+HurtResult HealthSystem::applyPeriodDamage(Unit* source, Unit& target, double amount, std::string_view kind,
+                                           WorkId work) {
+  return hurt(source, target, {amount}, kind, work);
+}
+
+HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, std::string_view kind, WorkId work) {
+  HurtResult result;
+  if (!target.isAlive() || !(damage.value > 0)) return result;
+  record::Hurt hurt;
+  hurt.raw = std::max(1.0, floorFixed(damage.value));
+  hurt.crit = damage.crit;
+  hurt.block = damage.block;
+  hurt.kind = kind;
+  hurt.act = work;
+  hurt.immune = target.hasStatus(Status::DamageImmunity);
+
+  if (!hurt.immune) {
+    double left = hurt.raw;
+    for (Health::Shield& shield : target.health.shields) {
+      const double taken = std::min(shield.value, left);
+      shield.value -= taken;
+      left -= taken;
+      result.shield += taken;
+    }
+    const double before = target.health.hp;
+    target.health.hp = std::max(0.0, before - left);
+    result.deadly = target.health.hp <= 0 && !survives(target);
+    result.eft = before - target.health.hp;
+  }
+  hurt.eft = result.eft;
+  hurt.val = target.health.hp;
+  hurt.shield = result.shield;
+  hurt.deadly = result.deadly;
+  _battle.record(target, std::move(hurt));
+  if (result.deadly) die(source, target);
+  return result;
+}
+
+bool HealthSystem::survives(Unit& target) {
+  Health& health = target.health;
+  if (health.extraLives > 0) {
+    --health.extraLives;
+  } else if (target.data().unDeadRate > 0 && !health.undeadUsed && probTest(target.data().unDeadRate, _battle.random)) {
+    health.undeadUsed = true;
+  } else {
+    return false;
+  }
+  health.hp = 1;
+  return true;
+}
+
+void HealthSystem::die(Unit* source, Unit& target) {
+  if (target.dying) return;
+  target.dying = true;
+  target.health.hp = 0;
+  _battle.skills().stopActionsOf(target, "abort");
+  TriggerData data;
+  data.actor = &target;
+  data.target = source;
+  _battle.skills().trigger(Trigger::SelfWillDie, data);
+  _battle.formation().excludeDyingFighter(target);
+  if (!source || source->side() == target.side()) return;
+  _battle.rage().occasion(*source, "killing", 1);
+  if (source->owner().setup().energy.killRecover > 0)
+    source->owner().gainEnergy(source->owner().setup().energy.killRecover);
+}
+
+double HealthSystem::applyRecovery(Unit& target, double amount, WorkId work) {
+  if (!target.isAlive() || !(amount >= 1)) return 0;
+  const double before = target.health.hp;
+  const double raw = floorFixed(amount);
+  target.health.hp = std::min(target.health.maximum(), before + raw);
+  _battle.record(target, record::Cured{raw, target.health.hp - before, target.health.hp, work});
+  return target.health.hp - before;
+}
+
+void HealthSystem::applyInstantDeath(Unit* source, Unit& target, WorkId work) {
+  if (!target.isAlive()) return;
+  target.health.hp = 0;
+  const bool deadly = !survives(target);
+  _battle.record(target, record::InstantDeath{deadly, work});
+  if (deadly) die(source, target);
+}
+
+void HealthSystem::refreshMaxHp(Unit& target, double ratioBefore, WorkId work) {
+  if (target.health.hp <= 0) return;
+  const double maximum = target.health.maximum();
+  target.health.hp = std::clamp(floorFixed(maximum * ratioBefore), 1.0, maximum);
+  _battle.record(target, record::MaxHpChanged{target.health.hp, maximum, work});
+}
+
+double RageSystem::damage(Unit& target, double amount, WorkId work) {
+  if (!target.isAlive()) return 0;
+  const auto change = target.rage.damage(amount);
+  if (!change) return 0;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = {-change->raw, -change->eft, change->val};
+  event.act = work;
+  _battle.record(target, std::move(event));
+  return change->eft;
+}
+
+double RageSystem::recover(Unit& target, double amount, WorkId work) {
+  if (!target.isAlive()) return 0;
+  const auto change = target.rage.recover(amount * std::max(0.0, 1 + target.attributes.rprecvrate.value()));
+  if (!change) return 0;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = *change;
+  event.act = work;
+  _battle.record(target, std::move(event));
+  return change->eft;
+}
+
+void RageSystem::occasion(Unit& target, std::string_view rule, double x, double y, WorkId work) {
+  if (!target.isAlive()) return;
+  const auto change = target.rage.apply(rule, x, y);
+  if (!change || change->eft <= 0) return;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = *change;
+  event.reason = rule;
+  event.act = work;
+  _battle.record(target, std::move(event));
+}
+
+}  // namespace qel

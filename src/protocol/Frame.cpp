@@ -63,18 +63,19 @@ std::string encodeEnvelope(const Envelope& envelope) {
   std::string bytes(1, envelope.kind);
   bytes.reserve(9 + envelope.content.size());
   putNumber(bytes, envelope.number);
-  if (envelope.kind == Envelope::kRequest) putNumber(bytes, envelope.opcode);
+  putNumber(bytes, envelope.opcode);
   return bytes += envelope.content;
 }
 
 std::optional<Envelope> decodeEnvelope(std::string_view bytes) {
-  if (bytes.empty() || std::string_view("HWRAP").find(bytes[0]) == std::string_view::npos) return {};
+  constexpr std::string_view kKinds = "HWRAPS";
+  if (bytes.empty() || kKinds.find(bytes[0]) == std::string_view::npos) return {};
   Envelope envelope;
   envelope.kind = static_cast<Envelope::Kind>(bytes[0]);
   bytes.remove_prefix(1);
   const auto number = takeNumber(bytes);
-  const auto opcode = number && envelope.kind == Envelope::kRequest ? takeNumber(bytes) : std::uint32_t{0};
-  if (!number || !opcode) return {};
+  const auto opcode = takeNumber(bytes);
+  if (!opcode) return {};
   envelope.number = *number;
   envelope.opcode = *opcode;
   envelope.content = bytes;

@@ -22,18 +22,22 @@ std::string encodeRequest(const RequestFrame& frame);
 /// Nothing for what is no such frame.
 std::optional<RequestFrame> decodeRequest(std::string_view bytes);
 
-/// What travels on the channel: one letter for the kind, a number, and the content.
+/// What travels on the channel: one letter for the kind, two numbers, and the content.
+///
+/// Requests and pushes have numbers of their own that only grow. After a loss the client sends again what has no answer
+/// yet, and the server what was not acknowledged; each side knows by the number what it has dealt with.
 struct Envelope {
   enum Kind : char {
     kHello = 'H',    // client, first: JSON {ticket, role, session}
     kWelcome = 'W',  // server: JSON {millis, zone}; or {resCode}, and nothing more will come
-    kRequest = 'R',  // client: the request's number, its opcode, the frame above
-    kAnswer = 'A',   // server: the request's number, JSON
-    kPush = 'P',     // server: the push op, JSON
+    kRequest = 'R',  // client: the frame above
+    kAnswer = 'A',   // server: JSON, with the request's number
+    kPush = 'P',     // server: JSON
+    kSeen = 'S',     // client: has dealt with the push of this number and all before
   };
   Kind kind = kHello;
   std::uint32_t number = 0;
-  std::uint32_t opcode = 0;  // of requests alone
+  std::uint32_t opcode = 0;  // or the push op
   std::string_view content;
 };
 std::string encodeEnvelope(const Envelope& envelope);

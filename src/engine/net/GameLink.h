@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Clock.h"
+#include "common/Value.h"
 #include "engine/net/Network.h"
 
 namespace qel {
@@ -70,12 +71,18 @@ class GameLink {
     Answered answered;
     double sentAt;
   };
+  struct Failed {
+    Answered answered;
+    Error error;
+  };
   void connect();
   void greet();
   void receive(std::string_view message);
+  void welcome(const Value& content);
+  void send(Pending& pending);
   void lose();
-  void failAll();
-  void sendPending(Pending& pending);
+  void giveUp(Error error);
+  void fail(Error error);
   void enter(State state);
 
   Network& _network;
@@ -91,7 +98,8 @@ class GameLink {
   std::string _session;  // tells the server which numbers belong together
   std::uint32_t _lastId = 0;
   std::vector<Pending> _pending;
-  std::vector<Answered> _failed;
+  std::uint32_t _lastPush = 0;
+  std::vector<Failed> _failed;  // told with the next poll
   int _attempts = 0;
   double _retryAt = 0;
   double _greetedAt = 0;

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "common/Clock.h"
+#include "server/core/Database.h"
+
+namespace qel {
+
+/// Who may play which roles. Passwords and tickets are kept as hashes alone, so the file gives neither away.
+class Accounts {
+ public:
+  struct Login {
+    std::int64_t id;
+    std::string ticket;  // opens the game server to this account for some weeks
+  };
+
+  /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
+  /// with.
+  Accounts(Database& database, const Clock& clock, int passwordCost = 14);
+
+  /// An unknown name becomes a new account with this password. Nothing for a wrong password, or for a name or password
+  /// that is empty or longer than 64 bytes.
+  std::optional<Login> login(std::string_view name, std::string_view password);
+  /// The account behind a ticket that is still valid.
+  std::optional<std::int64_t> owner(std::string_view ticket);
+
+ private:
+  std::string makeTicket(std::int64_t account);
+
+  Database& _database;
+  const Clock& _clock;
+  int _passwordCost;
+};
+
+}  // namespace qel

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/net/Network.h"
+#include "server/core/Accounts.h"
+#include "server/core/Database.h"
+#include "server/core/PlayerRecord.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+struct Envelope;
+
+/// Keeps the players and their connections, and turns requests into answers.
+///
+/// A request, everything it changed and its answer are one transaction. Requests carry a number, and a number that was
+/// answered before is answered the same way again without running anything, so a client may ask again after a loss.
+class GameServer : public Server {
+ public:
+  struct Settings {
+    int id = 1;                   // the number after the "_" of its role ids
+    int zoneMinutes = 8 * 60;     // the server's time zone, east of UTC
+    std::int64_t timeOffset = 0;  // milliseconds by which the game is ahead of the clock, to try a later day
+    int assetVersion = 0;         // 0 takes every client
+    bool openRoles = false;       // development alone: without a ticket, a connection may still play any role
+  };
+  using MakeWorld = std::function<std::unique_ptr<World>()>;
+
+  GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld, Settings settings);
+  ~GameServer() override;
+
+  void handle(int opcode, std::function<Answer(Request)> handler) override;
+  void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
+  void onNewPlayer(std::function<void(PlayerData&)> callback) override;
+  void onLogin(std::function<void(PlayerData&)> callback) override;
+  void onNewDay(std::function<void(PlayerData&)> callback) override;
+  PlayerData* player(std::string_view roleId) override;
+  std::vector<std::string> roleIds() const override;
+
+  /// A client has connected.
+  void accept(std::unique_ptr<Channel> channel);
+  /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
+  void poll();
+
+  /// As if the player's client had asked: gives the whole answer with resCode, data, d and del. An unknown player
+  /// begins.
+  Value request(std::string_view roleId, int opcode, const Value& params = Value::map());
+
+ private:
+  struct Session;
+
+  void receive(Session& session, std::string_view message);
+  void greet(Session& session, const Value& hello);
+  void answer(Session& session, const Envelope& envelope);
+  bool answerAgain(Session& session, std::uint32_t number);
+  Value perform(PlayerRecord& player, int opcode, const Value& params, const Session* session, std::uint32_t number);
+  Answer run(PlayerRecord& player, int opcode, const Value& params);
+
+  PlayerRecord* find(std::string_view roleId);
+  PlayerRecord& findOrBegin(std::string_view roleId);
+  Answer enter(PlayerRecord& player);
+  void turnDay(PlayerRecord& player);
+  std::int64_t gameDay() const;
+  std::int64_t millis() const;
+
+  /// Stores all changes. What `asking` changed is told by the answer, what others changed by a push.
+  void commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer = {});
+  void rollback();
+  void attempt(const std::function<void()>& change);
+  void store(PlayerRecord& player);
+  void storePush(const PlayerRecord& player, int op, const Value& content);
+  void sendPushes(Session& session);
+
+  Database& _database;
+  Accounts& _accounts;
+  const Clock& _clock;
+  Settings _settings;
+  PlayerRecord::Host _host;
+
+  std::map<int, std::function<Answer(Request)>> _handlers;
+  std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
+  std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
+
+  std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
+  std::vector<PlayerRecord*> _touched;
+  std::vector<std::unique_ptr<Session>> _sessions;
+  std::int64_t _lastDay = 0;
+  bool _pushesWait = false;
+};
+
+}  // namespace qel

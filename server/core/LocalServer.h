@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "common/Random.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/net/Network.h"
+#include "server/core/GameServer.h"
+#include "server/core/LoginService.h"
+
+namespace qel {
+
+struct ServerSettings {
+  std::string dataFile = ":memory:";
+  std::string name = "Lantern Row";
+  std::string address = "http://local";  // of the login service, as clients reach it
+  std::string host = "local";            // of the game server
+  int port = 0;
+  int passwordCost = 14;
+  std::uint64_t seed = 0;  // of the general generator; 0 takes the time
+  std::string announcement;
+  std::string files;
+  GameServer::Settings game;
+};
+
+/// The whole server: what the client embeds, what qel-server runs, what tests play against.
+class LocalServer : public NetworkPeer {
+ public:
+  /// `config` and `strings` may be the client's own: both sides read the same tables.
+  LocalServer(Clock& clock, ConfigReader& config, const Strings& strings, ServerSettings settings = {});
+  ~LocalServer() override;
+
+  GameServer& game() { return _game; }
+  Accounts& accounts() { return _accounts; }
+
+  HttpAnswer answer(const HttpRequest& request) override { return _login.answer(request); }
+  void accept(std::unique_ptr<Channel> channel) override { _game.accept(std::move(channel)); }
+  /// Once a frame.
+  void poll() { _game.poll(); }
+
+ private:
+  GeneralRandom _random;
+  Database _database;
+  Accounts _accounts;
+  LoginService _login;
+  GameServer _game;
+};
+
+}  // namespace qel

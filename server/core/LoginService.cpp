@@ -1,0 +1,76 @@
+#include "server/core/LoginService.h"
+
+#include "common/File.h"
+#include "common/Json.h"
+
+namespace qel {
+
+namespace {
+
+HttpAnswer json(const Value& content, int status = 200) {
+  HttpAnswer answer;
+  answer.status = status;
+  answer.body = writeJson(content);
+  return answer;
+}
+
+HttpAnswer refuse(int status, std::string_view error) { return json(Value::map({{"error", error}}), status); }
+
+/// "http://host/login?x=1" and "/login?x=1" both give "/login".
+std::string_view pathOf(std::string_view url) {
+  if (const std::size_t host = url.find("://"); host != std::string_view::npos) {
+    const std::size_t slash = url.find('/', host + 3);
+    url = slash == std::string_view::npos ? "/" : url.substr(slash);
+  }
+  return url.substr(0, url.find_first_of("?#"));
+}
+
+}  // namespace
+
+HttpAnswer LoginService::answer(const HttpRequest& request) {
+  const std::string_view path = pathOf(request.url);
+  constexpr std::string_view kFiles = "/files/";
+  if (path == "/login") return request.method == "POST" ? login(request.body) : refuse(405, "Log in with POST");
+  if (request.method != "GET") return refuse(405, "Only GET works here");
+  if (path == "/version") return version();
+  if (path == "/announce") return announce();
+  if (path.starts_with(kFiles)) return file(path.substr(kFiles.size()));
+  return refuse(404, "There is nothing here");
+}
+
+HttpAnswer LoginService::version() const {
+  return json(
+      Value::map({{"data", Value::map({{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}})}}));
+}
+
+HttpAnswer LoginService::login(std::string_view body) {
+  const JsonResult request = parseJson(body);
+  if (!request) return refuse(400, request.error);
+  const auto login = _accounts.login(request.value["account"].text(), request.value["password"].text());
+  if (!login) return refuse(403, "Wrong account or password");
+  return json(Value::map({{"uid", login->id},
+                          {"ticket", login->ticket},
+                          {"sec_list", _settings.servers},
+                          {"nextOpenServerTs", 0},
+                          {"channel", Value::map()}}));
+}
+
+HttpAnswer LoginService::announce() const { return json(Value::map({{"announce", _settings.announcement}})); }
+
+HttpAnswer LoginService::file(std::string_view name) const {
+  if (_settings.files.empty()) return refuse(404, "There are no files here");
+  for (std::string_view rest = name; !rest.empty();) {
+    const std::size_t slash = rest.find('/');
+    if (!isSafeFileName(rest.substr(0, slash))) return refuse(404, "There is no such file");
+    rest = slash == std::string_view::npos ? std::string_view() : rest.substr(slash + 1);
+  }
+  auto content = readFile(_settings.files + "/" + std::string(name));
+  if (!content) return refuse(404, "There is no such file");
+  HttpAnswer answer;
+  answer.status = 200;
+  answer.contentType = "application/octet-stream";
+  answer.body = std::move(*content);
+  return answer;
+}
+
+}  // namespace qel

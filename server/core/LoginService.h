@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+#include "engine/net/Network.h"
+#include "server/core/Accounts.h"
+
+namespace qel {
+
+/// Answers what the client asks before it knows a game server (protocol/Login.h has the routes).
+class LoginService {
+ public:
+  struct Settings {
+    std::string address = "http://local";  // of this service, as clients reach it
+    int assetVersion = 0;                  // 0 takes every client
+    Value servers = Value::list();         // entries of "sec_list"
+    std::string announcement;
+    std::string files;  // the folder behind /files; none when empty
+  };
+
+  LoginService(Accounts& accounts, Settings settings) : _accounts(accounts), _settings(std::move(settings)) {}
+
+  HttpAnswer answer(const HttpRequest& request);
+
+ private:
+  HttpAnswer version() const;
+  HttpAnswer login(std::string_view body);
+  HttpAnswer announce() const;
+  HttpAnswer file(std::string_view name) const;
+
+  Accounts& _accounts;
+  Settings _settings;
+};
+
+}  // namespace qel

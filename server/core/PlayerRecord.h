@@ -1,0 +1,79 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "server/core/Server.h"
+#include "server/core/Tree.h"
+
+namespace qel {
+
+/// One player in the server's memory: the tree, what changed in it since the last commit, and the world that runs the
+/// rules on it. Storing and sending are GameServer's.
+class PlayerRecord : public PlayerData {
+ public:
+  /// What the record needs of the server around it.
+  struct Host {
+    std::function<std::unique_ptr<World>()> makeWorld;
+    std::function<void(PlayerData&, const Value& changes, const Value& deletions)> sync;
+    std::function<void(PlayerRecord&)> touched;  // before the first change since the last commit or rollback
+  };
+  struct Push {
+    int op;
+    Value data;
+  };
+
+  PlayerRecord(std::string roleId, const Host& host) : _roleId(std::move(roleId)), _host(host) {}
+
+  const std::string& roleId() const override { return _roleId; }
+  World& world() override;
+  const Value& tree() const override { return _tree; }
+  void set(std::string_view path, Value value) override;
+  void remove(std::string_view path) override;
+  Value& secret(std::string_view key) override;
+  void push(int op, Value data) override;
+  bool online() const override { return _online; }
+  void setOnline(bool online) { _online = online; }
+
+  /// Puts what was stored back into its place.
+  void restore(std::string_view path, Value value) { tree::set(_tree, path, std::move(value)); }
+  void restoreSecret(const std::string& key, Value value) { _secrets[key] = std::move(value); }
+
+  // --- since the last commit or rollback
+  const tree::Diff& diff() const { return _diff; }
+  const std::vector<Push>& pushes() const { return _pushes; }
+  const std::set<std::string, std::less<>>& changedPaths() const { return _changedPaths; }
+  /// Secrets with another value than before.
+  std::map<std::string, Value> changedSecrets() const;
+  /// The client gets the whole tree instead.
+  void forgetDiff() { _diff = {}; }
+  void commit();
+  void rollback();
+
+ private:
+  struct Snapshot {
+    Value tree;
+    std::map<std::string, Value, std::less<>> secrets;
+  };
+  void touch();
+  void changed(std::string_view path, const tree::Diff& step);
+
+  std::string _roleId;
+  const Host& _host;
+  Value _tree = Value::map();
+  std::map<std::string, Value, std::less<>> _secrets;
+  std::unique_ptr<World> _world;
+  bool _online = false;
+
+  std::optional<Snapshot> _before;
+  tree::Diff _diff;
+  std::set<std::string, std::less<>> _changedPaths;
+  std::vector<Push> _pushes;
+};
+
+}  // namespace qel

@@ -1,0 +1,100 @@
+#include "server/core/Tree.h"
+
+#include <string>
+
+namespace qel::tree {
+
+namespace {
+
+std::string_view takeStep(std::string_view& path) {
+  const std::size_t dot = path.find('.');
+  const std::string_view step = path.substr(0, dot);
+  path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
+  return step;
+}
+
+std::string join(std::string_view path, std::string_view key) { return std::string(path) + "." + std::string(key); }
+
+Value renewedChanges(const Value& changes, const Value& now) {
+  if (!changes.isMap() || !now.isMap()) return now;
+  Value renewed = Value::map();
+  for (const auto& [key, change] : changes.members())
+    if (const Value* current = now.find(key)) renewed.set(key, renewedChanges(change, *current));
+  return renewed;
+}
+
+/// Null when everything is there again.
+Value renewedDeletions(const Value& deletions, const Value& now) {
+  Value renewed;
+  for (const auto& [key, deletion] : deletions.members()) {
+    const Value* current = now.find(key);
+    if (!current)
+      renewed.set(key, deletion);
+    else if (Value below = renewedDeletions(deletion, *current); !below.isNull())
+      renewed.set(key, std::move(below));
+  }
+  return renewed;
+}
+
+}  // namespace
+
+const Value& at(const Value& root, std::string_view path) {
+  const Value* value = &root;
+  while (!path.empty()) value = &(*value)[takeStep(path)];
+  return *value;
+}
+
+void set(Value& root, std::string_view path, Value value) {
+  Value* place = &root;
+  while (!path.empty()) {
+    if (!place->isMap()) *place = Value::map();
+    place = &place->edit(takeStep(path));
+  }
+  *place = std::move(value);
+}
+
+bool remove(Value& root, std::string_view path) {
+  const std::size_t dot = path.rfind('.');
+  if (dot == std::string_view::npos) return root.isMap() && root.erase(path);
+  if (!at(root, path.substr(0, dot)).contains(path.substr(dot + 1))) return false;
+  Value* place = &root;
+  for (std::string_view way = path.substr(0, dot); !way.empty();) place = &place->edit(takeStep(way));
+  return place->erase(path.substr(dot + 1));
+}
+
+void Diff::change(std::string_view path, const Value& before, const Value& after, const Value& known) {
+  removeMissing(path, before, after, known);
+  tree::set(changes, path, after);
+}
+
+// Models update by the keys that are there, so what a new map lacks must be deleted by name.
+void Diff::removeMissing(std::string_view path, const Value& before, const Value& after, const Value& known) {
+  if (!before.isMap() || !after.isMap()) return;
+  for (const auto& [key, old] : before.members())
+    if (const Value* kept = after.find(key))
+      removeMissing(join(path, key), old, *kept, known);
+    else
+      remove(join(path, key), known);
+}
+
+void Diff::remove(std::string_view path, const Value& known) {
+  if (!changes.isNull()) tree::remove(changes, path);
+  const Value* there = &known;
+  const Value* deleted = &deletions;
+  for (std::string_view way = path; !way.empty();) {
+    const std::string_view step = takeStep(way);
+    there = there->find(step);
+    deleted = &(*deleted)[step];
+    if (!there || deleted->isText()) return;  // the client never had it, or learns already that it is gone
+  }
+  tree::set(deletions, path, "1");
+}
+
+Diff Diff::renewed(const Value& now) const {
+  Diff diff;
+  if (!changes.isNull()) diff.changes = renewedChanges(changes, now);
+  diff.deletions = renewedDeletions(deletions, now);
+  return diff;
+}
+
+}  // namespace qel::tree

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel::tree {
+
+/// Data trees by dotted paths: "player.develop.heroes.H002.level".
+const Value& at(const Value& root, std::string_view path);
+/// Makes the maps on the way.
+void set(Value& root, std::string_view path, Value value);
+/// False when there was nothing.
+bool remove(Value& root, std::string_view path);
+
+/// What a client must learn: new values, and the places to delete. Both are trees of the same nesting; deleted places
+/// hold the text "1".
+struct Diff {
+  Value changes;
+  Value deletions;
+  bool empty() const { return changes.isNull() && deletions.isNull(); }
+
+  /// Notes that `path` goes from `before` to `after`; `known` is the tree that the client has.
+  void change(std::string_view path, const Value& before, const Value& after, const Value& known);
+  void remove(std::string_view path, const Value& known);
+  /// The same places as `now` has them. An answer that is sent again, or a push that waited, must not bring back what
+  /// has changed since.
+  Diff renewed(const Value& now) const;
+
+ private:
+  void removeMissing(std::string_view path, const Value& before, const Value& after, const Value& known);
+};
+
+}  // namespace qel::tree

@@ -1,0 +1,156 @@
+#include "engine/net/GameLink.h"
+
+#include <algorithm>
+#include <random>
+#include <utility>
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "protocol/Frame.h"
+
+namespace qel {
+
+namespace {
+
+const Log kLog("net");
+
+constexpr double kGreetingTimeout = 10;
+constexpr int kMostAttempts = 12;  // with the pauses between them, about a minute
+
+double pauseBefore(int attempt) { return std::min(0.25 * (1 << std::min(attempt, 5)), 6.0); }
+
+std::string makeSession() {
+  std::random_device source;
+  return std::to_string(source()) + "-" + std::to_string(source());
+}
+
+}  // namespace
+
+GameLink::GameLink(Network& network, const Clock& clock) : _network(network), _clock(clock) {}
+GameLink::~GameLink() = default;
+
+void GameLink::open(Address address, std::function<void()> connected) {
+  close();
+  _address = std::move(address);
+  _connected = std::move(connected);
+  _session = makeSession();
+  _lastId = 0;
+  _lastPush = 0;
+  _attempts = 0;
+  enter(State::Connecting);
+  connect();
+}
+
+void GameLink::close() {
+  _connections.clear();
+  _channel.reset();
+  _connected = nullptr;
+  fail(kLost);
+  enter(State::Closed);
+}
+
+void GameLink::enter(State state) {
+  if (_state == state) return;
+  _state = state;
+  _changed(state);
+}
+
+void GameLink::connect() {
+  ++_attempts;
+  _greetedAt = _clock.seconds();
+  _connections.clear();
+  _channel = _network.connect(_address.host, _address.port);
+  _connections.push_back(_channel->opened().connect([this] { greet(); }));
+  _connections.push_back(_channel->received().connect([this](std::string_view message) { receive(message); }));
+  _connections.push_back(_channel->lost().connect([this] { lose(); }));
+}
+
+void GameLink::greet() {
+  _greetedAt = _clock.seconds();
+  const std::string hello =
+      writeJson(Value::map({{"ticket", _address.ticket}, {"role", _address.roleId}, {"session", _session}}));
+  _channel->send(encodeEnvelope({Envelope::kHello, 0, 0, hello}));
+}
+
+void GameLink::lose() {
+  _connections.clear();
+  _channel.reset();
+  if (_state == State::Connecting || _attempts >= kMostAttempts) return giveUp(kLost);
+  _retryAt = _clock.seconds() + pauseBefore(_attempts);
+  enter(State::Repairing);
+}
+
+void GameLink::giveUp(Error error) {
+  _connections.clear();
+  _channel.reset();
+  fail(error);
+  enter(State::Lost);
+}
+
+void GameLink::fail(Error error) {
+  for (Pending& pending : std::exchange(_pending, {})) _failed.push_back({std::move(pending.answered), error});
+}
+
+void GameLink::request(int opcode, std::string payload, Answered answered) {
+  if (_state == State::Closed || _state == State::Lost) {
+    _failed.push_back({std::move(answered), kLost});
+    return;
+  }
+  _pending.push_back({++_lastId, opcode, std::move(payload), std::move(answered), _clock.seconds()});
+  if (_state == State::Open) send(_pending.back());
+}
+
+void GameLink::send(Pending& pending) {
+  pending.sentAt = _clock.seconds();
+  _channel->send(
+      encodeEnvelope({Envelope::kRequest, pending.id, static_cast<std::uint32_t>(pending.opcode), pending.payload}));
+}
+
+void GameLink::receive(std::string_view message) {
+  const auto envelope = decodeEnvelope(message);
+  if (!envelope) return kLog.warn("The game server sent {} bytes that are no message of the game", message.size());
+
+  if (envelope->kind == Envelope::kWelcome) {
+    welcome(parseJson(envelope->content).value);
+  } else if (envelope->kind == Envelope::kAnswer) {
+    const auto found =
+        std::find_if(_pending.begin(), _pending.end(), [&](const Pending& p) { return p.id == envelope->number; });
+    if (found == _pending.end()) return;
+    _delay = _clock.seconds() - found->sentAt;
+    const Answered answered = std::move(found->answered);
+    _pending.erase(found);
+    if (answered) answered(kNoError, envelope->content);
+  } else if (envelope->kind == Envelope::kPush && envelope->number > _lastPush) {
+    _lastPush = envelope->number;
+    _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, 0, {}}));
+    _pushed(static_cast<int>(envelope->opcode), envelope->content);
+  }
+}
+
+void GameLink::welcome(const Value& content) {
+  if (content.has("resCode") || !content.has("millis")) {
+    kLog.warn("The game server refuses the connection with code {}", content["resCode"].integer());
+    return giveUp(kRefused);
+  }
+  _serverOffset = content["millis"].integer() - _clock.wallMillis();
+  _zone = content["zone"].text();
+  _delay = _clock.seconds() - _greetedAt;
+  _attempts = 0;
+  // First what waits, so that a request made by a listener comes after it.
+  for (Pending& pending : _pending) send(pending);
+  enter(State::Open);
+  if (const auto connected = std::exchange(_connected, nullptr)) connected();
+}
+
+void GameLink::poll() {
+  for (const Failed& failed : std::exchange(_failed, {}))
+    if (failed.answered) failed.answered(failed.error, {});
+  const bool waiting = _state == State::Connecting || _state == State::Repairing;
+  if (!waiting) return;
+  if (_channel && _clock.seconds() - _greetedAt > kGreetingTimeout)
+    lose();
+  else if (!_channel && _clock.seconds() >= _retryAt)
+    connect();
+}
+
+}  // namespace qel

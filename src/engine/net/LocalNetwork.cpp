@@ -1,0 +1,112 @@
+#include "engine/net/LocalNetwork.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace qel {
+
+/// One end of a connection. What it receives waits here until the next poll.
+struct LocalNetwork::End {
+  Signal<> opened, lost;
+  Signal<std::string_view> received;
+  std::vector<std::string> inbox;
+  bool held = true;  // somebody still owns the channel
+};
+
+struct LocalNetwork::Pipe {
+  End client, server;
+  bool open = false;
+  bool broken = false;
+};
+
+class LocalNetwork::LocalChannel : public Channel {
+ public:
+  LocalChannel(std::shared_ptr<Pipe> pipe, End Pipe::*here, End Pipe::*there)
+      : _pipe(std::move(pipe)), _here((*_pipe).*here), _there((*_pipe).*there) {}
+  ~LocalChannel() override { _here.held = false; }
+
+  bool open() const override { return _pipe->open && !_pipe->broken; }
+  void send(std::string_view message) override {
+    if (open()) _there.inbox.emplace_back(message);
+  }
+  Signal<>& opened() override { return _here.opened; }
+  Signal<std::string_view>& received() override { return _here.received; }
+  Signal<>& lost() override { return _here.lost; }
+
+ private:
+  std::shared_ptr<Pipe> _pipe;
+  End& _here;
+  End& _there;
+};
+
+struct LocalNetwork::Call {
+  HttpRequest request;
+  Answered answered;
+};
+
+LocalNetwork::LocalNetwork(NetworkPeer& server) : _server(server) {}
+LocalNetwork::~LocalNetwork() = default;
+
+std::unique_ptr<Channel> LocalNetwork::connect(std::string_view, int) {
+  auto pipe = std::make_shared<Pipe>();
+  pipe->broken = !_reachable;
+  _pipes.push_back(pipe);
+  return std::make_unique<LocalChannel>(pipe, &Pipe::client, &Pipe::server);
+}
+
+Connection LocalNetwork::request(HttpRequest request, Answered answered) {
+  auto call = std::make_shared<Call>(Call{std::move(request), std::move(answered)});
+  _calls.push_back(call);
+  return Connection(std::move(call));
+}
+
+void LocalNetwork::poll() {
+  for (const auto& waiting : std::exchange(_calls, {})) {
+    const auto call = waiting.lock();
+    if (!call) continue;
+    HttpAnswer answer;
+    if (_reachable)
+      answer = _server.answer(call->request);
+    else
+      answer.error = "The server can't be reached";
+    if (answer.body.size() > call->request.maxBytes) {
+      answer = {};
+      answer.error = "The answer is too large";
+    }
+    if (call->request.progress && answer.status) call->request.progress(answer.body.size(), answer.body.size());
+    call->answered(answer);
+  }
+
+  const auto deliver = [](const Pipe& pipe, End& end) {
+    for (const std::string& message : std::exchange(end.inbox, {}))
+      if (end.held && !pipe.broken) end.received(message);
+  };
+  // What comes up while this runs has its turn with the next poll.
+  for (const auto& pipe : std::vector(_pipes)) {
+    if (!pipe->broken && !pipe->open && pipe->client.held) {
+      pipe->open = true;
+      _server.accept(std::make_unique<LocalChannel>(pipe, &Pipe::server, &Pipe::client));
+      pipe->client.opened();
+      continue;
+    }
+    deliver(*pipe, pipe->server);
+    deliver(*pipe, pipe->client);
+    if (pipe->broken || !pipe->client.held || !pipe->server.held) {
+      pipe->broken = true;
+      if (std::exchange(pipe->client.held, false)) pipe->client.lost();
+      if (std::exchange(pipe->server.held, false)) pipe->server.lost();
+    }
+  }
+  std::erase_if(_pipes, [](const auto& pipe) { return pipe->broken && !pipe->client.held && !pipe->server.held; });
+}
+
+void LocalNetwork::breakConnections() {
+  for (const auto& pipe : _pipes) pipe->broken = true;
+}
+
+void LocalNetwork::setReachable(bool reachable) {
+  _reachable = reachable;
+  if (!reachable) breakConnections();
+}
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace qel {
+
+/// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}.
+///
+///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number}}
+///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
+///                                                "nextOpenServerTs", "channel"}
+///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}
+///   GET  <webApiRoot>/files/<name>               a file, such as a story or a picture
+///
+/// An entry of sec_list has "sec" (id), "name", "ip", "port", "state", "onlineFull" (1 when full), "version" and
+/// "recommend" (1 for the server to start with).
+
+/// The state of a game server, as the lamp beside its name shows it.
+enum class ServerState { kGray = 0, kGreen = 1, kYellow = 2, kRed = 3 };
+
+}  // namespace qel

@@ -1,0 +1,334 @@
+#include <cstdio>
+#include <filesystem>
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/LocalNetwork.h"
+#include "protocol/Frame.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+namespace {
+
+Value json(std::string_view text) {
+  JsonResult result = parseJson(text);
+  EXPECT_TRUE(result) << result.error;
+  return result.value;
+}
+
+/// A rule's model as the features write them: it hears of every change.
+struct Purse {
+  explicit Purse(World&) {}
+  double gold = 0;
+};
+
+constexpr int kBuy = 50001;     // {price}: takes gold, gives a hat
+constexpr int kGive = 50002;    // {to, gold}: to another player
+constexpr int kBroken = 50003;  // changes much, then throws
+constexpr int kRefuse = 777;
+
+class GameServerTest : public testing::Test {
+ protected:
+  GameServerTest() { start(); }
+
+  void start(std::string file = ":memory:") {
+    server.reset();
+    ServerSettings settings;
+    settings.dataFile = std::move(file);
+    settings.passwordCost = 4;
+    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
+    GameServer& game = server->game();
+    game.onNewPlayer([](PlayerData& player) {
+      player.set("player.bag", json(R"({"gold": 100, "items": {"rope": {"count": 1}, "lamp": {"count": 2}}})"));
+    });
+    game.onNewDay([](PlayerData& player) { player.add("player.days", 1); });
+    game.onSync([](PlayerData& player, const Value& changes, const Value&) {
+      const Value& gold = changes["player"]["bag"]["gold"];
+      if (gold.isNumber()) player.world().get<Purse>().gold = gold.number();
+    });
+    game.handle(kBuy, [this](Request request) -> Answer {
+      ++bought;
+      if (whileBuying) whileBuying();
+      const double price = request.params["price"].number();
+      request.player.add("player.bag.gold", -price);
+      request.player.add("player.bag.items.hat.count", 1);
+      request.player.remove("player.bag.items.rope");
+      // The models know at once, so a rule may decide on them.
+      if (request.player.world().get<Purse>().gold < 0) return Answer::refuse(kRefuse);
+      return Value::map({{"hats", request.player.at("player.bag.items.hat.count")}});
+    });
+    game.handle(kGive, [this](Request request) -> Answer {
+      PlayerData* other = server->game().player(request.params["to"].text());
+      if (!other) return Answer::refuse(kRefuse);
+      request.player.add("player.bag.gold", -request.params["gold"].number());
+      other->add("player.bag.gold", request.params["gold"].number());
+      other->push(1234, Value::map({{"from", request.player.roleId()}}));
+      return {};
+    });
+    game.handle(kBroken, [](Request request) -> Answer {
+      request.player.set("player.bag", Value::map());
+      request.player.secret("seed") = 5;
+      throw std::runtime_error("a handler's mistake");
+    });
+  }
+
+  static ConfigReader& config() {
+    static ConfigReader reader;
+    return reader;
+  }
+  static const Strings& strings() {
+    static Strings texts;
+    return texts;
+  }
+
+  ManualClock clock;
+  int bought = 0;
+  std::function<void()> whileBuying;
+  std::unique_ptr<LocalServer> server;
+};
+
+TEST_F(GameServerTest, AnswersWithWhatChanged) {
+  const Value first = server->game().request("1_1", kRequestPlayerInfo);
+  EXPECT_TRUE(first["data"]["player"]["isNew"].boolean());
+  EXPECT_TRUE(first["data"]["extra"].contains("timeOffset"));
+  EXPECT_FALSE(first.contains("d"));
+
+  const Value answer = server->game().request("1_1", kBuy, json(R"({"price": 30})"));
+  EXPECT_EQ(writeJson(answer),
+            R"({"resCode":0,"data":{"hats":1},"d":{"player":{"bag":{"gold":70,"items":{"hat":{"count":1}}}}},)"
+            R"("del":{"player":{"bag":{"items":{"rope":"1"}}}}})");
+}
+
+TEST_F(GameServerTest, ARefusedRequestLeavesNothingChanged) {
+  server->game().request("1_1", kRequestPlayerInfo);
+  const Value before = server->game().player("1_1")->tree();
+  Log::setSink([](auto, auto, auto) {});
+  const Value poor = server->game().request("1_1", kBuy, json(R"({"price": 101})"));
+  const Value broken = server->game().request("1_1", kBroken);
+  const Value unknown = server->game().request("1_1", 59999);
+  Log::setSink({});
+
+  EXPECT_EQ(poor["resCode"].integer(), kRefuse);
+  EXPECT_FALSE(poor.contains("d") || poor.contains("del"));
+  EXPECT_EQ(broken["resCode"].integer(), GS_SERVER_ERROR);
+  EXPECT_EQ(unknown["resCode"].integer(), GS_UNKNOWN_OPCODE);
+  EXPECT_TRUE(server->game().player("1_1")->tree() == before);
+  EXPECT_TRUE(server->game().player("1_1")->secret("seed").isNull());
+  EXPECT_EQ(server->game().player("1_1")->world().get<Purse>().gold, 100);
+}
+
+TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
+  const std::string file = testing::TempDir() + "qel-server-test.db";
+  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  start(file);
+  server->game().request("1_1", kRequestPlayerInfo);
+  server->game().request("1_1", kBuy, json(R"({"price": 10})"));
+  server->game().player("1_1")->secret("seed") = 42;
+  server->game().player("1_1")->set("shop", json(R"({"open": true, "wares": {}})"));
+  server->game().player("1_1")->set("player.bag.items", Value::map());
+  server->poll();
+  const Value before = server->game().player("1_1")->tree();
+
+  // What a killed process leaves behind: the files as they are now, with nothing closed or tidied.
+  const std::string copy = file + ".killed";
+  for (const char* end : {"", "-wal"})
+    std::filesystem::copy_file(file + end, copy + end, std::filesystem::copy_options::overwrite_existing);
+  start(copy);
+  ASSERT_NE(server->game().player("1_1"), nullptr);
+  EXPECT_TRUE(server->game().player("1_1")->tree() == before) << writeJson(server->game().player("1_1")->tree());
+  EXPECT_EQ(server->game().player("1_1")->secret("seed").integer(), 42);
+  EXPECT_EQ(server->game().player("2_1"), nullptr);
+  EXPECT_THROW(LocalServer(clock, config(), strings(), {.dataFile = copy}), std::runtime_error)
+      << "one file, two servers";
+}
+
+TEST_F(GameServerTest, ADayTurnsAtFiveInTheMorningOfItsZone) {
+  const auto days = [&] { return server->game().player("1_1")->at("player.days").integer(); };
+  server->game().request("1_1", kRequestPlayerInfo);  // Monday, 20:00 in the server's zone
+  server->game().request("1_1", kRequestPlayerInfo);
+  EXPECT_EQ(days(), 1);
+  clock.advance(8.9 * 3600);
+  server->game().request("1_1", kRequestPlayerInfo);
+  EXPECT_EQ(days(), 1);
+  clock.advance(0.2 * 3600);
+  server->game().request("1_1", kRequestPlayerInfo);
+  EXPECT_EQ(days(), 2);
+}
+
+/// A client's end of the line, as far as the framework below the screens goes.
+struct Player {
+  Player(LocalNetwork& network, LocalServer& server, Clock& clock, std::string_view name) : link(network, clock) {
+    const auto login = server.accounts().login(name, "secret");
+    role = std::to_string(login->id) + "_1";
+    ticket = login->ticket;
+    pushes = link.pushed().connect([this](int op, std::string_view body) { pushed.emplace_back(op, json(body)); });
+    link.open({"local", 0, role, ticket});
+  }
+  void ask(int opcode, std::string_view params = "{}") {
+    link.request(opcode, encodeRequest({role, "dev", json(params)}),
+                 [this](GameLink::Error error, std::string_view body) {
+                   errors.push_back(error);
+                   if (!error) answers.push_back(json(body));
+                 });
+  }
+  GameLink link;
+  std::string role, ticket;
+  std::vector<GameLink::Error> errors;
+  std::vector<Value> answers;
+  std::vector<std::pair<int, Value>> pushed;
+  Connection pushes;
+};
+
+class GameLinkTest : public GameServerTest {
+ protected:
+  Player& join(std::string_view name) {
+    Player& player = *players.emplace_back(std::make_unique<Player>(network, *server, clock, name));
+    player.ask(kRequestPlayerInfo);
+    run();
+    return player;
+  }
+  void run(double seconds = 0.5) {
+    for (const double end = clock.seconds() + seconds; clock.seconds() < end; clock.advance(1.0 / 30)) {
+      network.poll();
+      for (const auto& player : players) player->link.poll();
+      server->poll();
+    }
+  }
+  double gold(const Player& player) { return server->game().player(player.role)->at("player.bag.gold").number(); }
+
+  LocalNetwork network{*server};
+  std::vector<std::unique_ptr<Player>> players;
+};
+
+TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
+  Player& ann = join("ann");
+  EXPECT_EQ(ann.answers.size(), 1u);
+  EXPECT_EQ(ann.link.zone(), "+08:00");
+  EXPECT_EQ(ann.link.serverOffset(), 0);
+
+  // The server deals with the request and then the line breaks, so the answer is lost. Later changes count, too.
+  whileBuying = [&] {
+    network.breakConnections();
+    whileBuying = nullptr;
+  };
+  ann.ask(kBuy, R"({"price": 10})");
+  run(0.1);
+  EXPECT_EQ(ann.answers.size(), 1u);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Repairing);
+  ann.ask(kBuy, R"({"price": 20})");
+  server->game().player(ann.role)->set("player.bag.gold", 50);
+  run(3);
+
+  ASSERT_EQ(ann.answers.size(), 3u);
+  EXPECT_EQ(bought, 2);
+  EXPECT_EQ(ann.answers[1]["data"]["hats"].integer(), 1);
+  EXPECT_EQ(ann.answers[1]["d"]["player"]["bag"]["gold"].integer(), 50) << "as it is now, not as it was";
+  EXPECT_EQ(gold(ann), 30);
+
+  network.setReachable(false);
+  ann.ask(kBuy, R"({"price": 5})");
+  run(120);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
+  EXPECT_EQ(ann.errors.back(), GameLink::kLost);
+}
+
+TEST_F(GameLinkTest, OthersLearnByPushWhenTheyAreThere) {
+  Player& ann = join("ann");
+  Player& bob = join("bob");
+  ann.ask(kGive, R"({"to": ")" + bob.role + R"(", "gold": 25})");
+  run();
+  EXPECT_EQ(ann.answers[1]["d"]["player"]["bag"]["gold"].integer(), 75);
+  ASSERT_EQ(bob.pushed.size(), 2u);
+  EXPECT_EQ(bob.pushed[0].first, kPushPlayerData);
+  EXPECT_EQ(bob.pushed[0].second["d"]["player"]["bag"]["gold"].integer(), 125);
+  EXPECT_EQ(bob.pushed[1].second["from"].text(), ann.role);
+
+  const std::string role = bob.role;
+  players.pop_back();
+  run();
+  EXPECT_FALSE(server->game().player(role)->online());
+  ann.ask(kGive, R"({"to": ")" + role + R"(", "gold": 25})");
+  run();
+  Player& again = join("bob");
+  run();
+  EXPECT_EQ(again.answers[0]["data"]["player"]["bag"]["gold"].integer(), 150);
+  ASSERT_EQ(again.pushed.size(), 1u) << "the whole data tells the rest";
+  EXPECT_EQ(again.pushed[0].first, 1234);
+}
+
+TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {
+  Player& ann = join("ann");
+  GameLink thief(network, clock), nobody(network, clock), second(network, clock);
+  thief.open({"local", 0, ann.role, server->accounts().login("bob", "secret")->ticket});
+  nobody.open({"local", 0, ann.role, ""});
+  run();
+  EXPECT_EQ(thief.state(), GameLink::State::Lost);
+  EXPECT_EQ(nobody.state(), GameLink::State::Lost);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Open);
+
+  second.open({"local", 0, ann.role, ann.ticket});
+  run();
+  EXPECT_EQ(second.state(), GameLink::State::Open);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
+}
+
+TEST_F(GameLinkTest, NonsenseGetsAnErrorAndHarmsNobody) {
+  Log::setSink([](auto, auto, auto) {});
+  Player& ann = join("ann");
+  const auto answerTo = [&](std::string payload) {
+    std::string answer;
+    ann.link.request(kBuy, std::move(payload), [&](auto, std::string_view body) { answer = body; });
+    run(0.1);
+    return json(answer)["resCode"].integer();
+  };
+  EXPECT_EQ(answerTo(""), GS_BAD_REQUEST);
+  EXPECT_EQ(answerTo("\x01\xFFtoo short"), GS_BAD_REQUEST);
+  EXPECT_EQ(answerTo(encodeRequest({ann.role, "dev", {}}) + "}"), GS_BAD_REQUEST);
+  EXPECT_EQ(answerTo(encodeRequest({"1_1", "dev", {}})), GS_NOT_LOGGED_IN);
+
+  for (const std::string_view message :
+       {std::string_view(""), std::string_view("H"), std::string_view("R\0\0\0\1\0\0\0\1{}", 11),
+        std::string_view("H\0\0\0\0\0\0\0\0[[[", 12)}) {
+    const auto stranger = network.connect("local", 0);
+    bool lost = false;
+    const Connection opened = stranger->opened().connect([&] { stranger->send(message); });
+    const Connection gone = stranger->lost().connect([&] { lost = true; });
+    run(0.2);
+    EXPECT_TRUE(lost);
+  }
+  Log::setSink({});
+  EXPECT_EQ(bought, 0);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Open);
+}
+
+TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
+  const auto ask = [&](std::string method, std::string path, std::string body = {}) {
+    HttpAnswer answer;
+    HttpRequest request;
+    request.url = "http://local" + path;
+    request.method = std::move(method);
+    request.body = std::move(body);
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+    run(0.1);
+    return answer;
+  };
+  EXPECT_EQ(json(ask("GET", "/version?version=dev").body)["data"]["webApiRoot"].text(), "http://local");
+  const Value login = json(ask("POST", "/login", R"({"account": "cleo", "password": "owl"})").body);
+  EXPECT_EQ(login["uid"].integer(), 1001);
+  EXPECT_EQ(login["sec_list"].at(0)["recommend"].integer(), 1);
+  EXPECT_EQ(server->accounts().owner(login["ticket"].text()), 1001);
+
+  EXPECT_EQ(ask("POST", "/login", R"({"account": "cleo", "password": "cat"})").status, 403);
+  EXPECT_EQ(ask("POST", "/login", R"({"account": "", "password": "cat"})").status, 403);
+  EXPECT_EQ(ask("POST", "/login", "{").status, 400);
+  EXPECT_EQ(ask("GET", "/files/../../etc/passwd").status, 404);
+  network.setReachable(false);
+  EXPECT_FALSE(ask("GET", "/version").error.empty());
+
+  clock.advance(31 * 24 * 3600);
+  EXPECT_FALSE(server->accounts().owner(login["ticket"].text())) << "a ticket ends";
+}
+
+}  // namespace
+}  // namespace qel

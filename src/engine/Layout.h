@@ -1,19 +1,31 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "common/Value.h"
 #include "engine/Node.h"
+#include "engine/Skin.h"
 
 namespace qel {
 
-/// Builds the nodes of a layout file. "asset/ui/BagView.csb" names data/asset/ui/BagView.json.
-/// A missing or broken file gives one line in the log and a placeholder that has every child it is asked for.
-std::unique_ptr<Node> loadLayout(std::string_view asset);
-std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin);
+/// Builds the nodes of a layout file: "asset/ui/BagView.csb" names data/asset/ui/BagView.json. How they are written is
+/// told in data/asset/ui/README.md. A missing or broken file gives one line in the log and a placeholder that has every
+/// child it is asked for.
+std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface = Surface::Night);
+std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface = Surface::Night);
 
-/// Places edges, rows, columns and grids again, after the node or the texts in it changed their size.
+/// Lines up rows, columns, grids and edges again at once. After a change of texts, sizes or visibility it happens by
+/// itself at the end of the frame.
 void adjustLayout(Node& node);
+
+/// Where layouts find the words for their text keys. Without it, and for what is no key, the text shows as written.
+void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
+
+/// Adds a kind of node that layouts can name, besides the engine's own. `description` is the node's object.
+using LayoutKind = std::function<std::unique_ptr<Node>(const Value& description, Surface surface)>;
+void defineLayoutKind(std::string_view kind, LayoutKind make);
 
 }  // namespace qel

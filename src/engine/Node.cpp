@@ -56,6 +56,7 @@ Node& Node::insert(std::unique_ptr<Node> child) {
                                       [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
   _children.insert(place, std::move(child));
   added._parent = this;
+  layoutChanged();
   return added;
 }
 
@@ -74,6 +75,7 @@ std::unique_ptr<Node> Node::takeOut() {
       std::find_if(siblings.begin(), siblings.end(), [this](const auto& node) { return node.get() == this; });
   std::unique_ptr<Node> self = std::move(*place);
   siblings.erase(place);
+  if (_visible) _parent->layoutChanged();
   _parent = nullptr;
   return self;
 }
@@ -117,6 +119,7 @@ void Node::moveTo(Node& parent, int z) {
 
 void Node::enter(Stage& stage) {
   _stage = &stage;
+  if (_layoutDirty) stage._changedLayouts.push_back(this);
   updateActive();
   onEnter();
   for (std::size_t i = 0; i < _children.size(); ++i)
@@ -161,14 +164,20 @@ Node& Node::setZ(int z) {
   return *this;
 }
 
+Node* Node::step(std::string_view name) {
+  for (const auto& child : _children)
+    if (child->_name == name) return child.get();
+  for (const auto& child : _children)
+    if (child->_name.empty())
+      if (Node* found = child->step(name)) return found;
+  return nullptr;
+}
+
 Node* Node::walk(std::string_view path) {
   Node* at = this;
   while (at && !path.empty()) {
     const std::size_t dot = path.find('.');
-    const std::string_view step = path.substr(0, dot);
-    const auto found = std::find_if(at->_children.begin(), at->_children.end(),
-                                    [step](const auto& child) { return child->_name == step; });
-    at = found == at->_children.end() ? nullptr : found->get();
+    at = at->step(path.substr(0, dot));
     path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
   }
   return at;
@@ -204,8 +213,18 @@ Node* Node::findByTag(int tag) {
 
 Node& Node::child(std::string_view path) {
   Node* found = find(path);
+  if (!found)
+    if (Node* parent = placeholderFor(path)) found = &parent->make<Node>().setName(path.substr(path.rfind('.') + 1));
   if (!found) throwMissingNode(*this, path, nullptr);
   return *found;
+}
+
+Node* Node::placeholderFor(std::string_view path) {
+  const Node* top = this;
+  while (top && !(top->_extras && top->_extras->placeholder)) top = top->_parent;
+  if (!top || path.empty()) return nullptr;
+  const std::size_t dot = path.rfind('.');
+  return dot == std::string_view::npos ? this : &child(path.substr(0, dot));
 }
 
 void throwMissingNode(const Node& from, std::string_view path, const char* expected) {
@@ -226,6 +245,29 @@ void throwMissingNode(const Node& from, std::string_view path, const char* expec
 
 // --- place
 
+void Node::setLayoutRules(std::shared_ptr<const LayoutRules> rules) { extras().rules = std::move(rules); }
+
+void Node::setLaidSize(Size size) {
+  const bool own = _sizeIsOwn;
+  setSize(size);
+  _sizeIsOwn = own;
+}
+
+void Node::setLaidPosition(Vec2 position, bool always) {
+  if (!always && extras().laid && _position != extras().laidAt) return;
+  setPosition(position);
+  extras().laid = true;
+  extras().laidAt = position;
+}
+
+void Node::layoutChanged() {
+  Node* top = nullptr;
+  for (Node* node = layoutRules() ? this : _parent; node && node->layoutRules(); node = node->_parent) top = node;
+  if (!top || top->_layoutDirty) return;
+  top->_layoutDirty = true;
+  if (top->_stage) top->_stage->_changedLayouts.push_back(top);
+}
+
 Node& Node::setPosition(Vec2 position) {
   _position = position;
   _transformDirty = true;
@@ -239,8 +281,11 @@ Node& Node::setAnchor(Vec2 anchor) {
 }
 
 Node& Node::setSize(Size size) {
+  _sizeIsOwn = true;
+  if (size == _size) return *this;
   _size = size;
   _transformDirty = true;
+  layoutChanged();
   return *this;
 }
 
@@ -300,7 +345,9 @@ Rect Node::worldBounds() const { return boundsOf(worldTransform(), _size); }
 // --- looks
 
 Node& Node::setVisible(bool visible) {
+  if (visible == _visible) return *this;
   _visible = visible;
+  layoutChanged();
   return *this;
 }
 
@@ -440,6 +487,23 @@ void Node::updateActive() {
   if (!active && _activeAt >= 0) _stage->deactivate(*this);
 }
 
+bool Node::onTouch(const Touch& touch) {
+  if (!_extras || !(_extras->touched.hasListeners() || _extras->tapped.hasListeners())) return false;
+  const bool released = touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at));
+  _extras->touched(*this, touch);
+  if (released && !silenced()) _extras->tapped();
+  return true;
+}
+
+void Node::tap() {
+  const Rect area = worldBounds();
+  Touch touch{-1, Touch::Phase::Began, area.center(), area.center(), area.center()};
+  touched()(*this, touch);
+  touch.phase = Touch::Phase::Ended;
+  if (!silenced()) touched()(*this, touch);
+  if (!silenced()) tapped()();
+}
+
 bool Node::hits(Vec2 point) const { return Rect{0, 0, _size.width, _size.height}.contains(point); }
 
 std::unique_ptr<Node> Node::clone() const {
@@ -463,6 +527,7 @@ void Node::copyTo(Node& copy) const {
   copy._visible = _visible;
   copy._touchable = _touchable;
   copy._swallows = _swallows;
+  copy._sizeIsOwn = _sizeIsOwn;
   copy._opacity = _opacity;
   copy._brightness = _brightness;
   copy._gray = _gray;
@@ -474,6 +539,8 @@ void Node::copyTo(Node& copy) const {
   if (_extras) {
     copy.setOrigin(_extras->origin);
     copy.setCustomProperty(_extras->customProperty);
+    copy._extras->rules = _extras->rules;
+    copy._extras->placeholder = _extras->placeholder;
   }
   for (const auto& child : _children) copy.add(child->clone(), child->_z);
 }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <typeinfo>
 #include <vector>
 
@@ -16,7 +17,9 @@ namespace qel {
 
 class Action;
 class Stage;
+struct LayoutRules;
 struct Touch;
+enum class Key;
 
 /// A place in the scene tree: position, looks, children. What can be seen is drawn by the classes derived from it.
 ///
@@ -48,7 +51,8 @@ class Node : public Owner {
 
   Node* parent() const { return _parent; }
   const std::vector<std::unique_ptr<Node>>& children() const { return _children; }
-  /// "main.btn_ok": child by child. The first step may also lie deeper when no child of that name stands here.
+  /// "main.btn_ok": child by child. Children without a name, such as the rows of a layout, are no step of a path. The
+  /// first step may also lie deeper when no child of that name stands here.
   Node* find(std::string_view path);
   Node* findByTag(int tag);
   /// As find, but a missing node throws and names path and layout: the code and the layout don't fit.
@@ -102,6 +106,25 @@ class Node : public Owner {
   Rect bounds() const;
   Rect worldBounds() const;
 
+  // --- layout; see Layout.h
+  /// How a layout places this node and its children; null for nodes made by code.
+  const LayoutRules* layoutRules() const { return _extras ? _extras->rules.get() : nullptr; }
+  void setLayoutRules(std::shared_ptr<const LayoutRules> rules);
+  /// Code gave it this size, so layouts leave it alone.
+  bool sizeIsOwn() const { return _sizeIsOwn; }
+  void setSizeOwn(bool own) { _sizeIsOwn = own; }
+  /// The size and position that a layout found. A node that code moved since then stays where it is, unless `always`.
+  void setLaidSize(Size size);
+  void setLaidPosition(Vec2 position, bool always);
+  /// What the node itself needs, at most `limit` wide; a button asks for its caption, a panel for nothing.
+  virtual Size naturalSize(float /*limit*/) { return {}; }
+  /// A layout has just placed all that stands in this node.
+  virtual void laidOut() {}
+  /// Something changed that a layout cares about: it is put right at the end of the frame.
+  void layoutChanged();
+  /// Stands for a layout that could not be read: child() makes whatever is missing.
+  void setPlaceholder() { extras().placeholder = true; }
+
   // --- looks; colours and opacity reach the children
   bool visible() const { return _visible; }
   Node& setVisible(bool visible);
@@ -142,9 +165,19 @@ class Node : public Owner {
   /// Whoever takes a touch keeps it from the nodes beneath; off, they are asked too.
   Node& setSwallowing(bool swallows) { return _swallows = swallows, *this; }
   bool swallowing() const { return _swallows; }
+  /// Every phase of every touch of this node, whatever its class. It takes touches while somebody listens.
+  Signal<Node&, const Touch&>& touched() { return extras().touched; }
+  /// Pressed and released on it. Buttons add their looks, and refuse while they are off.
+  Signal<>& tapped() { return extras().tapped; }
+  /// As if a finger had tapped it: for tutorials, keys and tests.
+  virtual void tap();
   /// A touch of this node. Answering true to its beginning takes it: its moves and its end then come here too, wherever
   /// the finger goes. Other answers don't matter.
-  virtual bool onTouch(const Touch&) { return false; }
+  virtual bool onTouch(const Touch& touch);
+  /// A key that nobody else took, asked from the topmost node downwards; true takes it.
+  virtual bool onKey(Key) { return false; }
+  /// Keeps keys, too, from the nodes beneath: what lies behind a popup.
+  virtual bool stopsKeys() const { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it
   /// has become a drag.
   virtual bool watchesChildTouches() const { return false; }
@@ -179,6 +212,12 @@ class Node : public Owner {
     std::string origin;
     std::string customProperty;
     std::vector<std::function<void()>> exitCallbacks;
+    std::shared_ptr<const LayoutRules> rules;
+    Vec2 laidAt;
+    bool laid = false;
+    bool placeholder = false;
+    Signal<Node&, const Touch&> touched;
+    Signal<> tapped;
   };
   struct Running;
   static constexpr int kStopped = -2147483647;  // in place of an action's tag
@@ -192,8 +231,10 @@ class Node : public Owner {
   bool pausedHere() const;
   void stepActions(float seconds);
   void updateActive();
+  Node* step(std::string_view name);
   Node* walk(std::string_view path);
   Node* searchDeeper(std::string_view path);
+  Node* placeholderFor(std::string_view path);
   void looksChanged();
   static void freeStrays();
 
@@ -209,6 +250,8 @@ class Node : public Owner {
   bool _stepping = false;
   bool _touchable = true;
   bool _swallows = true;
+  bool _sizeIsOwn = false;
+  bool _layoutDirty = false;
   Blend _blend = Blend::Normal;
   Vec2 _position;
   Vec2 _anchor{0.5f, 0.5f};
@@ -239,6 +282,12 @@ class Node : public Owner {
 template <class N>
 N& Node::child(std::string_view path) {
   N* found = dynamic_cast<N*>(find(path));
+  if constexpr (std::is_default_constructible_v<N>) {
+    if (Node* parent = found ? nullptr : placeholderFor(path)) {
+      found = &parent->make<N>();
+      found->setName(path.substr(path.rfind('.') + 1));
+    }
+  }
   if (!found) throwMissingNode(*this, path, typeid(N).name());
   return *found;
 }

@@ -1,6 +1,8 @@
 #include "engine/Stage.h"
 
 #include <algorithm>
+#include <utility>
+
 
 namespace qel {
 
@@ -43,7 +45,16 @@ void Stage::step(float seconds) {
     if (_active[i]) _active[i]->updateActive();
   }
   _stepping = false;
+  adjustLayouts();
   frameEnds();
+}
+
+void Stage::adjustLayouts() {
+  // Placing nodes may tell others that they changed; those wait for the next frame.
+  const auto changed = std::exchange(_changedLayouts, {});
+  for (Node* node : changed) {
+    node->_layoutDirty = false;
+  }
 }
 
 void Stage::frameEnds() {
@@ -83,6 +94,7 @@ void Stage::deactivate(Node& node) {
 
 void Stage::forget(Node& node) {
   deactivate(node);
+  if (node._layoutDirty) std::erase(_changedLayouts, &node);
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
 }
 
@@ -200,9 +212,17 @@ void Stage::composition(std::string_view characters) {
   if (_textReceiver) _textReceiver->onComposition(characters);
 }
 
+Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
+  if (!node.visible() || !node.touchable()) return KeyAnswer::None;
+  for (std::size_t i = node.children().size(); i > 0; --i)
+    if (const KeyAnswer answer = offerKey(*node.children()[i - 1], key); answer != KeyAnswer::None) return answer;
+  if (node.onKey(key)) return KeyAnswer::Taken;
+  return node.stopsKeys() ? KeyAnswer::Stopped : KeyAnswer::None;
+}
+
 void Stage::key(Key key) {
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  _keyPressed(key);
+  if (offerKey(*_root, key) != KeyAnswer::Taken) _keyPressed(key);
 }
 
 }  // namespace qel

@@ -60,7 +60,8 @@ class Stage {
   void cancelTouches();
   bool wheel(Vec2 at, Vec2 steps);
 
-  /// Text and keys go to the receiver first; keys that it leaves go to keyPressed: Escape and the like.
+  /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that
+  /// Escape presses the uppermost back button and Enter the main one; then they go to keyPressed.
   void text(std::string_view characters);
   void composition(std::string_view characters);
   void key(Key key);
@@ -88,6 +89,9 @@ class Stage {
   void activate(Node& node);
   void deactivate(Node& node);
   void forget(Node& node);
+  void adjustLayouts();
+  enum class KeyAnswer { None, Taken, Stopped };
+  static KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
   void frameEnds();
@@ -100,6 +104,7 @@ class Stage {
   TextReceiver* _textReceiver = nullptr;
   Rect _textArea;
   std::vector<Node*> _active;  // null where one left during the frame
+  std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
   std::uint64_t _frame = 0;

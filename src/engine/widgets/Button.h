@@ -1,0 +1,77 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/Picture.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger; a button that
+/// is off refuses with a shake.
+class Button : public Node {
+ public:
+  /// One main button a screen. Back and Close are the two round-cornered ones with a sign; Bare shows only what is in it.
+  enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Bare };
+
+  explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);
+  static Rank rankNamed(std::string_view look);
+
+  Label& caption() { return *_caption; }
+  void setText(std::string_view text) { _caption->setText(text); }
+  void setRank(Rank rank);
+  Rank rank() const { return _rank; }
+  /// Left of the caption, or alone.
+  void setPicture(Picture picture);
+
+  /// Off, it looks asleep and refuses taps; refused() tells of them, to say why.
+  void setEnabled(bool enabled);
+  bool enabled() const { return _enabled; }
+  Signal<>& refused() { return _refused; }
+  /// A key that presses it: main buttons have Enter, Back and Close have Escape.
+  void setKey(std::optional<Key> key) { _key = key; }
+  /// The shape that takes touches, in this node's space, when it is not the rectangle.
+  void setHitShape(std::vector<Vec2> polygon) { _hitShape = std::move(polygon); }
+
+  void tap() override;
+  bool onTouch(const Touch& touch) override;
+  bool onKey(Key key) override;
+  bool hits(Vec2 point) const override;
+  Node& setSize(Size size) override;
+  Size naturalSize(float limit) override;
+  void laidOut() override;
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  struct Empty {};
+  explicit Button(Empty) {}
+  bool near(Vec2 at) const;
+  void press(bool down);
+  void placeContent();
+  void dressCaption();
+  Size pictureSize() const;
+
+  Rank _rank = Rank::Plain;
+  bool _enabled = true;
+  bool _down = false;
+  std::optional<int> _finger;
+  std::optional<Key> _key;
+  Label* _caption = nullptr;
+  Picture _picture;
+  Rect _pictureArea;
+  std::vector<Vec2> _hitShape;
+  float _depth = 0;  // how far the face is pressed; 1 is down
+  float _depthFrom = 0;
+  float _pressTime = 1;   // seconds since that began to change
+  float _shakeTime = -1;  // seconds since a refused tap, or none
+  float _glowTime = 0;
+  Signal<> _refused;
+};
+
+}  // namespace qel

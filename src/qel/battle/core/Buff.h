@@ -31,8 +31,8 @@ using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
 struct BuffConfig {
   std::vector<std::string> display;  // what the scene shows of it
   double duration = 0;               // above 0 it ends by time
-  int times = 0;                     // above 0 it ends after so many of the counted events
-  BuffTiming::What event = BuffTiming::Acted;
+  int times = 0;                     // above 0 it ends after so many events
+  std::optional<BuffTiming::What> event;
   BuffTimingFilter filter;  // which of them count; all without one
   std::vector<std::string> tags;
   std::string group;

@@ -111,7 +111,9 @@ void BuffSystem::send(const BuffTiming& event) {
   const std::vector<Counting> now = _counting;  // buffs that begin meanwhile count from the next event on
   for (const Counting& counting : now) {
     const BuffConfig& config = counting.buff->config;
-    if (!counting.timer->runs || config.event != event.what || (config.filter && !config.filter(event))) continue;
+    if (!counting.timer->runs || (config.event && config.event != event.what) ||
+        (config.filter && !config.filter(event)))
+      continue;
     if (--counting.timer->left == 0) timerEnded(counting.buff, counting.timer);
   }
 }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/Value.h"
 #include "qel/battle/core/BattleTypes.h"
 
 namespace qel {
@@ -91,6 +92,10 @@ class SkillSystem {
   /// Self triggers reach the actor's skills alone, the others all that wait for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   virtual bool isIdle() const = 0;
+  /// How long the skill will hold its actor.
+  virtual double duration(const Unit& actor, SkillKind kind) const;
+  /// Runs a definition that is no skill of the actor, such as what a combo earns. An unknown one does nothing.
+  virtual void runEffect(std::string_view definition, const Value& args, Unit& actor);
 };
 
 std::unique_ptr<SkillSystem> makeSkillSystem(BattleContext& battle);

@@ -97,7 +97,8 @@ class Unit : public BattleEntity {
   int uniqueUses = 0;
   int timesRevived = 0;
 
-  std::vector<std::unique_ptr<SkillCard>> cards;           // by window
+  std::vector<std::shared_ptr<SkillCard>> cards;  // by window
+  int cardSequence = 0;
   std::vector<int> cardBag;                                // the skills it has not drawn since the last refill
   std::vector<std::shared_ptr<BattleSkill>> battleSkills;  // built by the skill system, one for each of data().skills
 

@@ -1,0 +1,116 @@
+#include "qel/battle/core/SkillTask.h"
+
+#include <cmath>
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+SkillTask SkillTask::card(std::shared_ptr<SkillCard> card) {
+  SkillTask task(card->actor, card->skill.kind, 1, 1, true);
+  task._card = std::move(card);
+  return task;
+}
+
+Outcome SkillTask::consumeResource(BattleContext& battle) {
+  if (_kind == SkillKind::Unique) {
+    if (const Outcome possible = _actor->canFireUniqueSkill(); !possible) return possible;
+    _paid = _actor->rage.points();
+    _actor->rage.setPoints(0);
+    battle.record(*_actor, record::SynRp{});
+  } else if (_card) {
+    const double cost = _card->actualCost();
+    if (cost > 0) {
+      if (!_actor->owner().consumeEnergy(cost)) return refused("EnergyNotEnough");
+      _paid = cost;
+      _points = static_cast<int>(std::ceil(cost / 1000));
+      _actor->owner().recordEnergyStatus();
+    }
+    setCardStatus(battle, *_card, CardStatus::InUse);
+  }
+  return kDone;
+}
+
+void SkillTask::cancelled(BattleContext& battle) {
+  if (_card) setCardStatus(battle, *_card, CardStatus::Normal);
+  if (!_paid) return;
+  if (_card) {
+    _actor->owner().regainEnergy(*_paid);
+  } else if (const auto change = _actor->rage.recover(*_paid)) {
+    battle.record(*_actor, record::SynRp{change->val, change->raw, change->eft});
+  }
+  _paid.reset();
+}
+
+void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const {
+  TriggerData data;
+  data.actor = _actor;
+  data.target = run.target;
+  data.player = &_actor->owner();
+  data.actcnt = run.actcnt;
+  data.grade = run.grade;
+  data.combo = run.combo;
+  data.kind = _kind;
+  data.card = _card.get();
+  data.report = report;
+  battle.skills().trigger(trigger, data);
+}
+
+void SkillTask::beforeExecuting(BattleContext& battle, const SkillRun& run) {
+  if (_kind == SkillKind::Unique) {
+    ++_actor->uniqueUses;
+    battle.events.willExecUniqueSkill(_actor->owner(), *_actor);
+    announce(battle, Trigger::BeforeUniqueSkill, run, nullptr);
+  } else if (_card) {
+    setCardStatus(battle, *_card, CardStatus::Used);
+    battle.events.willUseSkillCard(_actor->owner(), *_actor, *_card);
+    announce(battle, Trigger::BeforeCardSkill, run, nullptr);
+  } else {
+    announce(battle, _kind == SkillKind::Debut ? Trigger::BeforeDebutSkill : Trigger::BeforeRegularSkill, run, nullptr);
+  }
+}
+
+void SkillTask::afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report) {
+  if (_card) {
+    battle.events.didUseSkillCard(_actor->owner(), *_actor, *_card);
+    announce(battle, Trigger::AfterCardSkill, run, &report);
+  } else {
+    announce(battle,
+             _kind == SkillKind::Unique  ? Trigger::AfterUniqueSkill
+             : _kind == SkillKind::Debut ? Trigger::AfterDebutSkill
+                                         : Trigger::AfterRegularSkill,
+             run, &report);
+  }
+}
+
+WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released) {
+  Unit& actor = task.actor();
+  run.actor = &actor;
+  run.kind = task.kind();
+  actor.acting = actor.acted = true;
+  task.beforeExecuting(battle, run);
+
+  const SkillRun asStarted = run;
+  run.released = [&battle, &actor, task, place = run.actcnt, released = std::move(released)] {
+    actor.acting = false;
+    const double points = task.kind() == SkillKind::Regular ? 1 : task.points();
+    battle.rage().occasion(actor, "afterSkill", points, place);
+    battle.buffs().send({BuffTiming::Acted, actor.side(), &actor, task.kind()});
+    if (released) released();
+  };
+  run.ended = [&battle, &actor, task, asStarted](const SkillReport& report) mutable {
+    std::vector<const Unit*> struck;
+    for (const SkillHurt& hurt : report.hurts)
+      if (std::find(struck.begin(), struck.end(), hurt.unit) == struck.end()) struck.push_back(hurt.unit);
+    battle.rage().occasion(actor, "hurtInSkill", static_cast<double>(struck.size()), 0, report.work);
+    task.afterExecuting(battle, asStarted, report);
+  };
+  return battle.skills().start(std::move(run));
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "qel/battle/core/SkillSystem.h"
+
+namespace qel {
+
+/// One pending use of a skill: who acts, what it costs, and how it stands within a combo.
+class SkillTask {
+ public:
+  static SkillTask regular(Unit& actor) { return {actor, SkillKind::Regular, 0, 0, true}; }
+  static SkillTask debut(Unit& actor) { return {actor, SkillKind::Debut, 0, 1, false}; }
+  /// After a unique skill only unique skills follow, unless it broke into the rival's combo.
+  static SkillTask unique(Unit& actor, bool broke = false) {
+    return {actor, SkillKind::Unique, 2, broke ? 1 : 2, false};
+  }
+  static SkillTask card(std::shared_ptr<SkillCard> card);
+
+  Unit& actor() const { return *_actor; }
+  SkillKind kind() const { return _kind; }
+  const std::shared_ptr<SkillCard>& skillCard() const { return _card; }
+  int comboLevel() const { return _comboLevel; }
+  int successorMinimalLevel() const { return _successorMinimalLevel; }
+  bool isInterruptible() const { return _interruptible; }
+  /// Energy points that the card cost, rounded up; 0 for everything else.
+  int points() const { return _points; }
+
+  /// Energy for a card, all rage for a unique skill. What is refused costs nothing.
+  Outcome consumeResource(BattleContext& battle);
+  /// Dropped without running: gives back what was paid.
+  void cancelled(BattleContext& battle);
+  void beforeExecuting(BattleContext& battle, const SkillRun& run);
+  void afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report);
+
+ private:
+  SkillTask(Unit& actor, SkillKind kind, int comboLevel, int successorMinimalLevel, bool interruptible)
+      : _actor(&actor),
+        _kind(kind),
+        _comboLevel(comboLevel),
+        _successorMinimalLevel(successorMinimalLevel),
+        _interruptible(interruptible) {}
+  void announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const;
+
+  Unit* _actor;
+  SkillKind _kind;
+  std::shared_ptr<SkillCard> _card;
+  int _comboLevel;
+  int _successorMinimalLevel;
+  bool _interruptible;
+  int _points = 0;
+  std::optional<double> _paid;  // energy or rage
+};
+
+/// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.
+/// `released` comes when the actor is free again.
+WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released);
+
+}  // namespace qel

@@ -14,16 +14,24 @@ namespace qel {
 namespace Pictures {
 
 Picture get(std::string_view name);
-/// `height` in design pixels; icons are baked for 24, 40 and 64.
+/// `height` in design pixels.
 Picture icon(std::string_view id, float height = 64);
-/// Puts a bitmap made by us into the atlas. `scale` is how many of its pixels make one design pixel.
+/// Keeps a picture made by us. `scale` is how many pixels of the bitmap make one design pixel.
 Picture bake(std::string_view key, Size size, float scale, const std::function<Bitmap()>& paint);
+/// The same, painted at the scale of the screen, and again when that changes: the sharpest there is.
+Picture bake(std::string_view key, Size size, const std::function<Bitmap(float scale)>& paint);
+/// A file that can be tiled: it goes on at its edges. Its area may be larger than the picture.
+Picture pattern(std::string_view name);
 /// A file or an art entry stands behind the name; false when it would only be drawn by its kind.
 bool exists(std::string_view name);
 /// Loads ahead in the worker; the callback comes at the start of a later frame, with false for a broken file.
 void prepare(std::string_view name, std::function<void(bool)> done = {});
+/// Hands over what the worker has done. Every stage does it at the start of its frames.
+void deliver();
 /// Gives back what nobody shows any more.
 void collect();
+/// How many pixels of the screen make one design pixel.
+void setScreenScale(float scale);
 
 }  // namespace Pictures
 }  // namespace qel

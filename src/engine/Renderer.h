@@ -9,7 +9,8 @@
 
 namespace qel {
 
-enum class Blend : std::uint8_t { Normal, Add, Multiply, Screen };
+/// Erase takes away what is below; Invert turns it into its negative where white is drawn.
+enum class Blend : std::uint8_t { Normal, Add, Multiply, Screen, Erase, Invert };
 
 /// How what is drawn now looks, after all parents had their say.
 struct Look {
@@ -20,8 +21,15 @@ struct Look {
 
 struct Vertex {
   Vec2 at;       // in the space of the transform that is handed over
-  Vec2 texture;  // in texture pixels
+  Vec2 texture;  // in the units of Picture::area
   Color color;
+};
+
+/// One letter of a text: a whole texture, drawn between two colours.
+struct GlyphQuad {
+  const Texture* texture;
+  Rect area;
+  Color top, bottom;
 };
 
 /// Collects triangles and draws them in few calls. Nodes use it inside draw(); nothing else does.
@@ -32,7 +40,14 @@ class Renderer {
   virtual void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) = 0;
   /// Triangles: every three indexes make one. Without a texture the colours alone count.
   virtual void mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t count,
-                    const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform, const Look& look) = 0;
+                    const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform,
+                    const Look& look) = 0;
+
+  /// The letters of a text, in fewer steps than one picture each.
+  virtual void glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) = 0;
+
+  /// How many pixels of the screen make one design pixel.
+  virtual float pixelScale() const = 0;
 
   /// Between begin and use, what is drawn becomes a mask; between use and end, it cuts. Masks nest.
   virtual void beginMask(bool inverted) = 0;

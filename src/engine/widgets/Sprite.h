@@ -27,6 +27,8 @@ class Sprite : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
+  void drawSector(Renderer& renderer, const Transform& world, const Look& look) const;
+
   Picture _picture;
   Fill _fill = Fill::Whole;
   float _share = 1;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace qel {
+
+/// The character that begins at byte `at`, which moves on behind it. A broken byte counts as one character, U+FFFD.
+char32_t nextCharacter(std::string_view text, std::size_t& at);
+
+/// How many characters a text has.
+std::size_t utf8Length(std::string_view text);
+
+/// `count` characters from character `from`, counted from 0; less where the text ends.
+std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t count = static_cast<std::size_t>(-1));
+
+}  // namespace qel

@@ -1,0 +1,266 @@
+#include "engine/Fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb-ot.h>
+#include <hb.h>
+
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <stdexcept>
+#include <unordered_map>
+
+#include "common/File.h"
+#include "common/Log.h"
+#include "common/Utf8.h"
+#include "engine/Texture.h"
+
+namespace qel::Fonts {
+namespace {
+
+constexpr float kLineHeight = 1.24f;  // of a line, in em
+
+struct Face {
+  FT_Face ft = nullptr;
+  hb_font_t* hb = nullptr;
+  float unitsPerEm = 1000;
+  float capitals = 0.72f;  // their height in em
+};
+
+FT_Library library() {
+  static FT_Library freetype = [] {
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made) != 0) throw std::runtime_error("The font library doesn't start");
+    return made;
+  }();
+  return freetype;
+}
+
+bool load(Face& face, const std::string& path) {
+  if (FT_New_Face(library(), path.c_str(), 0, &face.ft) != 0) return false;
+  hb_blob_t* blob = hb_blob_create_from_file(path.c_str());
+  hb_face_t* shapes = hb_face_create(blob, 0);
+  face.unitsPerEm = static_cast<float>(hb_face_get_upem(shapes));
+  face.hb = hb_font_create(shapes);
+  hb_font_set_scale(face.hb, static_cast<int>(face.unitsPerEm), static_cast<int>(face.unitsPerEm));
+  hb_ot_font_set_funcs(face.hb);
+  hb_face_destroy(shapes);
+  hb_blob_destroy(blob);
+  hb_glyph_extents_t extents;
+  hb_codepoint_t glyph;
+  if (hb_font_get_nominal_glyph(face.hb, 'H', &glyph) && hb_font_get_glyph_extents(face.hb, glyph, &extents))
+    face.capitals = static_cast<float>(extents.y_bearing) / face.unitsPerEm;
+  return true;
+}
+
+/// One face a Font, then those that fill its gaps. A face that isn't installed is replaced by the next one that is.
+struct Faces {
+  static constexpr std::size_t kFonts = 3;
+  std::array<Face, kFonts + 2> all;
+
+  Faces() {
+    constexpr std::array<const char*, kFonts + 2> kFiles = {"lato/Lato-Bold.ttf", "averia-gwf/AveriaSerifGWF-Bold.ttf",
+                                                            "lato/Lato-Black.ttf", "wqy/wqy-microhei.ttc",
+                                                            "dejavu/DejaVuSans-Bold.ttf"};
+    for (std::size_t i = 0; i < all.size(); ++i) {
+      const bool found = load(all[i], dataPath("fonts/" + std::string(kFiles[i]))) ||
+                         load(all[i], "/usr/share/fonts/truetype/" + std::string(kFiles[i]));
+      if (!found && i <= kFonts) Log("engine").warn("The font {} is missing", kFiles[i]);
+    }
+    Face* any = nullptr;
+    for (Face& face : all)
+      if (face.ft && !any) any = &face;
+    if (!any) throw std::runtime_error("No font is installed: tools/setup.sh installs them");
+    for (Face& face : all)
+      if (!face.ft) face = *any;
+  }
+};
+
+Faces& faces() {
+  static Faces loaded;
+  return loaded;
+}
+
+std::uint16_t faceFor(char32_t character, std::uint16_t preferred) {
+  Faces& known = faces();
+  const auto has = [&](std::size_t face) { return FT_Get_Char_Index(known.all[face].ft, character) != 0; };
+  if (character <= ' ' || has(preferred)) return preferred;
+  for (std::size_t face = Faces::kFonts; face < known.all.size(); ++face)
+    if (has(face)) return static_cast<std::uint16_t>(face);
+  return preferred;
+}
+
+struct GlyphHash {
+  std::size_t operator()(const GlyphLook& look) const {
+    std::size_t hash = look.glyph * 31u + look.face;
+    for (const float part : {look.pixels, look.outline, look.blur})
+      hash = hash * 1000003u + static_cast<std::size_t>(std::lround(part * 64));
+    return (hash * 8 + look.phase) * 2 + (look.slanted ? 1 : 0);
+  }
+};
+struct GlyphEqual {
+  bool operator()(const GlyphLook& a, const GlyphLook& b) const {
+    return a.glyph == b.glyph && a.face == b.face && a.pixels == b.pixels && a.outline == b.outline &&
+           a.blur == b.blur && a.phase == b.phase && a.slanted == b.slanted;
+  }
+};
+
+std::unordered_map<GlyphLook, std::shared_ptr<const GlyphImage>, GlyphHash, GlyphEqual>& images() {
+  static std::unordered_map<GlyphLook, std::shared_ptr<const GlyphImage>, GlyphHash, GlyphEqual> all;
+  return all;
+}
+
+/// The letter's outline in 1/64 pixels, or null for a space.
+FT_Glyph outlineOf(const GlyphLook& look) {
+  const Face& face = faces().all[look.face];
+  FT_Set_Char_Size(face.ft, 0, std::max(static_cast<FT_F26Dot6>(std::lround(look.pixels * 64)), 64L), 72, 72);
+  if (FT_Load_Glyph(face.ft, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
+  FT_Outline& outline = face.ft->glyph->outline;
+  if (face.ft->glyph->format != FT_GLYPH_FORMAT_OUTLINE || outline.n_points == 0) return nullptr;
+  if (look.slanted) {
+    FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};
+    FT_Outline_Transform(&outline, &lean);
+  }
+  FT_Outline_Translate(&outline, look.phase * 16, 0);
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(face.ft->glyph, &glyph) != 0) return nullptr;
+  if (look.outline > 0) {
+    FT_Stroker stroker = nullptr;
+    FT_Stroker_New(library(), &stroker);
+    FT_Stroker_Set(stroker, std::lround(look.outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, 0, 1);
+    FT_Stroker_Done(stroker);
+  }
+  return glyph;
+}
+
+struct Box {
+  int left, bottom, width, height;
+};
+
+Box boxOf(FT_Glyph glyph, float blur) {
+  FT_BBox box;
+  FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
+  const int margin = static_cast<int>(std::ceil(blur));
+  return {static_cast<int>(box.xMin) - margin, static_cast<int>(box.yMin) - margin,
+          static_cast<int>(box.xMax - box.xMin) + 2 * margin, static_cast<int>(box.yMax - box.yMin) + 2 * margin};
+}
+
+/// Softens by three passes of a running average, along rows or columns.
+void soften(std::vector<float>& alpha, int count, int stride, int lines, int lineStride, int radius) {
+  std::vector<float> line(static_cast<std::size_t>(count));
+  const float share = 1 / static_cast<float>(2 * radius + 1);
+  for (int l = 0; l < lines; ++l)
+    for (int pass = 0; pass < 3; ++pass) {
+      const auto at = [&](int i) -> float& { return alpha[static_cast<std::size_t>(l * lineStride + i * stride)]; };
+      float sum = 0;
+      for (int i = 0; i < std::min(radius, count); ++i) sum += at(i);
+      for (int i = 0; i < count; ++i) {
+        if (i + radius < count) sum += at(i + radius);
+        if (i - radius - 1 >= 0) sum -= at(i - radius - 1);
+        line[static_cast<std::size_t>(i)] = sum * share;
+      }
+      for (int i = 0; i < count; ++i) at(i) = line[static_cast<std::size_t>(i)];
+    }
+}
+
+Bitmap rasterize(const GlyphLook& look) {
+  FT_Glyph glyph = outlineOf(look);
+  if (!glyph) return {};
+  const Box box = boxOf(glyph, look.blur);
+  Bitmap bitmap(box.width, box.height);
+  std::vector<std::uint8_t> coverage(static_cast<std::size_t>(box.width * box.height));
+  FT_Bitmap target{};
+  target.rows = static_cast<unsigned>(box.height);
+  target.width = static_cast<unsigned>(box.width);
+  target.pitch = box.width;
+  target.buffer = coverage.data();
+  target.num_grays = 256;
+  target.pixel_mode = FT_PIXEL_MODE_GRAY;
+  FT_Outline& outline = reinterpret_cast<FT_OutlineGlyph>(glyph)->outline;
+  FT_Outline_Translate(&outline, -box.left * 64, -box.bottom * 64);
+  FT_Outline_Get_Bitmap(library(), &outline, &target);
+  FT_Done_Glyph(glyph);
+
+  if (look.blur > 0) {
+    std::vector<float> alpha(coverage.begin(), coverage.end());
+    const int radius = std::max(1, static_cast<int>(std::lround(look.blur / 3)));
+    soften(alpha, box.width, 1, box.height, box.width, radius);
+    soften(alpha, box.height, box.width, box.width, 1, radius);
+    std::transform(alpha.begin(), alpha.end(), coverage.begin(),
+                   [](float a) { return static_cast<std::uint8_t>(std::clamp(a + 0.5f, 0.0f, 255.0f)); });
+  }
+  for (std::size_t i = 0; i < coverage.size(); ++i)
+    std::fill_n(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(i * 4), 4, coverage[i]);
+  return bitmap;
+}
+
+}  // namespace
+
+Measures measures(Font font) {
+  const float capitals = faces().all[static_cast<std::size_t>(font)].capitals;
+  return {(kLineHeight + capitals) / 2, (kLineHeight - capitals) / 2};
+}
+
+std::vector<ShapedGlyph> shape(Font font, std::string_view text) {
+  std::vector<ShapedGlyph> shaped;
+  shaped.reserve(text.size());
+  static hb_buffer_t* buffer = hb_buffer_create();
+  const auto shapeRun = [&](std::size_t from, std::size_t to, std::uint16_t number) {
+    const Face& face = faces().all[number];
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(from),
+                       static_cast<int>(to - from));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_shape(face.hb, buffer, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    for (unsigned i = 0; i < count; ++i)
+      shaped.push_back({number, infos[i].codepoint, infos[i].cluster,
+                        static_cast<float>(places[i].x_advance) / face.unitsPerEm,
+                        static_cast<float>(places[i].x_offset) / face.unitsPerEm,
+                        static_cast<float>(places[i].y_offset) / face.unitsPerEm});
+  };
+  const auto preferred = static_cast<std::uint16_t>(font);
+  std::size_t runStart = 0;
+  std::uint16_t runFace = preferred;
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t start = at;
+    const std::uint16_t face = faceFor(nextCharacter(text, at), preferred);
+    if (face == runFace) continue;
+    if (start > runStart) shapeRun(runStart, start, runFace);
+    runStart = start;
+    runFace = face;
+  }
+  if (runStart < text.size()) shapeRun(runStart, text.size(), runFace);
+  return shaped;
+}
+
+std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
+  auto& known = images()[look];
+  if (known) return known;
+  auto made = std::make_shared<GlyphImage>(GlyphImage{nullptr, 0, 0});
+  if (FT_Glyph glyph = outlineOf(look)) {
+    const Box box = boxOf(glyph, look.blur);
+    FT_Done_Glyph(glyph);
+    made->left = static_cast<float>(box.left);
+    made->bottom = static_cast<float>(box.bottom);
+    if (box.width > 0 && box.height > 0)
+      made->texture = std::make_shared<Texture>(Size{static_cast<float>(box.width), static_cast<float>(box.height)},
+                                                std::function<Bitmap()>([look] { return rasterize(look); }));
+  }
+  return known = made;
+}
+
+void collect() {
+  std::erase_if(images(), [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+}  // namespace qel::Fonts

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/Picture.h"
+#include "engine/TextStyle.h"
+
+namespace qel {
+
+/// Font files, letter shapes and their measures. Needs no graphics card. Faces are numbered; 1 em is the size of a
+/// style.
+namespace Fonts {
+
+struct Measures {
+  float ascent;   // of the line above its baseline, in em
+  float descent;  // below it
+};
+/// Capitals stand in the middle of ascent and descent, so that a text centred by its box looks centred.
+Measures measures(Font font);
+
+struct ShapedGlyph {
+  std::uint16_t face;
+  std::uint32_t glyph;
+  std::uint32_t at;  // the byte of the text where its character begins
+  float advance;     // in em, like the offsets
+  float dx, dy;
+};
+/// What the font lacks comes from the Chinese font, then from any other that is there.
+std::vector<ShapedGlyph> shape(Font font, std::string_view text);
+
+/// One letter as pixels. Kept as long as anybody holds it and until collect() after that.
+struct GlyphImage {
+  std::shared_ptr<Texture> texture;  // null for a space
+  float left, bottom;                // from the pen on the baseline to the picture's corner, in pixels
+};
+struct GlyphLook {
+  std::uint16_t face;
+  std::uint32_t glyph;
+  float pixels;       // of 1 em
+  float outline = 0;  // grown by this many pixels
+  float blur = 0;
+  std::uint8_t phase = 0;  // quarters of a pixel to the right
+  bool slanted = false;
+};
+std::shared_ptr<const GlyphImage> image(const GlyphLook& look);
+
+void collect();
+
+}  // namespace Fonts
+}  // namespace qel

@@ -1,0 +1,334 @@
+#include "engine/GlRenderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <cstring>
+#include <stdexcept>
+
+namespace qel {
+namespace {
+
+constexpr const char* kVertexShader = R"(#version 300 es
+uniform vec2 uScreen;   // 2 / its size in pixels
+uniform vec2 uPage;     // 1 / sixteenths of its size
+in vec2 aAt;
+in vec2 aTexel;
+in vec4 aColor;
+out vec2 vTexel;
+out vec4 vColor;
+void main() {
+  gl_Position = vec4(aAt * uScreen - 1.0, 0.0, 1.0);
+  vTexel = aTexel * uPage;
+  vColor = aColor;
+})";
+
+constexpr const char* kFragmentShader = R"(#version 300 es
+precision highp float;
+uniform sampler2D uTexture;
+in vec2 vTexel;
+in vec4 vColor;
+out vec4 color;
+void main() { color = texture(uTexture, vTexel) * vColor; })";
+
+// Colours beyond plain tinting: offsets, grey, brightening. Works on straight colours, so that edges keep theirs.
+constexpr const char* kLookShader = R"(#version 300 es
+precision highp float;
+uniform sampler2D uTexture;
+uniform vec4 uMults;
+uniform vec4 uOffsets;
+uniform float uGray;
+uniform float uCovers;
+in vec2 vTexel;
+in vec4 vColor;
+out vec4 color;
+void main() {
+  vec4 seen = texture(uTexture, vTexel) * vColor;
+  if (seen.a <= 0.0) discard;
+  vec3 straight = seen.rgb / seen.a;
+  straight = mix(straight, vec3(dot(straight, vec3(0.299, 0.587, 0.114))), uGray);
+  straight = clamp(straight * uMults.rgb + uOffsets.rgb, 0.0, 1.0);
+  float alpha = clamp(seen.a * uMults.a + uOffsets.a, 0.0, 1.0);
+  color = vec4(straight * alpha, alpha * uCovers);
+})";
+
+// Inside a mask only the shape counts.
+constexpr const char* kMaskShader = R"(#version 300 es
+precision highp float;
+uniform sampler2D uTexture;
+in vec2 vTexel;
+in vec4 vColor;
+out vec4 color;
+void main() {
+  if (texture(uTexture, vTexel).a * vColor.a < 0.5) discard;
+  color = vec4(1.0);
+})";
+
+GLuint compile(GLenum kind, const char* source) {
+  const GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &source, nullptr);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  char message[512] = {};
+  glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+  throw std::runtime_error(std::string("A shader doesn't compile: ") + message);
+}
+
+}  // namespace
+
+struct GlRenderer::Program {
+  struct Shader {
+    GLuint name = 0;
+    GLint screen = -1, page = -1, mults = -1, offsets = -1, gray = -1, covers = -1;
+  };
+  Shader plain, look, mask;
+
+  Program() : plain(link(kFragmentShader)), look(link(kLookShader)), mask(link(kMaskShader)) {}
+  ~Program() {
+    for (const Shader& shader : {plain, look, mask}) glDeleteProgram(shader.name);
+  }
+
+  static Shader link(const char* fragment) {
+    Shader shader;
+    shader.name = glCreateProgram();
+    const GLuint parts[] = {compile(GL_VERTEX_SHADER, kVertexShader), compile(GL_FRAGMENT_SHADER, fragment)};
+    for (const GLuint part : parts) glAttachShader(shader.name, part);
+    glBindAttribLocation(shader.name, 0, "aAt");
+    glBindAttribLocation(shader.name, 1, "aTexel");
+    glBindAttribLocation(shader.name, 2, "aColor");
+    glLinkProgram(shader.name);
+    for (const GLuint part : parts) glDeleteShader(part);
+    GLint good = 0;
+    glGetProgramiv(shader.name, GL_LINK_STATUS, &good);
+    if (!good) throw std::runtime_error("The shaders don't link");
+    const auto uniform = [&](const char* name) { return glGetUniformLocation(shader.name, name); };
+    shader.screen = uniform("uScreen");
+    shader.page = uniform("uPage");
+    shader.mults = uniform("uMults");
+    shader.offsets = uniform("uOffsets");
+    shader.gray = uniform("uGray");
+    shader.covers = uniform("uCovers");
+    return shader;
+  }
+};
+
+GlRenderer::GlRenderer() : _atlas(std::make_shared<Atlas>()), _list(_atlas), _program(std::make_unique<Program>()) {
+  glGenVertexArrays(1, &_layout);
+  glGenBuffers(1, &_corners);
+  glGenBuffers(1, &_indexes);
+  glBindVertexArray(_layout);
+  glBindBuffer(GL_ARRAY_BUFFER, _corners);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexes);
+  using Corner = DrawList::Corner;
+  const auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
+  glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, x)));
+  glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, u)));
+  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Corner), at(offsetof(Corner, color)));
+  for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+}
+
+GlRenderer::~GlRenderer() {
+  for (const PageTexture& page : _pages)
+    if (page.name) glDeleteTextures(1, &page.name);
+  glDeleteBuffers(1, &_corners);
+  glDeleteBuffers(1, &_indexes);
+  glDeleteVertexArrays(1, &_layout);
+}
+
+void GlRenderer::upload() {
+  const std::vector<Atlas::Upload> uploads = _atlas->takeUploads();
+  _pages.resize(static_cast<std::size_t>(_atlas->pageCount()));
+  for (std::size_t i = 0; i < _pages.size(); ++i) {
+    const Atlas::Page& page = _atlas->page(static_cast<int>(i));
+    PageTexture& texture = _pages[i];
+    if (texture.width == page.width && texture.height == page.height) continue;
+    if (texture.name) glDeleteTextures(1, &texture.name);
+    texture = {0, page.width, page.height};
+    if (page.width == 0) continue;
+    glGenTextures(1, &texture.name);
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, page.width, page.height);
+  }
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  for (const Atlas::Upload& part : uploads) {
+    const Atlas::Page& page = _atlas->page(part.page);
+    // The page may have been closed, and opened again smaller, since.
+    if (part.x + part.bitmap.width > page.width || part.y + part.bitmap.height > page.height) continue;
+    glBindTexture(GL_TEXTURE_2D, _pages[static_cast<std::size_t>(part.page)].name);
+    const GLint wrap = page.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.bitmap.width, part.bitmap.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    part.bitmap.pixels.data());
+  }
+}
+
+void GlRenderer::draw(Size visible, int width, int height, const Paint& paint) {
+  _list.begin(visible, width, height);
+  paint(_list);
+  glClearColor(0, 0, 0, 1);
+  execute(width, height);
+}
+
+void GlRenderer::execute(int width, int height) {
+  upload();
+  glViewport(0, 0, width, height);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_STENCIL_TEST);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glStencilMask(0xFF);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  glEnable(GL_BLEND);
+
+  const auto& corners = _list.corners();
+  const std::size_t quads = corners.size() / 4;
+  glBindVertexArray(_layout);
+  if (quads > _quads) {
+    _quads = std::max<std::size_t>(quads * 2, 4096);
+    std::vector<std::uint32_t> indexes;
+    indexes.reserve(_quads * 6);
+    for (std::uint32_t corner = 0; corner < _quads * 4; corner += 4)
+      for (const std::uint32_t step : {0, 1, 2, 0, 2, 3}) indexes.push_back(corner + step);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexes.size() * 4), indexes.data(), GL_STATIC_DRAW);
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, _corners);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(DrawList::Corner)), corners.data(),
+               GL_STREAM_DRAW);
+
+  for (const Program::Shader& shader : {_program->plain, _program->look, _program->mask}) {
+    glUseProgram(shader.name);
+    glUniform2f(shader.screen, 2 / static_cast<float>(width), 2 / static_cast<float>(height));
+  }
+  _drawCalls = 0;
+  int depth = 0;        // of nested masks; each has a bit of the stencil
+  unsigned wanted = 0;  // the bits that must be set where something is drawn
+  for (const DrawList::Step& step : _list.steps()) execute(step, depth, wanted);
+}
+
+void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wanted) {
+  constexpr int kDeepest = 8;
+  const auto testMasks = [&] {
+    if (depth == 0) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted), (1u << depth) - 1);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  };
+  using Kind = DrawList::Step::Kind;
+  switch (step.kind) {
+    case Kind::Clip:
+      glEnable(GL_SCISSOR_TEST);
+      glScissor(step.clip[0], step.clip[1], step.clip[2], step.clip[3]);
+      return;
+    case Kind::BeginMask: {
+      if (depth == kDeepest) throw std::logic_error("Masks are nested too deeply");
+      const unsigned bit = 1u << depth;
+      glStencilMask(bit);
+      glClearStencil(0);
+      glClear(GL_STENCIL_BUFFER_BIT);
+      glEnable(GL_STENCIL_TEST);
+      glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted | bit), bit - 1);  // within the outer masks
+      glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+      if (!step.inverted) wanted |= bit;
+      ++depth;
+      _masking = true;
+      return;
+    }
+    case Kind::UseMask:
+      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+      glStencilMask(0);
+      testMasks();
+      _masking = false;
+      return;
+    case Kind::EndMask:
+      --depth;
+      wanted &= (1u << depth) - 1;
+      testMasks();
+      return;
+    case Kind::Draw:
+      break;
+  }
+  if (step.count == 0) return;
+  const Program::Shader& shader = _masking ? _program->mask : step.look >= 0 ? _program->look : _program->plain;
+  glUseProgram(shader.name);
+  const PageTexture& page = _pages[static_cast<std::size_t>(step.page)];
+  glBindTexture(GL_TEXTURE_2D, page.name);
+  glUniform2f(shader.page, 1 / (16.0f * static_cast<float>(page.width)), 1 / (16.0f * static_cast<float>(page.height)));
+  if (!_masking && step.look >= 0) {
+    const Look& look = _list.looks()[static_cast<std::size_t>(step.look)];
+    const auto& [mults, offsets] = look.colors;
+    glUniform4f(shader.mults, mults.x, mults.y, mults.z, mults.w);
+    glUniform4f(shader.offsets, offsets.x, offsets.y, offsets.z, offsets.w);
+    glUniform1f(shader.gray, look.gray);
+    glUniform1f(shader.covers, look.blend == Blend::Add ? 0 : 1);
+  }
+  switch (step.blend) {
+    case Blend::Normal:
+    case Blend::Add:
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Multiply:
+      glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Screen:
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+      break;
+    case Blend::Erase:
+      glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Invert:
+      glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE_MINUS_SRC_COLOR);
+      break;
+  }
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count * 6), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(static_cast<std::size_t>(step.first) * 6 * 4));
+  ++_drawCalls;
+}
+
+Bitmap GlRenderer::read(int width, int height) {
+  Bitmap bitmap(width, height);
+  glPixelStorei(GL_PACK_ALIGNMENT, 4);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
+  const std::size_t row = static_cast<std::size_t>(width) * 4;
+  for (int low = 0, high = height - 1; low < high; ++low, --high)
+    std::swap_ranges(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(low) * row),
+                     bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(low + 1) * row),
+                     bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(high) * row));
+  return bitmap;
+}
+
+Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
+  const int width = std::max(1, static_cast<int>(std::ceil(visible.width * scale)));
+  const int height = std::max(1, static_cast<int>(std::ceil(visible.height * scale)));
+  GLint before = 0;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+  GLuint frame = 0, buffers[2] = {};
+  glGenFramebuffers(1, &frame);
+  glGenRenderbuffers(2, buffers);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffers[0]);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[0]);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffers[1]);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers[1]);
+
+  _list.begin({static_cast<float>(width) / scale, static_cast<float>(height) / scale}, width, height);
+  paint(_list);
+  glClearColor(0, 0, 0, 0);
+  execute(width, height);
+  Bitmap bitmap = read(width, height);
+
+  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+  glDeleteRenderbuffers(2, buffers);
+  glDeleteFramebuffers(1, &frame);
+  return bitmap;
+}
+
+}  // namespace qel

@@ -1,0 +1,288 @@
+#include "engine/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Utf8.h"
+#include "engine/Texture.h"
+
+namespace qel {
+namespace {
+
+constexpr char32_t kPicture = 0xFFFC;
+
+bool isBlank(char32_t letter) { return letter == ' ' || letter == '\t' || letter == 0x3000; }
+
+bool isIdeograph(char32_t letter) { return letter >= 0x2E80 && letter < 0xFFF0; }
+
+bool oneOf(char32_t letter, std::u32string_view set) { return set.find(letter) != std::u32string_view::npos; }
+
+/// Whether a line may end between two letters.
+bool mayBreak(char32_t before, char32_t after) {
+  if (isBlank(after)) return false;  // blanks stay at the end of their line
+  if (isBlank(before) || before == '-' || before == kPicture || after == kPicture) return true;
+  if (!isIdeograph(before) && !isIdeograph(after)) return false;
+  return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
+}
+
+Color gradientAt(const TextStyle& style, float share) {
+  const float span = std::max(style.gradientTo - style.gradientFrom, 1e-3f);
+  return style.gradientTop.mixed(style.gradientBottom, std::clamp((share - style.gradientFrom) / span, 0.0f, 1.0f));
+}
+
+}  // namespace
+
+TextLayout::TextLayout(std::vector<TextSpan> spans, const Options& options) : _spans(std::move(spans)) {
+  breakLines(shapeAll(), options);
+  place(options);
+}
+
+std::vector<TextLayout::Item> TextLayout::shapeAll() {
+  std::vector<Item> items;
+  for (std::size_t s = 0; s < _spans.size(); ++s) {
+    const TextSpan& span = _spans[s];
+    const auto number = static_cast<std::uint16_t>(s);
+    if (span.style.underlined || span.picture) _plain = false;
+    if (span.picture) {
+      items.push_back(
+          {.advance = span.picture.size.width, .span = number, .character = _characters++, .letter = kPicture});
+      continue;
+    }
+    const std::string_view text = span.text;
+    for (std::size_t start = 0; start <= text.size();) {
+      const std::size_t end = std::min(text.find('\n', start), text.size());
+      const std::string_view part = text.substr(start, end - start);
+      std::size_t read = 0;  // bytes whose characters are counted
+      for (const Fonts::ShapedGlyph& glyph : Fonts::shape(span.style.font, part)) {
+        Item item{.dx = glyph.dx * span.style.size,
+                  .dy = glyph.dy * span.style.size,
+                  .glyph = glyph.glyph,
+                  .face = glyph.face,
+                  .span = number};
+        item.advance = glyph.advance * span.style.size + span.style.letterSpacing;
+        // Several letters may have become one glyph, and one letter several glyphs.
+        while (read < part.size() && read <= glyph.at) {
+          item.letter = nextCharacter(part, read);
+          ++_characters;
+        }
+        item.character = _characters - 1;
+        items.push_back(item);
+      }
+      while (read < part.size()) nextCharacter(part, read), ++_characters;
+      if (end == text.size()) break;
+      items.push_back({.span = number, .character = _characters++, .letter = '\n'});
+      start = end + 1;
+    }
+  }
+  return items;
+}
+
+void TextLayout::breakLines(const std::vector<Item>& items, const Options& options) {
+  _items = items;
+  Line line;
+  float x = 0;             // where the next letter goes
+  std::size_t chance = 0;  // where this line may end; not before its first item
+  const auto finish = [&](std::size_t last, std::size_t next) {
+    line.last = last;
+    line.width = 0;
+    for (std::size_t i = last; i > line.first; --i)
+      if (!isBlank(_items[i - 1].letter)) {
+        line.width = _items[i - 1].x + _items[i - 1].advance;
+        break;
+      }
+    _lines.push_back(line);
+    line = {.first = next, .character = next < _items.size() ? _items[next].character : _characters};
+    x = 0;
+    chance = next;
+  };
+  for (std::size_t i = 0; i < _items.size(); ++i) {
+    Item& item = _items[i];
+    if (item.letter == '\n') {
+      finish(i, i + 1);
+      continue;
+    }
+    if (i > line.first && mayBreak(_items[i - 1].letter, item.letter)) chance = i;
+    const bool over = options.wrapWidth > 0 && x + item.advance > options.wrapWidth + 0.01f && !isBlank(item.letter);
+    if (over && i > line.first) {
+      const std::size_t end = chance > line.first ? chance : i;  // a word longer than the line is cut
+      finish(end, end);
+      i = end - 1;
+      continue;
+    }
+    item.x = x;
+    x += item.advance;
+  }
+  finish(_items.size(), _items.size());
+}
+
+void TextLayout::place(const Options& options) {
+  float y = 0;  // downwards from the top of the text
+  for (std::size_t l = 0; l < _lines.size(); ++l) {
+    Line& line = _lines[l];
+    float above = 0, below = 0, spacing = 0;
+    const auto reserve = [&](const TextSpan& span) {
+      const Fonts::Measures measures = Fonts::measures(span.style.font);
+      spacing = std::max(spacing, span.style.lineSpacing);
+      if (span.style.lineSpacing < 0 && spacing == 0) spacing = span.style.lineSpacing;
+      above = std::max(above, measures.ascent * span.style.size);
+      below = std::max(below, measures.descent * span.style.size);
+      if (!span.picture) return;
+      // Pictures stand a little below the baseline, so that their middle is that of the letters.
+      const float height = span.picture.size.height, capitals = (measures.ascent - measures.descent) * span.style.size;
+      above = std::max(above, (height + capitals) / 2);
+      below = std::max(below, (height - capitals) / 2);
+    };
+    for (std::size_t i = line.first; i < line.last; ++i)
+      if (i == line.first || _items[i].span != _items[i - 1].span) reserve(_spans[_items[i].span]);
+    if (line.first == line.last && !_spans.empty())
+      reserve(_spans[line.first < _items.size() ? _items[line.first].span : _items.empty() ? 0 : _items.back().span]);
+    if (l > 0) y += spacing;
+    line.top = y;
+    line.baseline = y + above;
+    y += above + below;
+    line.bottom = y;
+    _size.width = std::max(_size.width, line.width);
+  }
+  _size.height = y;
+  for (Line& line : _lines) {
+    line.left =
+        options.align == Align::Left ? 0 : (_size.width - line.width) * (options.align == Align::Center ? 0.5f : 1.0f);
+    line.top = _size.height - line.top;
+    line.baseline = _size.height - line.baseline;
+    line.bottom = _size.height - line.bottom;
+  }
+}
+
+void TextLayout::buildQuads(const Transform& transform, float scale, bool snapped, int visible) {
+  _drawn.quads.clear();
+  _drawn.images.clear();
+  const auto letter = [&](const Line& line, const Item& item, const TextStyle& style, float grow, float blur,
+                          Vec2 offset, Color top, Color bottom) {
+    Fonts::GlyphLook look{item.face, item.glyph, style.size * scale, grow * scale, blur * scale, 0, style.slanted};
+    Vec2 pen{line.left + item.x + item.dx + offset.x, line.baseline + item.dy + offset.y};
+    if (snapped) {
+      // Whole pixels upwards, quarters across: sharp letters at even distances.
+      const float across = std::round((transform.tx / transform.a + pen.x) * scale * 4) / 4;
+      const float whole = std::floor(across);
+      look.phase = static_cast<std::uint8_t>((across - whole) * 4);
+      pen = {whole / scale - transform.tx / transform.a,
+             std::round((transform.ty / transform.d + pen.y) * scale) / scale - transform.ty / transform.d};
+    }
+    auto image = Fonts::image(look);
+    if (!image->texture) return;
+    const Size pixels = image->texture->size();
+    const Rect area{pen.x + image->left / scale, pen.y + image->bottom / scale, pixels.width / scale,
+                    pixels.height / scale};
+    if (style.gradient && grow == 0 && blur == 0) {
+      const float height = line.top - line.bottom;
+      top = gradientAt(style, (line.top - area.top()) / height);
+      bottom = gradientAt(style, (line.top - area.y) / height);
+    }
+    _drawn.quads.push_back({image->texture.get(), area, top, bottom});
+    _drawn.images.push_back(std::move(image));
+  };
+  const auto forAll = [&](const auto& draw) {
+    for (const Line& line : _lines)
+      for (std::size_t i = line.first; i < line.last; ++i) {
+        const Item& item = _items[i];
+        if (visible >= 0 && item.character >= visible) return;
+        if (item.letter != kPicture) draw(line, item, _spans[item.span].style);
+      }
+  };
+  // Whole layers, so that no outline covers the letter before it.
+  forAll([&](const Line& line, const Item& item, const TextStyle& style) {
+    if (style.shadow.a > 0 && (style.shadowBlur > 0 || style.shadowOffset != Vec2{}))
+      letter(line, item, style, style.outlineWidth, style.shadowBlur, style.shadowOffset, style.shadow, style.shadow);
+  });
+  forAll([&](const Line& line, const Item& item, const TextStyle& style) {
+    if (style.outlineWidth > 0 && style.outline.a > 0)
+      letter(line, item, style, style.outlineWidth, 0, {}, style.outline, style.outline);
+  });
+  forAll([&](const Line& line, const Item& item, const TextStyle& style) {
+    letter(line, item, style, 0, 0, {}, style.color, style.color);
+  });
+}
+
+void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look& look, int visible) {
+  const float resting = renderer.pixelScale();
+  const float shown = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)) * resting;
+  if (shown < 1e-3f) return;
+  // Letters are made for the size at which they are seen. While that changes, those of the nearest half or double
+  // serve.
+  const bool steady = _lastScale == 0 || std::abs(shown / _lastScale - 1) < 1e-4f;
+  _lastScale = shown;
+  const float scale = steady ? shown : resting * std::exp2(std::round(std::log2(shown / resting)));
+  const bool upright = transform.b == 0 && transform.c == 0 && transform.a > 0 && transform.d > 0;
+  const bool snapped = steady && upright && std::abs(transform.a - transform.d) < 1e-4f * transform.a;
+  if (_drawn.scale != scale || _drawn.visible != visible || _drawn.snapped != snapped ||
+      (snapped && (_drawn.x != transform.tx || _drawn.y != transform.ty))) {
+    buildQuads(transform, scale, snapped, visible);
+    _drawn.scale = scale;
+    _drawn.visible = visible;
+    _drawn.snapped = snapped;
+    _drawn.x = transform.tx;
+    _drawn.y = transform.ty;
+  }
+  renderer.glyphs(_drawn.quads.data(), _drawn.quads.size(), transform, look);
+  if (_plain) return;
+  for (const Line& line : _lines)
+    for (std::size_t i = line.first; i < line.last; ++i) {
+      const Item& item = _items[i];
+      if (visible >= 0 && item.character >= visible) return;
+      const TextSpan& span = _spans[item.span];
+      if (span.picture) {
+        const Fonts::Measures measures = Fonts::measures(span.style.font);
+        const float middle = line.baseline + (measures.ascent - measures.descent) * span.style.size / 2;
+        const Size size = span.picture.size;
+        renderer.picture(span.picture, {line.left + item.x, middle - size.height / 2, size.width, size.height},
+                         transform, look);
+      } else if (span.style.underlined) {
+        const float thick = std::max(1.0f, span.style.size / 14), y = line.baseline - span.style.size * 0.14f;
+        const float x = line.left + item.x;
+        const Color color = span.style.color;
+        const Vertex corners[] = {{{x, y}, {}, color},
+                                  {{x + item.advance, y}, {}, color},
+                                  {{x + item.advance, y - thick}, {}, color},
+                                  {{x, y - thick}, {}, color}};
+        constexpr std::uint16_t kTwoTriangles[] = {0, 1, 2, 0, 2, 3};
+        renderer.mesh(nullptr, corners, 4, kTwoTriangles, 6, transform, look);
+      }
+    }
+}
+
+const TextLayout::Line& TextLayout::lineAt(float y) const {
+  for (const Line& line : _lines)
+    if (y >= line.bottom) return line;
+  return _lines.back();
+}
+
+const std::string& TextLayout::linkAt(Vec2 point) const {
+  static const std::string kNone;
+  for (const Line& line : _lines) {
+    if (point.y < line.bottom || point.y >= line.top) continue;
+    for (std::size_t i = line.first; i < line.last; ++i) {
+      const float left = line.left + _items[i].x;
+      if (point.x >= left && point.x < left + _items[i].advance) return _spans[_items[i].span].link;
+    }
+  }
+  return kNone;
+}
+
+Vec2 TextLayout::caret(int character) const {
+  const Line* line = &_lines.front();
+  for (const Line& next : _lines)
+    if (next.character <= character) line = &next;
+  for (std::size_t i = line->first; i < line->last; ++i)
+    if (_items[i].character >= character) return {line->left + _items[i].x, line->bottom};
+  const float end = line->first == line->last ? 0 : _items[line->last - 1].x + _items[line->last - 1].advance;
+  return {line->left + end, line->bottom};
+}
+
+int TextLayout::characterAt(Vec2 point) const {
+  const Line& line = lineAt(point.y);
+  for (std::size_t i = line.first; i < line.last; ++i)
+    if (point.x < line.left + _items[i].x + _items[i].advance / 2) return _items[i].character;
+  return line.last > line.first ? _items[line.last - 1].character + 1 : line.character;
+}
+
+}  // namespace qel

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Fonts.h"
+#include "engine/Renderer.h"
+#include "engine/TextStyle.h"
+
+namespace qel {
+
+/// A stretch of text in one style, or a picture that stands in the line like a letter.
+struct TextSpan {
+  std::string text;  // "\n" begins a new line
+  TextStyle style;
+  std::string link;
+  Picture picture;
+};
+
+/// Texts in their final places: shaped, broken into lines, aligned. Knows its size without a graphics card.
+class TextLayout {
+ public:
+  struct Options {
+    float wrapWidth = 0;  // 0 breaks only at "\n"
+    Align align = Align::Left;
+    bool operator==(const Options&) const = default;
+  };
+
+  TextLayout(std::vector<TextSpan> spans, const Options& options);
+
+  Size size() const { return _size; }
+  int characters() const { return _characters; }
+  int lines() const { return static_cast<int>(_lines.size()); }
+
+  /// `visible` characters, or all of them when it is negative. The text's lower left corner lies at the transform's 0,
+  /// 0.
+  void draw(Renderer& renderer, const Transform& transform, const Look& look, int visible = -1);
+
+  /// The link at a point, or an empty text.
+  const std::string& linkAt(Vec2 point) const;
+  /// Where a caret before this character stands: the foot of its line.
+  Vec2 caret(int character) const;
+  /// The character before which a caret set at this point stands.
+  int characterAt(Vec2 point) const;
+
+ private:
+  struct Item {
+    float x = 0, advance = 0;
+    float dx = 0, dy = 0;  // from the pen, in design pixels
+    std::uint32_t glyph = 0;
+    std::uint16_t face = 0;
+    std::uint16_t span = 0;
+    int character = 0;
+    char32_t letter = 0;
+  };
+  struct Line {
+    std::size_t first = 0, last = 0;  // items, the last one excluded
+    float top = 0, baseline = 0, bottom = 0;
+    float left = 0, width = 0;
+    int character = 0;  // the first one, also when the line is empty
+  };
+  /// What was drawn last. It serves again while text and place stay as they were.
+  struct Drawn {
+    float scale = -1, x = 0, y = 0;
+    bool snapped = false;
+    int visible = -2;
+    std::vector<GlyphQuad> quads;
+    std::vector<std::shared_ptr<const Fonts::GlyphImage>> images;
+  };
+
+  std::vector<Item> shapeAll();
+  void breakLines(const std::vector<Item>& items, const Options& options);
+  void place(const Options& options);
+  void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
+  const Line& lineAt(float y) const;
+
+  std::vector<TextSpan> _spans;
+  std::vector<Item> _items;
+  std::vector<Line> _lines;
+  Size _size;
+  int _characters = 0;
+  bool _plain = true;  // neither pictures nor underlines
+  float _lastScale = 0;
+  Drawn _drawn;
+};
+
+}  // namespace qel

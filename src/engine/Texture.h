@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/Picture.h"
+
+namespace qel {
+
+class Atlas;
+
+/// The pixels behind pictures. They are painted when they are first drawn and lie in the atlas of whoever draws them
+/// for as long as anybody holds the texture.
+class Texture {
+ public:
+  /// A place in an atlas; gives it back at its end.
+  struct Spot {
+    const Atlas* in = nullptr;
+    std::weak_ptr<Atlas> atlas;
+    int page = 0;
+    int x = 0, y = 0;           // of the first pixel
+    int width = 0, height = 0;  // with the border
+    float density = 1;          // pixels a unit of Picture::area
+    float scale = 1;
+    ~Spot();
+  };
+
+  /// `scale` is how many pixels make one design pixel on the screen.
+  using Paint = std::function<Bitmap(float scale)>;
+
+  /// Sharp at every scale: painted again when the window has changed its size.
+  Texture(Size size, Paint paint) : _size(size), _paint(std::move(paint)) {}
+  /// Of a fixed number of pixels, such as a file. `density` is how many of them make one unit; 0 takes it from the
+  /// width.
+  Texture(Size size, std::function<Bitmap()> paint, float density = 0)
+      : _size(size), _paint([paint = std::move(paint)](float) { return paint(); }), _density(density), _fixed(true) {}
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
+
+  /// In the units of Picture::area.
+  Size size() const { return _size; }
+  Bitmap paint(float scale) const { return _paint(scale); }
+  /// How many pixels of the bitmap make one unit.
+  float density(const Bitmap& bitmap, float scale) const {
+    if (!_fixed) return scale;
+    if (_density > 0) return _density;
+    return _size.width > 0 ? static_cast<float>(bitmap.width) / _size.width : 1;
+  }
+
+  /// The pixels have changed: they are painted again before they are next drawn.
+  void change() { _stale = true; }
+  /// Takes pixels that were painted ahead, in the worker.
+  void prepare(Bitmap bitmap, float scale) {
+    _prepared = std::move(bitmap);
+    _preparedScale = scale;
+  }
+  bool isReady() const { return _spot || !_prepared.empty(); }
+
+  /// Goes on at its edges, for patterns that fill an area. Costs a texture of its own.
+  void setRepeating() { _repeats = true; }
+
+ private:
+  friend class Atlas;
+
+  Size _size;
+  Paint _paint;
+  float _density = 0;
+  bool _fixed = false;
+  bool _repeats = false;
+  mutable bool _stale = false;
+  mutable Bitmap _prepared;
+  mutable float _preparedScale = 0;
+  mutable std::unique_ptr<Spot> _spot;
+};
+
+}  // namespace qel

@@ -53,7 +53,8 @@ class Actor : public Owner {
   /// The text of a key, with its ${names} filled in.
   std::string text(std::string_view key, const Value& params = {}) const;
   /// A short message over everything; it goes by itself.
-  void showTip(std::string_view text, float seconds = 0.35f) const;
+  void showTip(std::string_view text) const;
+  void showTip(std::string_view text, float seconds) const;
 
   /// Shows a full view above the one that is there; its dismissal comes back here.
   template <class Data, class Answer>

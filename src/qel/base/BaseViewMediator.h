@@ -44,15 +44,18 @@ class BaseViewMediator : public ScreenPart {
   virtual void adjustLayout(const ViewFrame& frame);
   virtual void onRemove() {}
 
-  /// Shows a registered view as a page inside the node at `path`, in place of the page that was there. The page has
-  /// onRegister, adjustLayout, setupView (or enterWithData) and refreshView, and lives until its slot gets another one.
+  /// Shows a registered view as a page inside the node at `path`, in place of the page that was there. A page has
+  /// onRegister, adjustLayout, setupView (or enterWithData) and refreshView, and none of a full view's launch. This
+  /// screen keeps it: shown again, it comes back as it was, with refreshView alone.
   template <class Data, class Answer>
   BaseViewMediator& showPage(std::string_view path, const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
     return showPage(path, Route::to(view, std::move(data)));
   }
   BaseViewMediator& showPage(std::string_view path, const Route& route);
-  /// The page in the slot, or null.
+  /// The page that the slot shows, or null.
   BaseViewMediator* page(std::string_view path) const;
+  /// Ends the pages of a slot, so that the next one is made anew.
+  void removePages(std::string_view path);
   /// The screen that shows this page, or null.
   BaseViewMediator* host() const { return _host; }
   /// Of a page: the host asks for it when what it shows may have changed.
@@ -62,8 +65,12 @@ class BaseViewMediator : public ScreenPart {
   void adaptBackground(Node* node, Vec2 anchor = {0.5f, 0.5f});
 
  private:
+  friend class ViewNode;
+  void endPages();
+
   const ViewInfo& _info;
   BaseViewMediator* _host = nullptr;
+  std::vector<BaseViewMediator*> _pages;  // in the order in which they were first shown; their slots own them
 };
 
 }  // namespace qel

@@ -65,6 +65,9 @@ class ScreenPart : public Actor {
   /// Ends a bound widget early; its node stays.
   void dispose(const Owner& object);
 
+  /// From here on neither this nor anything in its care is called back.
+  void silenceAll();
+
   /// Timers that end with this.
   void every(float seconds, std::function<void()> callback);
   void after(float seconds, std::function<void()> callback);

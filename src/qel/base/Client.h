@@ -16,12 +16,16 @@ namespace qel {
 
 class DiffParts;
 class GameServerAgent;
-class GameServerLink;
 class GuideTargets;
 class LocalStorage;
+class Network;
+class ConfigReader;
+class Strings;
+class Curtains;
 class QelSceneMediator;
 class ViewRegistry;
 struct Route;
+enum class ScreenLayer;
 
 /// One running client: its screen, its world, its systems, its views and its connection. Two of them know nothing of
 /// each other.
@@ -31,7 +35,11 @@ class Client {
  public:
   struct Setup {
     Clock& clock;
-    std::unique_ptr<GameServerLink> link;
+    /// Real sockets, or the embedded server.
+    Network& network;
+    /// Shared with others when given: reading all tables takes a moment.
+    ConfigReader* config = nullptr;
+    const Strings* strings = nullptr;
     std::uint64_t seed = 1;
     Size screen{1136, 640};
     /// Where settings and the like are kept; empty keeps them in memory.
@@ -54,6 +62,8 @@ class Client {
   void reboot();
 
   Stage& stage() { return _stage; }
+  Clock& clock() { return _setup.clock; }
+  Network& network() { return _setup.network; }
   World& world();
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
@@ -79,9 +89,15 @@ class Client {
 
   /// The scene on the screen.
   QelSceneMediator& scene();
+  bool hasScene() const;
   /// At the end of the frame; `first` is the view that the new scene opens, or nothing for its own.
   void switchScene(std::string_view name);
   void switchScene(std::string_view name, Route first);
+
+  /// Opens a link's route as its view type says, in its scene.
+  void open(const Route& route);
+  /// What hides the screen while it changes.
+  Curtains& curtains();
 
   /// The asset version; 0 in a development build.
   int assetVersion() const { return _assetVersion; }
@@ -92,18 +108,23 @@ class Client {
 
  private:
   struct Game;
+  friend Node& screenLayer(Client& client, ScreenLayer layer);
   void* find(std::type_index type) const;
   void add(std::type_index type, std::shared_ptr<void> owned, void* system);
   void begin();
+  void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;
+  std::unique_ptr<ConfigReader> _ownConfig;
+  std::unique_ptr<Strings> _ownStrings;
   GeneralRandom _random;
-  Stage _stage;
   int _assetVersion = 0;
   std::string _roleId;
   std::unique_ptr<LocalStorage> _storage;
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;
+  bool _rebooting = false;
+  Stage _stage;  // goes first: what stands on it uses all of the above
 };
 
 /// Calls features::NAME(client) for every line of src/features.inc.

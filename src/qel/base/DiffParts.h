@@ -7,6 +7,8 @@
 
 namespace qel {
 
+class World;
+
 /// The parts of a change to the player's data, in the order in which they are applied: first all deletions, then all
 /// changes. Level parts run only when the level changes.
 enum class DiffPart {
@@ -47,10 +49,11 @@ class DiffParts {
  public:
   using Receiver = std::function<void(const Value& part)>;
   void take(DiffPart part, Receiver receiver);
-  /// `diff` is an answer's "d", `del` its "del".
-  void apply(const Value& diff, const Value& del) const;
+  /// Applies an answer's "d" and "del" and then tells the screens. Nothing happens when neither is present.
+  void synchronize(World& world, const Value& answer) const;
 
  private:
+  void apply(const Value& diff, const Value& del) const;
   std::multimap<DiffPart, Receiver> _receivers;
 };
 

@@ -5,77 +5,59 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "common/Owner.h"
 #include "common/Value.h"
-#include "qel/base/GameServerLink.h"
+#include "engine/net/GameLink.h"
 
 namespace qel {
 
 class Client;
+class WaitingHandler;
 
-/// How a request ended. Only a delivered answer has a body.
-enum class NetError { None = 0, NotConnected = 1, Lost = 2, TimedOut = 3 };
-
-struct GameServerRequest {
-  int opcode = 0;
-  std::string payload;
-  /// Shows the waiting indicator and holds touches back while the request is out.
-  bool blockUI = false;
-  std::function<void(NetError error, const std::string& body)> done;
-};
-
-/// The one connection to the game server: matches answers to requests, ends those that wait too long, connects again
-/// when the link breaks, and knows the server's time. Features talk to it through their Service.
+/// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
+/// and says when the connection breaks and when it is back. Features talk to it through their Service.
 class GameServerAgent : public Owner {
  public:
-  enum class State { Closed, Connecting, Connected, Reconnecting, GivenUp };
-
-  GameServerAgent(Client& client, std::unique_ptr<GameServerLink> link);
+  explicit GameServerAgent(Client& client);
   ~GameServerAgent() override;
 
-  /// `connected` runs once, with false when the server can't be reached.
-  void connect(const std::string& address, const std::string& token, std::function<void(bool)> connected);
+  /// `connected` runs once, when the server has taken the ticket; a change of state tells of a failure.
+  void connect(const std::string& host, int port, const std::string& ticket, std::function<void()> connected);
   void closeConnect();
-  State state() const { return _state; }
+  GameLink& link() { return _link; }
 
-  /// `done` runs exactly once, in a later frame, unless the connection is closed by us first.
-  void doRequest(GameServerRequest request);
+  struct Request {
+    int opcode = 0;
+    Value params = Value::map();
+    /// Shows the waiting indicator and holds touches back while the request is out.
+    bool blockUI = false;
+    /// Runs once, in a later frame.
+    GameLink::Answered done;
+  };
+  void doRequest(Request request);
   /// One handler for each op; a second one replaces the first.
-  void addPushHandler(int op, std::function<void(int op, const std::string& body)> handler);
+  void addPushHandler(int op, std::function<void(int op, std::string_view body)> handler);
+  WaitingHandler& getWaitingHandler() { return *_waiting; }
 
-  /// The server's zone as "+08:00"; empty before the login told it.
-  const std::string& getZoneId() const { return _zoneId; }
-  void setZoneId(std::string zone) { _zoneId = std::move(zone); }
-  void setTimeOffset(std::int64_t millis);
+  /// Server time; before the login it is the device's.
   std::int64_t remoteTimestamp() const { return remoteTimeMillis() / 1000; }
   std::int64_t remoteTimeMillis() const;
-  /// Milliseconds from the last request to its answer.
-  int getNetDelay() const { return _netDelay; }
+  /// Like "+08:00"; empty before the first connection.
+  const std::string& getZoneId() const { return _link.zone(); }
+  int getNetDelay() const { return static_cast<int>(_link.delay() * 1000); }
 
-  void update(float seconds);
+  void poll() { _link.poll(); }
 
  private:
-  struct Pending {
-    GameServerRequest request;
-    double sentAt = 0;
-  };
-  void lost(const std::string& reason);
-  void answered(int id, const std::string& body);
-  void failAll(NetError error);
-  void showWaiting();
+  void stateChanged(GameLink::State state);
 
   Client& _client;
-  std::unique_ptr<GameServerLink> _link;
-  State _state = State::Closed;
-  std::string _address, _token, _zoneId;
-  std::function<void(bool)> _connected;
-  std::map<int, Pending> _pending;
-  std::map<int, std::function<void(int, const std::string&)>> _pushHandlers;
-  int _lastId = 0;
-  int _netDelay = 0;
-  int _tries = 0;
-  double _nextTry = 0;
+  GameLink _link;
+  std::unique_ptr<WaitingHandler> _waiting;
+  std::map<int, std::function<void(int, std::string_view)>> _pushHandlers;
+  bool _repairing = false;
 };
 
 }  // namespace qel

@@ -4,6 +4,8 @@
 
 namespace qel {
 
+class PopupViewGroup;
+
 /// How a popup is shown; the defaults fit nearly all.
 struct PopupOptions {
   ViewTransitionType transition = ViewTransitionType::kPopupEnter;
@@ -67,8 +69,8 @@ class QelPopupViewMediator : public BaseViewMediator {
 
  private:
   friend class PopupViewGroup;
+  PopupViewGroup* _group = nullptr;
   std::function<void(const Payload&)> _closed;
-  bool _closing = false;
 };
 
 }  // namespace qel

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "qel/base/BaseViewMediator.h"
@@ -16,7 +16,7 @@ class QelAreaViewMediator;
 /// Base of scenes ("mainScene", "battleScene"): a stack of full views, each with its popups. Covering a view hides its
 /// popups too, and uncovering it brings them back as they were.
 ///
-/// While curtains close and open, further requests to switch, push or leave wait for them.
+/// The screen changes behind closed curtains. What is asked for meanwhile waits its turn.
 class QelSceneMediator : public BaseViewMediator {
  public:
   explicit QelSceneMediator(const ViewContext& context);
@@ -27,33 +27,44 @@ class QelSceneMediator : public BaseViewMediator {
   virtual std::string getDefaultMusicId() const { return {}; }
   /// The last view left: a scene that must not stay empty shows another one.
   virtual void onEmpty() {}
+  void adjustLayout(const ViewFrame& frame) override;
+  void onRemove() override;
 
   void switchView(Route route);
   void pushView(Route route);
+  /// A view that lies deeper goes without a word.
   void popView(QelAreaViewMediator& view, Payload result = {});
-  using BaseViewMediator::popup;
+  /// On the top view's popups; `closed` gets the answer.
+  QelPopupViewMediator& showPopup(const Route& route, std::function<void(const Payload&)> closed = {},
+                                  const PopupOptions& options = {});
 
-  std::size_t getViewStackSize() const;
+  std::size_t getViewStackSize() const { return _stack.size(); }
   /// From 1, the bottom; null beyond the top.
   QelAreaViewMediator* getViewAtIndex(std::size_t index) const;
-  QelAreaViewMediator* topView() const;
+  QelAreaViewMediator* topView() const { return getViewAtIndex(_stack.size()); }
   std::string getTopViewName() const;
   /// The popups of the view on top.
-  PopupViewGroup& popups() const;
+  PopupViewGroup& popups();
+  /// Nothing moves and nothing waits to be shown.
+  bool settled() const { return !_moving && _waiting.empty(); }
 
   /// The whole visible screen with its safe insets.
   ViewFrame getFullScreenFrame() const;
+  /// The music of the top view, of the next one below that has any, or the scene's.
+  std::string getCurrentMusicId() const;
 
  private:
-  friend class Client;
   struct Entry;
-  struct Pending;
-  void show(Route route, bool replace);
+  void change(std::function<void()> step);
   void next();
+  void show(const Route& route);
+  void uncover(const Payload& result);
+  void drop(std::size_t place);
   void playMusic();
 
   std::vector<std::unique_ptr<Entry>> _stack;
-  std::vector<Pending> _pending;
+  std::unique_ptr<PopupViewGroup> _popupsAlone;  // of a scene without any view
+  std::vector<std::function<void()>> _waiting;
   bool _moving = false;
 };
 

@@ -3,21 +3,10 @@
 #include <functional>
 
 #include "common/Value.h"
+#include "protocol/ResultCode.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
-
-/// Result codes that mean more than "refused, and here is why". Every other code shows its text as a tip.
-enum ResultCode : int {
-  GS_SUCCESS = 0,
-  GS_BATTLE_VERIFY_ERROR1 = 1004,
-  GS_BATTLE_VERIFY_ERROR2 = 1005,
-  GS_VERSION_NOMATCH = 1009,
-  GS_BATTLE_VERIFY_ERROR3 = 1102,
-  GS_KickOut = 10163,
-  GS_ClubBossKilled = 12704,
-  GS_CLUBBOSS_TEAM_ERROR = 12715,
-};
 
 /// Base of the request services, one method a request:
 ///
@@ -44,8 +33,7 @@ class Service : public Actor {
   void onPush(int op, Answered handler);
 
  private:
-  void handleAnswer(int opcode, const std::string& body, const Answered& answered, const Failed& failed);
-  void applyDiff(const Value& body);
+  void handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed);
 };
 
 }  // namespace qel

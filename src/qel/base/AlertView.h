@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+enum class AlertResponse { kClose, kOK, kCancel };
+
+struct AlertAnswer {
+  AlertResponse response = AlertResponse::kClose;
+};
+
+/// A question or a message:
+///
+///   popup(kAlertView, {.content = text("SELL_SURE"), .sureBtn = true, .cancelBtn = true},
+///         [this](const AlertAnswer& answer) { if (answer.response == AlertResponse::kOK) sell(); });
+struct Alert {
+  std::string title;
+  std::string content;  // plain text, or markup with "<font"
+  std::string okText;   // "Common_OK" when empty
+  std::string cancelText;
+  bool sureBtn = false;
+  bool cancelBtn = false;
+  /// Taps beside the alert don't close it.
+  bool notMaskClose = false;
+  /// Closes by itself after so many seconds; 0 never does.
+  int closeTime = 0;
+
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("content", content), f("okText", okText), f("cancelText", cancelText);
+    f("sureBtn", sureBtn), f("cancelBtn", cancelBtn), f("notMaskClose", notMaskClose), f("closeTime", closeTime);
+  }
+};
+
+inline constexpr View<Alert, AlertAnswer> kAlertView{"alertView"};
+
+}  // namespace qel

@@ -1,0 +1,112 @@
+#include "qel/base/BaseViewMediator.h"
+
+#include <algorithm>
+
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+
+namespace qel {
+
+// --- ViewNode
+
+ViewNode& ViewNode::make(Client& client, const ViewInfo& info, Node& parent, int z) {
+  auto node = std::make_unique<ViewNode>();
+  node->setName(info.name).setAnchor({0, 0}).setSize(parent.size());
+  Node& layout = node->add(info.layout.empty() ? std::make_unique<Node>() : loadLayout(info.layout));
+  ViewNode& added = parent.add(std::move(node), z);
+  added._mediator = info.make({client, layout, info});
+  return added;
+}
+
+ViewNode& ViewNode::of(const BaseViewMediator& mediator) { return static_cast<ViewNode&>(*mediator.view().parent()); }
+
+ViewNode::~ViewNode() = default;
+
+void ViewNode::end() {
+  if (_mediator->silenced()) return;
+  _mediator->endPages();
+  _mediator->onRemove();
+  _mediator->silenceAll();
+  remove();
+}
+
+// --- BaseViewMediator
+
+BaseViewMediator::BaseViewMediator(const ViewContext& context)
+    : ScreenPart(context.client, context.view), _info(context.info) {}
+
+const std::string& BaseViewMediator::getViewName() const { return _info.name; }
+
+void BaseViewMediator::adjustLayout(const ViewFrame& frame) {
+  ViewNode::of(*this).setSize({frame.x + frame.width, frame.y + frame.height});
+  const Rect safe = frame.safe();
+  view().setAnchor({0, 0}).setPosition(safe.x, safe.y).setSize(safe.size());
+  qel::adjustLayout(view());
+}
+
+BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route& route) {
+  Node& slot = child(path);
+  BaseViewMediator* wanted = nullptr;
+  for (BaseViewMediator* page : _pages) {
+    ViewNode& node = ViewNode::of(*page);
+    if (node.parent() != &slot) continue;
+    const bool shows = page->getViewName() == route.view;
+    node.setVisible(shows);
+    if (shows) wanted = page;
+  }
+  if (wanted) {
+    wanted->refreshView();
+    return *wanted;
+  }
+  const ViewInfo& info = client().views().require(route.view);
+  BaseViewMediator& page = ViewNode::make(client(), info, slot).mediator();
+  page._host = this;
+  _pages.push_back(&page);
+  page.onRegister();
+  page.adjustLayout({{0, 0, slot.size().width, slot.size().height}});
+  info.enter(page, route.payload);
+  return page;
+}
+
+BaseViewMediator* BaseViewMediator::page(std::string_view path) const {
+  const Node* slot = view().find(path);
+  for (BaseViewMediator* page : _pages) {
+    const ViewNode& node = ViewNode::of(*page);
+    if (node.parent() == slot && node.visible()) return page;
+  }
+  return nullptr;
+}
+
+void BaseViewMediator::removePages(std::string_view path) {
+  const Node* slot = &child(path);
+  const auto pages = _pages;
+  for (BaseViewMediator* page : pages) {
+    ViewNode& node = ViewNode::of(*page);
+    if (node.parent() != slot) continue;
+    std::erase(_pages, page);
+    node.end();
+  }
+}
+
+void BaseViewMediator::endPages() {
+  const auto pages = std::move(_pages);
+  _pages.clear();
+  for (BaseViewMediator* page : pages) ViewNode::of(*page).end();
+}
+
+void BaseViewMediator::adaptBackground(Node* node, Vec2 anchor) {
+  Stage* stage = view().stage();
+  if (!node || !node->parent() || !stage) return;
+  const Size screen = stage->size();
+  const Vec2 low = node->parent()->fromWorld({0, 0});
+  const Vec2 high = node->parent()->fromWorld({screen.width, screen.height});
+  const Size size = node->size();
+  if (size.width <= 0 || size.height <= 0) return;
+  const float scale = std::max((high.x - low.x) / size.width, (high.y - low.y) / size.height);
+  node->setScale(scale).setAnchor(anchor);
+  node->setPosition(low.x + (high.x - low.x) * anchor.x, low.y + (high.y - low.y) * anchor.y);
+}
+
+}  // namespace qel

@@ -1,0 +1,167 @@
+#include "qel/base/Client.h"
+
+#include <map>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/Layout.h"
+#include "engine/net/Network.h"
+#include "qel/base/CommonViews.h"
+#include "qel/base/Curtains.h"
+#include "qel/base/DiffParts.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+/// All that a reboot ends.
+struct Client::Game {
+  Game(Client& client, ConfigReader& config, const Strings& strings)
+      : world(client.clock(), client._random, config, strings) {}
+  ~Game() {
+    while (!systems.empty()) systems.pop_back();  // the last made goes first: it may use the others
+  }
+
+  World world;
+  ViewRegistry views;
+  DiffParts diffParts;
+  GuideTargets guideTargets;
+  std::vector<std::function<void(Client&)>> atStart;
+  std::unordered_map<std::type_index, void*> byType;
+  std::vector<std::shared_ptr<void>> systems;
+  Node* root = nullptr;
+  std::map<ScreenLayer, Node*> layers;
+  QelSceneMediator* scene = nullptr;
+  Curtains* curtains = nullptr;
+};
+
+Client::Client(Setup setup)
+    : _setup(std::move(setup)),
+      _ownConfig(_setup.config ? nullptr : std::make_unique<ConfigReader>()),
+      _ownStrings(_setup.strings ? nullptr : std::make_unique<Strings>()),
+      _random(_setup.seed),
+      _storage(std::make_unique<LocalStorage>(_setup.storageFile)),
+      _stage(_setup.screen) {
+  if (!_setup.config) _setup.config = _ownConfig.get();
+  if (!_setup.strings) _setup.strings = _ownStrings.get();
+  if (!_setup.features) _setup.features = registerFeatures;
+  setLayoutTexts([&strings = *_setup.strings](std::string_view key) { return strings.get(key); });
+  _gameServer = std::make_unique<GameServerAgent>(*this);
+}
+
+Client::~Client() = default;
+
+void Client::start() { begin(); }
+
+void Client::begin() {
+  _game = std::make_unique<Game>(*this, *_setup.config, *_setup.strings);
+  Node& root = _stage.root().make<Node>();
+  root.setName("game").setAnchor({0, 0}).setSize(_stage.size());
+  root.keep(_stage.resized().connect([this, &root] {
+    root.setSize(_stage.size());
+    for (const auto& [layer, node] : _game->layers) node->setSize(_stage.size());
+    if (_game->scene) _game->scene->adjustLayout(_game->scene->getFullScreenFrame());
+  }));
+  _game->root = &root;
+  _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>();
+
+  registerCommonViews(*this);
+  _setup.features(*this);
+  const auto callbacks = std::move(_game->atStart);
+  for (const auto& callback : callbacks) callback(*this);
+  enterScene({}, _setup.startScene);
+}
+
+void Client::step(float seconds) {
+  _setup.network.poll();
+  _gameServer->poll();
+  _stage.step(seconds);
+}
+
+void Client::reboot() {
+  if (std::exchange(_rebooting, true)) return;
+  _stage.atFrameEnd([this] {
+    _gameServer->closeConnect();
+    // Nothing runs at this point, so the screen can go at once, and before the systems that it uses.
+    _game->root->detach().reset();
+    _game.reset();
+    _rebooting = false;
+    begin();
+  });
+}
+
+World& Client::world() { return _game->world; }
+ViewRegistry& Client::views() { return _game->views; }
+DiffParts& Client::diffParts() { return _game->diffParts; }
+GuideTargets& Client::guideTargets() { return _game->guideTargets; }
+Curtains& Client::curtains() { return *_game->curtains; }
+bool Client::hasScene() const { return _game && _game->scene; }
+
+void* Client::find(std::type_index type) const {
+  const auto found = _game->byType.find(type);
+  return found == _game->byType.end() ? nullptr : found->second;
+}
+
+void Client::add(std::type_index type, std::shared_ptr<void> owned, void* system) {
+  _game->byType.emplace(type, system);
+  _game->systems.push_back(std::move(owned));
+}
+
+void Client::atStart(std::function<void(Client&)> callback) { _game->atStart.push_back(std::move(callback)); }
+
+QelSceneMediator& Client::scene() {
+  if (!_game->scene) throw std::logic_error("No scene is on the screen");
+  return *_game->scene;
+}
+
+void Client::switchScene(std::string_view name) { switchScene(name, Route()); }
+
+void Client::switchScene(std::string_view name, Route first) {
+  views().require(name);
+  _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
+    _stage.atFrameEnd([this, name, first] {
+      if (_rebooting) return;
+      enterScene(first, name);
+    });
+  });
+}
+
+void Client::enterScene(const Route& first, std::string_view name) {
+  const ViewInfo& info = _game->views.require(name);
+  if (_game->scene) {
+    ViewNode& old = ViewNode::of(*_game->scene);
+    _game->scene = nullptr;
+    old.end();
+  }
+  ViewNode& node = ViewNode::make(*this, info, screenLayer(*this, ScreenLayer::Scene));
+  auto& scene = static_cast<QelSceneMediator&>(node.mediator());
+  _game->scene = &scene;
+  scene.onRegister();
+  scene.adjustLayout(scene.getFullScreenFrame());
+  scene.enterScene(first);
+  if (scene.settled()) _game->curtains->open();  // a first view opens them itself, once it stands
+}
+
+void Client::open(const Route& route) {
+  const ViewInfo& info = _game->views.require(route.view);
+  if (route.viewType == "popup" || info.kind == ViewKind::Popup) return scene().showPopup(route);
+  if (!route.scene.empty() && route.scene != scene().getViewName()) return switchScene(route.scene, route);
+  if (route.viewType == "switch") return scene().switchView(route);
+  scene().pushView(route);
+}
+
+Node& screenLayer(Client& client, ScreenLayer layer) {
+  Node*& node = client._game->layers[layer];
+  if (!node) {
+    node = &client._game->root->add(std::make_unique<Node>(), static_cast<int>(layer));
+    node->setAnchor({0, 0}).setSize(client.stage().size());
+  }
+  return *node;
+}
+
+}  // namespace qel

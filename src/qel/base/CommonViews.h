@@ -1,0 +1,10 @@
+#pragma once
+
+namespace qel {
+
+class Client;
+
+/// The views and scenes that no feature owns: alerts, rewards, loading, the plain scenes.
+void registerCommonViews(Client& client);
+
+}  // namespace qel

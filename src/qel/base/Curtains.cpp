@@ -1,0 +1,95 @@
+#include "qel/base/Curtains.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Renderer.h"
+#include "engine/Stage.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kClosingSeconds = 0.26f;
+constexpr float kOpeningSeconds = 0.34f;
+constexpr int kFolds = 9;
+constexpr Color kCloth = Color::hex(0x7C2458);
+constexpr Color kFold = Color::hex(0x36144A);
+constexpr Color kEdge = Color::hex(0xFFB98A);
+
+}  // namespace
+
+Curtains::Curtains() {
+  setName("curtains").setAnchor({0, 0});
+  needUpdates(true);
+}
+
+void Curtains::close(std::function<void()> closed) {
+  if (_closing && _share >= 1) return closed();
+  _waiting.push_back(std::move(closed));
+  if (_closing) return;
+  _closing = true;
+  _from = _share;
+  _time = 0;
+  setVisible(true).setTouchable(true);
+  needUpdates(true);
+}
+
+void Curtains::open() {
+  if (!_closing) return;
+  _closing = false;
+  _from = _share;
+  _time = 0;
+  setTouchable(false);
+  needUpdates(true);
+}
+
+void Curtains::update(float seconds) {
+  if (_time >= 1) return needUpdates(false);
+  _time = std::min(1.0f, _time + seconds / (_closing ? kClosingSeconds : kOpeningSeconds));
+  _share = _closing ? _from + (1 - _from) * Ease::inQuad(_time) : _from * (1 - Ease::outCubic(_time));
+  if (_time < 1) return;
+  needUpdates(false);
+  if (!_closing) {
+    setVisible(false);
+    return;
+  }
+  const auto waiting = std::move(_waiting);
+  _waiting.clear();
+  for (const auto& closed : waiting) closed();
+}
+
+void Curtains::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  drawHalf(renderer, world, look, true);
+  drawHalf(renderer, world, look, false);
+}
+
+/// Cloth that is drawn aside keeps its folds and only makes them narrower.
+void Curtains::drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const {
+  const Size screen = stage()->size();
+  const float width = _share * (screen.width / 2 + 6);
+  const auto x = [&](float share) { return left ? width * share : screen.width - width * share; };
+
+  std::vector<Vertex> corners;
+  std::vector<std::uint16_t> indexes;
+  const auto strip = [&](float from, float to, Color start, Color end) {
+    const auto first = static_cast<std::uint16_t>(corners.size());
+    const auto lower = [](Color color) { return color.mixed(kFold, 0.45f); };
+    corners.insert(corners.end(), {{{x(from), 0}, {}, lower(start)},
+                                   {{x(to), 0}, {}, lower(end)},
+                                   {{x(to), screen.height}, {}, end},
+                                   {{x(from), screen.height}, {}, start}});
+    for (const int corner : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + corner));
+  };
+  for (int fold = 0; fold < kFolds; ++fold) {
+    const float from = static_cast<float>(fold) / kFolds, step = 1.0f / kFolds;
+    strip(from, from + step * 0.35f, kFold, kCloth);
+    strip(from + step * 0.35f, from + step * 0.75f, kCloth, kCloth.mixed(kEdge, 0.12f));
+    strip(from + step * 0.75f, from + step, kCloth.mixed(kEdge, 0.12f), kFold);
+  }
+  const float edge = width > 0 ? std::min(1.0f, 4 / width) : 0;
+  strip(1 - edge, 1, kEdge, kEdge);
+  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+}
+
+}  // namespace qel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// The curtains that hide the screen while it changes; closed from the start. They take all touches while they close and
+/// while they are closed.
+class Curtains : public Node {
+ public:
+  Curtains();
+
+  /// `closed` runs once nothing can be seen any more; at once when they are closed already.
+  void close(std::function<void()> closed);
+  void open();
+
+  bool onTouch(const Touch&) override { return true; }
+  bool hits(Vec2) const override { return true; }
+  bool stopsKeys() const override { return _closing; }
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  void drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const;
+
+  bool _closing = true;
+  float _time = 1;    // of the movement under way, 0 to 1
+  float _from = 1;    // how far closed it began
+  float _share = 1;   // how far closed they are
+  std::vector<std::function<void()>> _waiting;
+};
+
+}  // namespace qel

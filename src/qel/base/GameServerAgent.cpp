@@ -1,0 +1,80 @@
+#include "qel/base/GameServerAgent.h"
+
+#include "protocol/Frame.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Client.h"
+#include "qel/base/Events.h"
+#include "qel/base/ToastManager.h"
+#include "qel/base/WaitingManager.h"
+
+namespace qel {
+
+GameServerAgent::GameServerAgent(Client& client)
+    : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>(client)) {
+  keep(_link.changed().connect([this](GameLink::State state) { stateChanged(state); }));
+  keep(_link.pushed().connect([this](int op, std::string_view body) {
+    const auto handler = _pushHandlers.find(op);
+    if (handler != _pushHandlers.end()) handler->second(op, body);
+  }));
+}
+
+GameServerAgent::~GameServerAgent() = default;
+
+void GameServerAgent::connect(const std::string& host, int port, const std::string& ticket,
+                              std::function<void()> connected) {
+  _client.get<WaitingManager>().registerHandler(*_waiting, WaitingHandlerPriority::kGameServer);
+  _link.open({host, port, _client.roleId(), ticket}, [this, connected = std::move(connected)] {
+    _client.world().setServerOffset(_link.serverOffset());
+    if (connected) connected();
+  });
+}
+
+void GameServerAgent::closeConnect() {
+  _repairing = false;
+  _link.close();
+}
+
+void GameServerAgent::doRequest(Request request) {
+  const int version = _client.assetVersion();
+  RequestFrame frame{_client.roleId(), version == 0 ? "dev" : std::to_string(version), std::move(request.params)};
+  if (request.blockUI) _waiting->begin();
+  auto done = [this, blocks = request.blockUI, done = std::move(request.done)](GameLink::Error error,
+                                                                              std::string_view body) {
+    if (blocks) _waiting->end();
+    if (done) done(error, body);
+  };
+  _link.request(request.opcode, encodeRequest(frame), bind(std::move(done)));
+}
+
+void GameServerAgent::addPushHandler(int op, std::function<void(int op, std::string_view body)> handler) {
+  _pushHandlers[op] = std::move(handler);
+}
+
+std::int64_t GameServerAgent::remoteTimeMillis() const { return _client.world().serverMillis(); }
+
+void GameServerAgent::stateChanged(GameLink::State state) {
+  ToastManager& toasts = _client.get<ToastManager>();
+  switch (state) {
+    case GameLink::State::Repairing:
+      if (!_repairing) toasts.showTip(toasts.text("Net_Repairing"));
+      _repairing = true;
+      break;
+    case GameLink::State::Open:
+      _client.world().setServerOffset(_link.serverOffset());
+      if (!_repairing) break;
+      _repairing = false;
+      toasts.showTip(toasts.text("Net_Back"));
+      _client.world().dispatch(EVT_RECONNECTION_SUCC);
+      break;
+    case GameLink::State::Lost:
+      if (!_repairing) break;  // the first connection failed: the login tells that itself
+      _repairing = false;
+      toasts.popup(kAlertView,
+                   {.title = toasts.text("Net_Lost_Title"), .content = toasts.text("Net_Lost_Desc"), .sureBtn = true},
+                   [this](const AlertAnswer&) { _client.reboot(); });
+      break;
+    default: break;
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,167 @@
+#include "qel/base/PopupViewGroup.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+
+namespace qel {
+
+namespace {
+constexpr int kBackgroundZ = 1;
+constexpr int kFirstPopupZ = 10;
+}  // namespace
+
+/// Darkens what lies under the top popup and takes the taps beside it.
+class PopupViewGroup::Mask : public Node {
+ public:
+  explicit Mask(PopupViewGroup& group) : _group(group) {}
+
+  bool onTouch(const Touch& touch) override {
+    if (touch.phase == Touch::Phase::Began) {
+      if (QelPopupViewMediator* top = _group.top()) top->onTouchMaskLayer();
+    }
+    return true;
+  }
+  bool stopsKeys() const override { return true; }
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    const Size area = size();
+    const Vertex corners[] = {{{0, 0}, {}, color()},
+                              {{area.width, 0}, {}, color()},
+                              {{area.width, area.height}, {}, color()},
+                              {{0, area.height}, {}, color()}};
+    const std::uint16_t indexes[] = {0, 1, 2, 0, 2, 3};
+    renderer.mesh(nullptr, corners, 4, indexes, 6, world, look);
+  }
+
+ private:
+  PopupViewGroup& _group;
+};
+
+PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
+    : _client(client), _layer(parent.add(std::make_unique<Node>(), z)), _mask(_layer.add(std::make_unique<Mask>(*this), -1)) {
+  _layer.setName("popups").setAnchor({0, 0}).setSize(parent.size());
+  _mask.setName("mask").setAnchor({0, 0}).setSize(parent.size()).setVisible(false);
+}
+
+void PopupViewGroup::end() {
+  closeAllPopups();
+  silence();
+  _layer.remove();
+}
+
+QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::function<void(const Payload&)> closed,
+                                                   const PopupOptions& options) {
+  const ViewInfo& info = _client.views().require(route.view);
+  if (info.kind != ViewKind::Popup) throw std::logic_error(info.name + " is no popup");
+
+  const int z = _stack.empty() ? kFirstPopupZ : _stack.back().z + 2;
+  ViewNode& node = ViewNode::make(_client, info, _layer, z);
+  auto& popup = static_cast<QelPopupViewMediator&>(node.mediator());
+  popup._group = this;
+  popup._closed = std::move(closed);
+  _stack.push_back({&popup, z, options, makeBackground(options)});
+  showTop();
+
+  popup.onRegister();
+  popup.adjustLayout(_client.scene().getFullScreenFrame());
+  info.enter(popup, route.payload);
+  if (popup.silenced()) return popup;  // closed itself while it was set up
+
+  if (const auto transition = ViewTransitionFactory::create(options.transition)) {
+    transition->run(node, popup.bind([&popup] { popup.didFinishEnterTransition(); }));
+  } else {
+    popup.didFinishEnterTransition();
+  }
+  return popup;
+}
+
+void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransitionType type) {
+  const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const Record& record) { return record.popup == &popup; });
+  if (found == _stack.end()) return;
+  Node* background = found->background;
+  const bool wasTop = &popup == top();
+  _stack.erase(found);
+
+  ViewNode& node = ViewNode::of(popup);
+  const auto leave = [this, &popup, &node, background] {
+    if (background) background->remove();
+    showTop();
+    popup.didFinishExitTransition();
+    node.end();
+  };
+  const auto transition = wasTop ? ViewTransitionFactory::create(type) : nullptr;
+  if (!transition) return leave();
+  node.setTouchable(false);
+  transition->run(node, bind(leave));
+}
+
+void PopupViewGroup::closeAllPopups() {
+  while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);
+}
+
+void PopupViewGroup::setVisible(bool visible) { _layer.setVisible(visible); }
+
+bool PopupViewGroup::isCoveringFullScreen() const {
+  return std::any_of(_stack.begin(), _stack.end(), [](const Record& record) { return record.options.fullScreen; });
+}
+
+QelPopupViewMediator* PopupViewGroup::getViewAtIndex(int index) const {
+  const int count = static_cast<int>(_stack.size());
+  const int place = index < 0 ? count + index : index - 1;
+  return place < 0 || place >= count ? nullptr : _stack[static_cast<std::size_t>(place)].popup;
+}
+
+void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
+  _layer.setSize(frame.size());
+  _mask.setSize(frame.size());
+  for (const Record& record : _stack) record.popup->adjustLayout(frame);
+}
+
+Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
+  if (options.background.empty()) return nullptr;
+  Sprite& picture = _layer.add(std::make_unique<Sprite>(options.background), kBackgroundZ);
+  const Size screen = _layer.size(), own = picture.size();
+  picture.setPosition(screen.width / 2, screen.height / 2);
+  if (own.width <= 0 || own.height <= 0) return &picture;
+  const float across = screen.width / own.width, up = screen.height / own.height;
+  switch (options.adaption) {
+    case PopupOptions::Adaption::Stretch: picture.setScale(Vec2{across, up}); break;
+    case PopupOptions::Adaption::Cover: picture.setScale(std::max(across, up)); break;
+    case PopupOptions::Adaption::Fit: picture.setScale(std::min(across, up)); break;
+    case PopupOptions::Adaption::None: break;
+  }
+  return &picture;
+}
+
+void PopupViewGroup::showTop() {
+  // The background of the highest popup that has one stays behind those above it.
+  bool backgroundShown = false;
+  for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {
+    ViewNode::of(*record->popup).setVisible(record == _stack.rbegin());
+    if (!record->background) continue;
+    record->background->setVisible(!backgroundShown);
+    backgroundShown = true;
+  }
+  _mask.setVisible(!_stack.empty());
+  if (_stack.empty()) return;
+  const Record& top = _stack.back();
+  _mask.setZ(top.z - 1).setOpacity(top.options.maskOpacity).setColor(top.options.maskColor.withAlpha(255));
+}
+
+// --- QelPopupViewMediator
+
+void QelPopupViewMediator::close(Payload answer) {
+  if (!_group || silenced()) return;  // a second tap while it leaves
+  PopupViewGroup& group = *std::exchange(_group, nullptr);
+  willBeClosed(answer);
+  group.removePopupView(*this);
+  if (const auto closed = std::exchange(_closed, {})) closed(answer);
+}
+
+}  // namespace qel

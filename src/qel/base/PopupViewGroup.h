@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+class Node;
+
+/// The popups of one full view. Only the top one shows; one mask lies right under it and catches taps beside it.
+class PopupViewGroup : public Owner {
+ public:
+  PopupViewGroup(Client& client, Node& parent, int z);
+  /// All popups end, and the layer goes.
+  void end();
+
+  QelPopupViewMediator& addPopupView(const Route& route, std::function<void(const Payload&)> closed,
+                                     const PopupOptions& options);
+  /// Wherever it lies in the stack. A popup that is leaving already is left alone.
+  void removePopupView(QelPopupViewMediator& popup, ViewTransitionType transition = ViewTransitionType::kPopupExit);
+  /// From the top down, without movement and without answers.
+  void closeAllPopups();
+
+  void setVisible(bool visible);
+  bool isCoveringFullScreen() const;
+  std::size_t getViewCount() const { return _stack.size(); }
+  /// 1 is the bottom, -1 the top; null beyond.
+  QelPopupViewMediator* getViewAtIndex(int index) const;
+  QelPopupViewMediator* top() const { return getViewAtIndex(-1); }
+  void adjustLayout(const ViewFrame& frame);
+
+ private:
+  class Mask;
+  struct Record {
+    QelPopupViewMediator* popup;
+    int z;
+    PopupOptions options;
+    Node* background;
+  };
+  Node* makeBackground(const PopupOptions& options);
+  void showTop();
+
+  Client& _client;
+  Node& _layer;
+  Mask& _mask;
+  std::vector<Record> _stack;
+};
+
+}  // namespace qel

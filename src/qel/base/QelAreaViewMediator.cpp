@@ -1,0 +1,64 @@
+#include "qel/base/QelAreaViewMediator.h"
+
+#include <map>
+
+#include "common/Log.h"
+#include "engine/Stage.h"
+#include "qel/base/QelSceneMediator.h"
+
+namespace qel {
+
+namespace {
+
+const std::map<std::string_view, std::map<std::string_view, const char*>> kMusic = {
+    {"mainScene",
+     {{"ArenaEntranceView", "Mus_Battle_Interface"},
+      {"ArenaView", "Mus_Battle_Interface"},
+      {"ClubArenaView", "Mus_Battle_Interface"},
+      {"ClubSceneView", "Mus_Shequ"},
+      {"RuxFightMainView", "Mus_Battle_Interface"},
+      {"RTPvpEntranceView", "Mus_Pk_Match"},
+      {"TowerMainView", "Mus_Active_Yinchao"},
+      {"mythMapView", "Mus_Active_Pata_1"},
+      {"stageView", "Mus_Level_Normal"}}},
+    {"campWarScene",
+     {{"campWarInfoView", "Mus_Battle_Resource"}, {"campWarSingleMainView", "Mus_Battle_Resource"}}},
+    {"launchScene", {{"loginView", "Mus_Login_Scene"}}},
+};
+
+}  // namespace
+
+void QelAreaViewMediator::dismiss(Payload result) { client().scene().popView(*this, std::move(result)); }
+
+void QelAreaViewMediator::adjustLayout(const ViewFrame& frame) {
+  BaseViewMediator::adjustLayout(frame);
+  adaptBackground(view().find("backgroundBG"));
+}
+
+std::string QelAreaViewMediator::getMusicId() const {
+  const auto scene = kMusic.find(client().scene().getViewName());
+  if (scene == kMusic.end()) return {};
+  const auto view = scene->second.find(getViewName());
+  return view == scene->second.end() ? "" : view->second;
+}
+
+void QelAreaViewMediator::launch(std::function<void()> ready) {
+  const auto build = [this, ready = std::move(ready)] {
+    setupUIViewHierarchy();
+    ready();
+  };
+  _preload = buildUIAssetsPreloadTask();
+  if (!_preload) return build();
+  // A picture that is missing never keeps a screen closed: whatever goes wrong, the view is built, and built once.
+  Task::Listener listener;
+  listener.onError = [](Task& task, const std::string& error, TaskErrorLevel level) {
+    Log("view").warn("Loading error: {}", error);
+    if (level <= TaskErrorLevel::Warning) task.recoveryFromError();
+  };
+  listener.onCompleted = bind([build](Task&) { build(); });
+  listener.onAbort = listener.onCompleted;
+  _preload->setTaskListener(std::move(listener));
+  _preload->start(client().stage().scheduler());
+}
+
+}  // namespace qel

@@ -1,0 +1,175 @@
+#include "qel/base/QelSceneMediator.h"
+
+#include <algorithm>
+
+#include "engine/Stage.h"
+#include "qel/base/Curtains.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+struct QelSceneMediator::Entry {
+  Entry(QelAreaViewMediator& shown, Client& client, Node& parent, int z) : view(&shown), popups(client, parent, z) {}
+  QelAreaViewMediator* view;
+  PopupViewGroup popups;
+};
+
+QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {}
+QelSceneMediator::~QelSceneMediator() = default;
+
+void QelSceneMediator::enterScene(const Route& first) {
+  if (!first.view.empty()) pushView(first);
+}
+
+void QelSceneMediator::onRemove() {
+  while (!_stack.empty()) drop(_stack.size() - 1);
+  if (_popupsAlone) _popupsAlone->end();
+}
+
+void QelSceneMediator::adjustLayout(const ViewFrame& frame) {
+  ViewNode::of(*this).setSize(frame.size());
+  view().setAnchor({0, 0}).setPosition(0, 0).setSize(frame.size());
+  for (const auto& entry : _stack) {
+    entry->view->adjustLayout(frame);
+    entry->popups.adjustLayout(frame);
+  }
+}
+
+ViewFrame QelSceneMediator::getFullScreenFrame() const {
+  const Stage& stage = client().stage();
+  const Size screen = stage.size();
+  const Rect safe = stage.safeArea();
+  return {{0, 0, screen.width, screen.height}, safe.x, screen.width - safe.right(), screen.height - safe.top()};
+}
+
+// --- the stack
+
+void QelSceneMediator::switchView(Route route) {
+  client().views().require(route.view);
+  change([this, route = std::move(route)] {
+    if (!_stack.empty()) drop(_stack.size() - 1);
+    show(route);
+  });
+}
+
+void QelSceneMediator::pushView(Route route) {
+  client().views().require(route.view);
+  change([this, route = std::move(route)] {
+    if (!_stack.empty()) {
+      Entry& top = *_stack.back();
+      top.view->willBeCovered();
+      ViewNode::of(*top.view).setVisible(false);
+      top.popups.setVisible(false);
+    }
+    show(route);
+  });
+}
+
+void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
+  if (&view != topView()) {
+    const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
+    if (found != _stack.end()) drop(static_cast<std::size_t>(found - _stack.begin()));
+    return;
+  }
+  change([this, &view, result = std::move(result)] {
+    if (&view != topView()) return next();  // gone already, by an earlier wish
+    drop(_stack.size() - 1);
+    if (!_stack.empty()) {
+      uncover(result);
+    } else {
+      onEmpty();
+    }
+    client().curtains().open();
+    next();
+  });
+}
+
+/// Runs a step behind closed curtains. Every step ends with next().
+void QelSceneMediator::change(std::function<void()> step) {
+  _waiting.push_back(std::move(step));
+  if (!std::exchange(_moving, true)) next();
+}
+
+void QelSceneMediator::next() {
+  if (_waiting.empty()) {
+    _moving = false;
+    return;
+  }
+  client().curtains().close(bind([this] {
+    const auto step = std::move(_waiting.front());
+    _waiting.erase(_waiting.begin());
+    step();
+  }));
+}
+
+void QelSceneMediator::show(const Route& route) {
+  const ViewInfo& info = client().views().require(route.view);
+  if (info.kind != ViewKind::Area) throw std::logic_error(info.name + " is no full view");
+  const int z = static_cast<int>(_stack.size()) * 2;
+  ViewNode& node = ViewNode::make(client(), info, view(), z);
+  auto& shown = static_cast<QelAreaViewMediator&>(node.mediator());
+  _stack.push_back(std::make_unique<Entry>(shown, client(), view(), z + 1));
+  shown.onRegister();
+  shown.adjustLayout(getFullScreenFrame());
+  info.enter(shown, route.payload);
+  playMusic();
+  shown.launch(shown.bind([this, &shown] {
+    client().curtains().open();
+    shown.didFinishLaunching();
+    next();
+  }));
+}
+
+void QelSceneMediator::uncover(const Payload& result) {
+  Entry& top = *_stack.back();
+  ViewNode::of(*top.view).setVisible(true);
+  top.popups.setVisible(true);
+  top.view->resumeWithData(result);
+  if (QelPopupViewMediator* popup = top.popups.top()) popup->resumeWithData(result);
+  playMusic();
+}
+
+void QelSceneMediator::drop(std::size_t place) {
+  const std::unique_ptr<Entry> entry = std::move(_stack[place]);
+  _stack.erase(_stack.begin() + static_cast<std::ptrdiff_t>(place));
+  entry->popups.end();
+  ViewNode::of(*entry->view).end();
+}
+
+QelAreaViewMediator* QelSceneMediator::getViewAtIndex(std::size_t index) const {
+  return index >= 1 && index <= _stack.size() ? _stack[index - 1]->view : nullptr;
+}
+
+std::string QelSceneMediator::getTopViewName() const { return _stack.empty() ? "" : topView()->getViewName(); }
+
+PopupViewGroup& QelSceneMediator::popups() {
+  if (!_stack.empty()) return _stack.back()->popups;
+  if (!_popupsAlone) _popupsAlone = std::make_unique<PopupViewGroup>(client(), view(), 1000);
+  return *_popupsAlone;
+}
+
+QelPopupViewMediator& QelSceneMediator::showPopup(const Route& route, std::function<void(const Payload&)> closed,
+                                                  const PopupOptions& options) {
+  return popups().addPopupView(route, std::move(closed), options);
+}
+
+// --- music
+
+std::string QelSceneMediator::getCurrentMusicId() const {
+  for (std::size_t place = _stack.size(); place > 0; --place) {
+    std::string music = _stack[place - 1]->view->getMusicId();
+    if (!music.empty()) return music;
+  }
+  return getDefaultMusicId();
+}
+
+void QelSceneMediator::playMusic() {
+  const std::string music = getCurrentMusicId();
+  if (!music.empty()) get<Audio>().playMusic(music);
+}
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace qel {
+
+class Client;
+class Node;
+
+/// What lies over what on the screen. Features show themselves through the scene; only what stands apart from it, such as
+/// a tutorial's hand, has a layer of its own.
+enum class ScreenLayer { Scene = 0, Guide = 100, Toast = 200, Curtain = 300, Waiting = 400 };
+
+/// As large as the screen, and again after the window changed.
+Node& screenLayer(Client& client, ScreenLayer layer);
+/// A node over the whole layer that takes every touch, and shows nothing.
+Node& addCover(Client& client, ScreenLayer layer);
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#include "qel/base/Service.h"
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "config/Strings.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/DiffParts.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
+
+namespace qel {
+
+void Service::send(int opcode, Value params, Answered answered, Failed failed, Waiting waiting) {
+  if (params.isNull()) params = Value::map();
+  auto done = [this, opcode, answered = std::move(answered), failed = std::move(failed)](GameLink::Error error,
+                                                                                        std::string_view body) {
+    if (error == GameLink::kNoError) return handleAnswer(opcode, body, answered, failed);
+    showTip(text("REQ_FAIL", Value::map({{"err", static_cast<int>(error)}, {"req", body}})));
+    if (failed) failed();
+  };
+  client().gameServer().doRequest({opcode, std::move(params), waiting == Waiting::Shown, bind(std::move(done))});
+}
+
+void Service::onPush(int op, Answered handler) {
+  auto pushed = [this, handler = std::move(handler)](int number, std::string_view body) {
+    const JsonResult push = parseJson(body);
+    if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", number, push.error);
+    client().diffParts().synchronize(world(), push.value);
+    handler(push.value);
+  };
+  client().gameServer().addPushHandler(op, bind(std::move(pushed)));
+}
+
+void Service::handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed) {
+  JsonResult decoded = parseJson(body);
+  if (!decoded || !decoded.value.isMap()) {
+    showTip(text("JSONC_DECODE_ERROR"));
+    Log("net").error("response decode error, opcode:{}, resp:{}", opcode, body);
+    if (failed) failed();
+    return;
+  }
+  Value& answer = decoded.value;
+  if (!answer.has("resCode")) answer.set("resCode", GS_SUCCESS);
+  const int code = static_cast<int>(answer["resCode"].integer());
+  switch (code) {
+    case GS_SUCCESS: client().diffParts().synchronize(world(), answer); break;
+    case GS_VERSION_NOMATCH:
+      popup(kAlertView, {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
+            [this](const AlertAnswer&) { client().reboot(); });
+      break;
+    case GS_KickOut:
+    case GS_ClubBossKilled: break;  // their callers tell the player
+    case GS_BATTLE_VERIFY_ERROR1:
+    case GS_BATTLE_VERIFY_ERROR2:
+    case GS_BATTLE_VERIFY_ERROR3: dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()}); break;
+    default: {
+      const auto wording = world().strings().find(std::to_string(code));
+      showTip(wording && !wording->empty() ? *wording : std::to_string(code));
+    }
+  }
+  if (answered) answered(answer);
+}
+
+}  // namespace qel

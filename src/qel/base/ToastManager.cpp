@@ -1,0 +1,77 @@
+#include "qel/base/ToastManager.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/ScreenLayers.h"
+
+namespace qel {
+
+namespace {
+
+class Tip : public Toast {
+ public:
+  Tip(std::string_view text, float seconds) : _text(text), _seconds(seconds) {}
+
+  Node* setup(Client&, Node& layer) override {
+    if (_text.empty()) return nullptr;
+    Node& node = layer.add(loadLayout("asset/ui/TipToast.csb"));
+    node.child<Label>("text").setText(_text);
+    adjustLayout(node);
+    return &node;
+  }
+
+  void startAnimation(Node& node, std::function<void()> finished) override {
+    const Vec2 place = node.position();
+    node.setPosition(place + Vec2{0, 60}).setOpacity(0);
+    node.run(fadeIn(0.1f));
+    node.run(sequence({moveTo(0.28f, place).eased(Ease::outBack), delay(_seconds),
+                       together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
+  }
+
+  std::string getGroupName() const override { return _text; }
+
+ private:
+  std::string _text;
+  float _seconds;
+};
+
+}  // namespace
+
+void ToastManager::showToast(std::unique_ptr<Toast> toast) {
+  if (!toast) return;
+  const std::string group = toast->getGroupName();
+  const bool known = !group.empty() && std::any_of(_queue.begin(), _queue.end(), [&](const Waiting& waiting) {
+    return waiting.toast->getGroupName() == group;
+  });
+  if (known) return;
+  Node* node = toast->setup(client(), screenLayer(client(), ScreenLayer::Toast));
+  if (!node) return;
+  node->setVisible(false).setTouchable(false);
+  _queue.push_back({std::move(toast), node});
+  if (!_node) next();
+}
+
+void ToastManager::showTip(std::string_view text, float seconds) {
+  showToast(std::make_unique<Tip>(text, seconds));
+}
+
+void ToastManager::removeToast() {
+  if (!_node) return;
+  std::exchange(_node, nullptr)->remove();
+  _queue.pop_front();
+  next();
+}
+
+void ToastManager::next() {
+  if (_queue.empty()) return;
+  const Waiting& first = _queue.front();
+  _node = first.node;
+  _node->setVisible(true);
+  first.toast->startAnimation(*_node, bind([this] { removeToast(); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,99 @@
+#include "qel/utils/Audio.h"
+
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kMusicOffKey = "setting_music";
+constexpr const char* kEffectOffKey = "setting_effect";
+SoundOutput* g_output = nullptr;
+
+}  // namespace
+
+Audio::Audio(Client& client)
+    : Actor(client),
+      _musicOff(client.storage().boolean(kMusicOffKey)),
+      _effectOff(client.storage().boolean(kEffectOffKey)) {}
+
+Audio::~Audio() { stopAll(); }
+
+void Audio::setOutput(SoundOutput* output) { g_output = output; }
+
+int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended) {
+  const Value& sound = world().config().getRecordById("Sound", soundId);
+  const std::string cue = sound["CueName"].text();
+  if (cue.empty() || !sound.has("Type")) {
+    Log("sound").warn("No sound is called {}", soundId);
+    return -1;
+  }
+  const AudioType type = sound["Type"].integer() == 1 ? AudioType::Music : AudioType::Effect;
+  const bool music = type == AudioType::Music;
+  if (music) _wantedMusic = soundId;
+  if (isOff(type) || (music && cue == _music)) return -1;
+  if (music && _musicPlayback >= 0) stop(_musicPlayback);
+  if (!g_output) {
+    if (music) _music = cue;
+    return -1;
+  }
+
+  const auto done = bind([this, music, cue, ended = std::move(ended)] {
+    if (music && _music == cue) _music.clear(), _musicPlayback = -1;
+    if (ended) ended();
+  });
+  const int playback = g_output->start(type, cue, loop, done);
+  if (playback < 0) return -1;
+  std::erase_if(_playbacks, [](const auto& entry) { return !g_output->playing(entry.first); });
+  _playbacks[playback] = type;
+  if (music) _music = cue, _musicPlayback = playback;
+  return playback;
+}
+
+void Audio::stop(int playback) {
+  if (playback < 0) return;
+  if (playback == _musicPlayback) _music.clear(), _musicPlayback = -1;
+  _playbacks.erase(playback);
+  if (g_output) g_output->stop(playback);
+}
+
+void Audio::pause(int playback) {
+  if (g_output && playback >= 0) g_output->pause(playback, true);
+}
+
+void Audio::resume(int playback) {
+  if (g_output && playback >= 0) g_output->pause(playback, false);
+}
+
+bool Audio::isPlaying(int playback) const { return g_output && playback >= 0 && g_output->playing(playback); }
+
+void Audio::setVolume(float value, AudioType type) {
+  if (g_output) g_output->setVolume(type, value);
+}
+
+void Audio::stopAll(AudioType type) {
+  const auto playbacks = _playbacks;
+  for (const auto& [playback, kind] : playbacks)
+    if (kind == type) stop(playback);
+  if (type == AudioType::Music) _music.clear();
+}
+
+void Audio::stopAll() {
+  stopAll(AudioType::Music);
+  stopAll(AudioType::Effect);
+}
+
+void Audio::setOff(AudioType type, bool off) {
+  const bool music = type == AudioType::Music;
+  (music ? _musicOff : _effectOff) = off;
+  client().storage().set(music ? kMusicOffKey : kEffectOffKey, off);
+  if (off) {
+    stopAll(type);
+  } else if (music && !_wantedMusic.empty()) {
+    playMusic(std::string(_wantedMusic));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+enum class AudioType { Music = 1, Effect = 2 };
+
+/// What makes the sounds: the synthesiser and mixer, or a test that listens.
+class SoundOutput {
+ public:
+  virtual ~SoundOutput() = default;
+  /// Starts a cue and answers its playback id, or -1. `ended` runs when it ends by itself.
+  virtual int start(AudioType type, std::string_view cue, bool loop, std::function<void()> ended) = 0;
+  virtual void stop(int playback) = 0;
+  virtual void pause(int playback, bool paused) = 0;
+  virtual bool playing(int playback) const = 0;
+  virtual void setVolume(AudioType type, float volume) = 0;
+};
+
+/// Plays every sound by its id in the table "Sound". One music plays at a time; asking for the same one again leaves it
+/// alone. The player's switches silence music and effects.
+class Audio : public Actor {
+ public:
+  explicit Audio(Client& client);
+  ~Audio() override;
+
+  /// Shared by all clients of the program; null is silence.
+  static void setOutput(SoundOutput* output);
+
+  /// Answers the playback id, or nothing (-1) when the sound is unknown, switched off, or music that plays already.
+  int play(std::string_view soundId, std::function<void()> ended = {}) { return play(soundId, false, std::move(ended)); }
+  int playLoop(std::string_view soundId) { return play(soundId, true, {}); }
+  void playMusic(std::string_view soundId) { play(soundId, true, {}); }
+  void stop(int playback);
+  void pause(int playback);
+  void resume(int playback);
+  bool isPlaying(int playback) const;
+  void setVolume(float value, AudioType type);
+  void stopAll(AudioType type);
+  void stopAll();
+
+  bool isOff(AudioType type) const { return type == AudioType::Music ? _musicOff : _effectOff; }
+  /// Kept for the next start. Music that is switched on again plays what the screen has.
+  void setOff(AudioType type, bool off);
+  const std::string& currentMusic() const { return _music; }
+
+ private:
+  int play(std::string_view soundId, bool loop, std::function<void()> ended);
+
+  bool _musicOff;
+  bool _effectOff;
+  std::string _music;       // its cue
+  std::string _wantedMusic;  // what would play if music were on
+  int _musicPlayback = -1;
+  std::map<int, AudioType> _playbacks;
+};
+
+}  // namespace qel

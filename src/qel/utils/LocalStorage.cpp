@@ -1,0 +1,70 @@
+#include "qel/utils/LocalStorage.h"
+
+#include <sqlite3.h>
+
+#include <optional>
+
+#include "common/Log.h"
+#include "common/Number.h"
+
+namespace qel {
+
+struct LocalStorage::Database {
+  sqlite3* handle = nullptr;
+
+  ~Database() { sqlite3_close(handle); }
+
+  bool open(const char* path) {
+    sqlite3_close(handle);
+    handle = nullptr;
+    return sqlite3_open(path, &handle) == SQLITE_OK && run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+  }
+  bool run(const char* sql) { return sqlite3_exec(handle, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+
+  /// Runs a statement with texts in place of its question marks; answers the first column of the first row.
+  std::optional<std::string> run(const char* sql, std::initializer_list<std::string_view> texts) {
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK) return {};
+    int place = 0;
+    for (const std::string_view text : texts)
+      sqlite3_bind_text(statement, ++place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+    std::optional<std::string> found;
+    const int result = sqlite3_step(statement);
+    if (result == SQLITE_ROW)
+      found.emplace(reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)),
+                    static_cast<std::size_t>(sqlite3_column_bytes(statement, 0)));
+    else if (result != SQLITE_DONE)
+      Log("storage").warn("Local storage: {}", sqlite3_errmsg(handle));
+    sqlite3_finalize(statement);
+    return found;
+  }
+};
+
+LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique<Database>()) {
+  if (!path.empty() && _database->open(path.c_str())) return;
+  if (!path.empty()) Log("storage").error("Can't keep settings in {}; they last until the end", path);
+  _database->open(":memory:");
+}
+
+LocalStorage::~LocalStorage() = default;
+
+std::string LocalStorage::text(std::string_view key, std::string_view fallback) const {
+  return _database->run("SELECT value FROM storage WHERE key = ?", {key}).value_or(std::string(fallback));
+}
+
+int LocalStorage::integer(std::string_view key, int fallback) const {
+  const auto number = parseNumber(text(key));
+  return number ? static_cast<int>(*number) : fallback;
+}
+
+bool LocalStorage::boolean(std::string_view key, bool fallback) const { return integer(key, fallback ? 1 : 0) != 0; }
+
+void LocalStorage::set(std::string_view key, std::string_view text) {
+  _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {key, text});
+}
+
+void LocalStorage::set(std::string_view key, int number) { set(key, std::string_view(std::to_string(number))); }
+void LocalStorage::set(std::string_view key, bool flag) { set(key, std::string_view(flag ? "1" : "0")); }
+void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {key}); }
+
+}  // namespace qel

@@ -1,0 +1,93 @@
+#include "timesharding/CompositeTask.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace qel {
+
+namespace {
+
+double milliseconds() {
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+void CompositeTask::addTask(double weight, std::unique_ptr<Task> task) { _parts.push_back({std::move(task), weight}); }
+
+double CompositeTask::calcTotalWeight() const {
+  double total = 0;
+  for (const Part& part : _parts) total += part.weight;
+  return total;
+}
+
+void CompositeTask::run() {
+  _next = 0;
+  _reported = -1;
+  for (Part& part : _parts) part.progress = 0, part.running = false;
+  step();
+  if (isRunning()) _ticking = scheduler().every(0, [this](float) { step(); });
+}
+
+bool CompositeTask::busy() const {
+  return std::any_of(_parts.begin(), _parts.end(), [](const Part& part) { return part.running; });
+}
+
+void CompositeTask::step() {
+  if (_order == Order::Sequence && busy()) return;
+  const double start = milliseconds();
+  while (isRunning() && _next < _parts.size()) {
+    startNext();
+    if (_order == Order::Sequence && busy()) break;
+    if (_limit > 0 && milliseconds() - start >= _limit) break;
+  }
+  if (!isRunning()) return;
+
+  double done = 0;
+  for (const Part& part : _parts) done += part.progress * part.weight;
+  if (done != _reported) {
+    _reported = done;
+    const double total = calcTotalWeight();
+    reportProgress(total > 0 ? std::clamp(done / total, 0.0, 1.0) : 1);
+  }
+  if (_next < _parts.size() || busy() || !isRunning()) return;
+  _ticking.disconnect();
+  finish();
+}
+
+void CompositeTask::startNext() {
+  const std::size_t place = _next++;
+  Part& part = _parts[place];
+  part.running = true;
+  Listener listener;
+  listener.onProgress = [this, place](Task&, double progress) { _parts[place].progress = progress; };
+  listener.onCompleted = [this, place](Task&) { ended(place); };
+  listener.onAbort = listener.onCompleted;
+  listener.onError = [this, place](Task& task, const std::string& error, TaskErrorLevel level) {
+    ended(place);
+    _failed = &task;
+    reportError(error, level);
+    if (hasError()) abort();
+  };
+  part.task->setTaskListener(std::move(listener));
+  part.task->start(scheduler());
+}
+
+void CompositeTask::ended(std::size_t place) {
+  _parts[place].running = false;
+  _parts[place].progress = 1;
+}
+
+void CompositeTask::recoveryFromError() {
+  Task::recoveryFromError();
+  if (_failed) std::exchange(_failed, nullptr)->recoveryFromError();
+}
+
+void CompositeTask::breakTask() {
+  Task::breakTask();
+  _ticking.disconnect();
+  for (Part& part : _parts)
+    if (std::exchange(part.running, false)) part.task->abort();
+}
+
+}  // namespace qel

@@ -43,14 +43,14 @@ struct Client::Game {
 Client::Client(Setup setup)
     : _setup(std::move(setup)),
       _ownConfig(_setup.config ? nullptr : std::make_unique<ConfigReader>()),
-      _ownStrings(_setup.strings ? nullptr : std::make_unique<Strings>()),
+      _ownStrings(_setup.strings ? nullptr : std::make_shared<Strings>()),
       _random(_setup.seed),
       _storage(std::make_unique<LocalStorage>(_setup.storageFile)),
       _stage(_setup.screen) {
   if (!_setup.config) _setup.config = _ownConfig.get();
   if (!_setup.strings) _setup.strings = _ownStrings.get();
   if (!_setup.features) _setup.features = registerFeatures;
-  setLayoutTexts([&strings = *_setup.strings](std::string_view key) { return strings.get(key); });
+  setLayoutTexts([own = _ownStrings, strings = _setup.strings](std::string_view key) { return strings->get(key); });
   _gameServer = std::make_unique<GameServerAgent>(*this);
 }
 
@@ -149,7 +149,10 @@ void Client::enterScene(const Route& first, std::string_view name) {
 
 void Client::open(const Route& route) {
   const ViewInfo& info = _game->views.require(route.view);
-  if (route.viewType == "popup" || info.kind == ViewKind::Popup) return scene().showPopup(route);
+  if (route.viewType == "popup" || info.kind == ViewKind::Popup) {
+    scene().showPopup(route);
+    return;
+  }
   if (!route.scene.empty() && route.scene != scene().getViewName()) return switchScene(route.scene, route);
   if (route.viewType == "switch") return scene().switchView(route);
   scene().pushView(route);

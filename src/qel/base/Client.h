@@ -116,7 +116,7 @@ class Client {
 
   Setup _setup;
   std::unique_ptr<ConfigReader> _ownConfig;
-  std::unique_ptr<Strings> _ownStrings;
+  std::shared_ptr<Strings> _ownStrings;
   GeneralRandom _random;
   int _assetVersion = 0;
   std::string _roleId;

@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewNode.h"
@@ -16,30 +17,22 @@ constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
 }  // namespace
 
-/// Darkens what lies under the top popup and takes the taps beside it.
-class PopupViewGroup::Mask : public Node {
+/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer.
+class PopupViewGroup::Mask : public Shade {
  public:
-  explicit Mask(PopupViewGroup& group) : _group(group) {}
-
-  bool onTouch(const Touch& touch) override {
-    if (touch.phase == Touch::Phase::Began) {
-      if (QelPopupViewMediator* top = _group.top()) top->onTouchMaskLayer();
-    }
-    return true;
+  explicit Mask(PopupViewGroup& group) : _group(group) {
+    keep(tapped().connect([this] { touched(); }));
   }
-  bool stopsKeys() const override { return true; }
-
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
-    const Size area = size();
-    const Vertex corners[] = {{{0, 0}, {}, color()},
-                              {{area.width, 0}, {}, color()},
-                              {{area.width, area.height}, {}, color()},
-                              {{0, area.height}, {}, color()}};
-    const std::uint16_t indexes[] = {0, 1, 2, 0, 2, 3};
-    renderer.mesh(nullptr, corners, 4, indexes, 6, world, look);
+  bool onKey(Key key) override {
+    if (key != Key::Back) return false;
+    touched();
+    return true;
   }
 
  private:
+  void touched() {
+    if (QelPopupViewMediator* top = _group.top()) top->onTouchMaskLayer();
+  }
   PopupViewGroup& _group;
 };
 
@@ -151,7 +144,9 @@ void PopupViewGroup::showTop() {
   _mask.setVisible(!_stack.empty());
   if (_stack.empty()) return;
   const Record& top = _stack.back();
-  _mask.setZ(top.z - 1).setOpacity(top.options.maskOpacity).setColor(top.options.maskColor.withAlpha(255));
+  _mask.setZ(top.z - 1);
+  _mask.setDarkness(top.options.maskOpacity * 100 / 255);
+  _mask.setTone(top.options.maskColor);
 }
 
 // --- QelPopupViewMediator

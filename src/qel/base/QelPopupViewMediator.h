@@ -10,7 +10,7 @@ class PopupViewGroup;
 struct PopupOptions {
   ViewTransitionType transition = ViewTransitionType::kPopupEnter;
   float maskOpacity = 160;  // 0 to 255; a clear mask still catches taps
-  Color maskColor = Color::hex(0x000000);
+  Color maskColor = Color::hex(0x0E0B2B);
   /// A picture behind the popup and those above it.
   std::string background;
   enum class Adaption { None, Stretch, Cover, Fit } adaption = Adaption::Cover;

@@ -18,7 +18,12 @@ struct QelSceneMediator::Entry {
   PopupViewGroup popups;
 };
 
-QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {}
+QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
+  // A view with a back button hears the Back key through it, and popups through their mask.
+  keep(client().stage().keyPressed().connect([this](Key key) {
+    if (key == Key::Back && settled() && topView() && popups().getViewCount() == 0) topView()->onBack();
+  }));
+}
 QelSceneMediator::~QelSceneMediator() = default;
 
 void QelSceneMediator::enterScene(const Route& first) {

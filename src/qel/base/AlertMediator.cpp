@@ -1,0 +1,32 @@
+#include "qel/base/AlertMediator.h"
+
+#include "engine/Layout.h"
+
+namespace qel {
+
+void AlertMediator::enterWithData(const Alert& data) {
+  _data = data;
+  child("main.title").setVisible(!data.title.empty());
+  setText("main.title", data.title);
+  setText("main.content_text", data.content);
+
+  const auto prepare = [this](const char* path, bool shown, const std::string& caption, const char* fallback,
+                              AlertResponse response) {
+    child(path).setVisible(shown);
+    setText(path, caption.empty() ? text(fallback) : caption);
+    onTap(path, [this, response] { answer(response); });
+  };
+  prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
+  prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
+  if (data.closeTime > 0) after(static_cast<float>(data.closeTime), [this] { close(AlertAnswer{}); });
+}
+
+void AlertMediator::onTouchMaskLayer() {
+  if (!_data.notMaskClose) answer(AlertResponse::kClose);
+}
+
+void AlertMediator::answer(AlertResponse response) {
+  if (_active) close(AlertAnswer{response});
+}
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/AlertView.h"
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+/// Asks the player something, or tells something that must not be missed. Answers only once it hangs still, so that a
+/// tap meant for the screen below does not decide.
+class AlertMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const Alert& data);
+  void didFinishEnterTransition() override { _active = true; }
+  void onTouchMaskLayer() override;
+
+ private:
+  void answer(AlertResponse response);
+
+  Alert _data;
+  bool _active = false;
+};
+
+}  // namespace qel

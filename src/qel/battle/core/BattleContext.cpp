@@ -1,10 +1,10 @@
 #include "qel/battle/core/BattleContext.h"
 
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/FormationSystem.h"
 #include "qel/battle/core/HealthSystem.h"
-#include "qel/battle/core/SkillSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {

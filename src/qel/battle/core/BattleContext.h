@@ -17,7 +17,7 @@ class DualPlayerLogic;
 class FormationSystem;
 class HealthSystem;
 class RageSystem;
-class SkillSystem;
+class BattleSkillSystem;
 struct BattleSetup;
 struct UnitData;
 
@@ -48,7 +48,7 @@ class BattleContext {
   HealthSystem& health() const { return *_health; }
   RageSystem& rage() const { return *_rage; }
   FormationSystem& formation() const { return *_formation; }
-  SkillSystem& skills() const { return *_skills; }
+  BattleSkillSystem& skills() const { return *_skills; }
   DualPlayerLogic& logic() const { return *_logic; }
   void setLogic(DualPlayerLogic& logic) { _logic = &logic; }
 
@@ -71,7 +71,7 @@ class BattleContext {
   std::unique_ptr<HealthSystem> _health;
   std::unique_ptr<RageSystem> _rage;
   std::unique_ptr<FormationSystem> _formation;
-  std::unique_ptr<SkillSystem> _skills;
+  std::unique_ptr<BattleSkillSystem> _skills;
   DualPlayerLogic* _logic = nullptr;
   WorkId _works = 0;
 };

@@ -61,6 +61,7 @@ inline constexpr double kReadyPrompt = 2500;
 inline constexpr double kDangerWarning = 1700;
 inline constexpr double kFightersEnter = 1500;
 inline constexpr double kSpawnAnimation = 1000;
+inline constexpr double kLongestShow = 60000;  // of a wave, whatever its data say
 inline constexpr double kFirstStep = 1;
 inline constexpr double kSpawnDuration = 600;  // a summoned hero card
 inline constexpr double kSpawnCooldown = 3000;

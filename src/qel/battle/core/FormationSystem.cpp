@@ -5,9 +5,9 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleSetup.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/HealthSystem.h"
-#include "qel/battle/core/SkillSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {

@@ -2,13 +2,13 @@
 
 #include <vector>
 
-#include "qel/battle/core/SkillSystem.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 
 namespace qel {
 
 /// Runs every skill as a plain one of its kind: run to the target, hit once, return. What a skill without a definition
 /// does, so that a gap in the data never stops a battle.
-class PlainSkillSystem : public SkillSystem {
+class PlainSkillSystem : public BattleSkillSystem {
  public:
   explicit PlainSkillSystem(BattleContext& battle) : _battle(battle) {}
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "qel/battle/core/SkillSystem.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 
 namespace qel {
 

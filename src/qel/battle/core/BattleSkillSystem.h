@@ -73,9 +73,9 @@ struct TriggerData {
 
 /// What the battle asks of skills. The battle decides who acts, when and at what price; this side runs what a skill
 /// does.
-class SkillSystem {
+class BattleSkillSystem {
  public:
-  virtual ~SkillSystem() = default;
+  virtual ~BattleSkillSystem() = default;
 
   /// For a fighter that has just been settled: builds its skills and registers what they wait for.
   virtual void buildSkills(Unit& unit) = 0;
@@ -98,6 +98,6 @@ class SkillSystem {
   virtual void runEffect(std::string_view definition, const Value& args, Unit& actor);
 };
 
-std::unique_ptr<SkillSystem> makeSkillSystem(BattleContext& battle);
+std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle);
 
 }  // namespace qel

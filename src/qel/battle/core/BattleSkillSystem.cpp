@@ -1,17 +1,17 @@
-#include "qel/battle/core/SkillSystem.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/PlainSkillSystem.h"
 
 namespace qel {
 
-double SkillSystem::duration(const Unit&, SkillKind kind) const {
+double BattleSkillSystem::duration(const Unit&, SkillKind kind) const {
   return rules::kPlainDuration + (kind == SkillKind::Unique ? rules::kCutInTime : 0);
 }
 
-void SkillSystem::runEffect(std::string_view, const Value&, Unit&) {}
+void BattleSkillSystem::runEffect(std::string_view, const Value&, Unit&) {}
 
-std::unique_ptr<SkillSystem> makeSkillSystem(BattleContext& battle) {
+std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle) {
   return std::make_unique<PlainSkillSystem>(battle);
 }
 

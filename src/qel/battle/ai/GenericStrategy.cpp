@@ -1,0 +1,161 @@
+#include "qel/battle/ai/GenericStrategy.h"
+
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kUsualCombo = 3;                  // skills, unless the rule spends all it has
+constexpr double kTaps[3] = {300, 1500, 1100};  // bad, good, perfect: milliseconds of the bar
+
+}  // namespace
+
+GenericStrategy::GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send)
+    : _logic(logic), _player(player), _setup(player.setup().ai), _random(seed), _send(std::move(send)) {}
+
+void GenericStrategy::step() {
+  const ComboScheduler* combo = _logic.combo();
+  if (combo && &combo->player() == &_player) return goOn(*combo);
+  _planned = 0;
+  _content = false;
+  if (combo) return breakIn(*combo);
+  if (_logic.canOpen(_player)) begin();
+}
+
+const AIRule* GenericStrategy::ruleInForce() const {
+  for (const AIRule& rule : _setup.rules)
+    if (holds(rule)) return &rule;
+  return nullptr;
+}
+
+bool GenericStrategy::holds(const AIRule& rule) const {
+  if (_player.energy() < std::min(rule.energy, _player.energyCapacity())) return false;
+  if (_player.waveNumber() < rule.army) return false;
+  const auto& fighters = _player.fighters();
+  return !rule.rageMax || std::any_of(fighters.begin(), fighters.end(),
+                                      [](const Unit* unit) { return bool(unit->canFireUniqueSkill()); });
+}
+
+bool GenericStrategy::has(const char* action) const {
+  return std::find(_rule->actions.begin(), _rule->actions.end(), action) != _rule->actions.end();
+}
+
+/// A fighter with rules of its own also has to agree.
+bool GenericStrategy::allows(const Unit& unit, const char* action) const {
+  const auto own = _setup.fighterRules.find(unit.id());
+  if (own == _setup.fighterRules.end() || own->second.empty()) return true;
+  for (const AIRule& rule : own->second)
+    if (holds(rule)) return std::find(rule.actions.begin(), rule.actions.end(), action) != rule.actions.end();
+  return false;
+}
+
+void GenericStrategy::begin() {
+  _rule = ruleInForce();
+  if (!_rule) return;
+  idle();
+  if (has("ALTERNATE_SUMMON") && summon()) return;
+  if (!play()) stuck();
+}
+
+/// Hero cards from both slots in turn, each to the lowest free cell.
+bool GenericStrategy::summon() {
+  if (!_player.canAddMoreFighters(1) || !_logic.isOperationEnabled(_player.id(), "SpawnUnit")) return false;
+  const int slots = static_cast<int>(_player.heroCards().size());
+  for (int i = 0; i < slots; ++i) {
+    const int slot = (_summonSlot + i) % slots;
+    const auto& card = _player.heroCards()[slot];
+    if (!card) continue;
+    for (int cell = 1; cell <= _logic.battle().field.capacity(); ++cell) {
+      if (_logic.battle().field.at(_player.side(), cell)) continue;
+      BattleInput input{_player.id(), "SpawnUnit"};
+      input.idx = slot + 1;
+      input.id = card->id;
+      input.cell = cell;
+      _summonSlot = (slot + 1) % slots;
+      return bool(_send(input));
+    }
+  }
+  return false;
+}
+
+void GenericStrategy::goOn(const ComboScheduler& combo) {
+  if (!_rule) _rule = ruleInForce();
+  if (_content || !_rule) return;
+  if (_planned != combo.count()) {
+    _planned = combo.count();
+    _content = !has("ENERGY_CLEAR") && combo.count() >= kUsualCombo;
+    if (_content) return;
+    _tap = tapTime(combo);
+  }
+  if (_logic.battle().time() >= _tap && !play()) _content = true;
+}
+
+/// One draw: how well the next tap is timed.
+double GenericStrategy::tapTime(const ComboScheduler& combo) {
+  const ComboChance chance =
+      _player.fighters().empty() ? ComboChance{} : _player.fighters().front()->data().comboChance;
+  const double sum = std::max(1, chance.bad + chance.good + chance.perfect);
+  const int grade = _random.discreteRandom({chance.bad / sum, (chance.bad + chance.good) / sum});
+  return std::min(combo.barStart() + kTaps[grade - 1], combo.barEnd() + std::min(0.0, _rule->interval));
+}
+
+/// Cuts into a combo that has become long enough to hurt.
+void GenericStrategy::breakIn(const ComboScheduler& combo) {
+  if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return;
+  for (const AIRule& rule : _setup.rules) {
+    if (!rule.rageMax || std::find(rule.actions.begin(), rule.actions.end(), "SKILL_UNIQUE") == rule.actions.end())
+      continue;
+    for (const Unit* unit : _player.fighters()) {
+      if (!unit->canFireUniqueSkill() || _player.energy() < unit->data().breakEnergy) continue;
+      BattleInput input{_player.id(), "ExertUniqueSkill"};
+      input.actor = unit->id();
+      _send(input);
+      return;
+    }
+  }
+}
+
+bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
+  if (window == 0) return unit.canFireUniqueSkill() && allows(unit, "SKILL_UNIQUE");
+  const SkillCard* card = unit.card(window);
+  return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, "SKILL_NORMAL");
+}
+
+GenericStrategy::Choice GenericStrategy::choose() {
+  std::vector<Choice> cards, uniques;
+  const bool cardsFit = !_logic.combo() || _logic.combo()->minimalLevel() <= 1;
+  for (Unit* unit : _player.fighters()) {
+    if (has("SKILL_UNIQUE") && isPlayable(*unit, 0)) uniques.push_back({unit, 0});
+    for (int window = 1; cardsFit && has("SKILL_NORMAL") && window <= static_cast<int>(unit->cards.size()); ++window)
+      if (isPlayable(*unit, window)) cards.push_back({unit, window});
+  }
+  const std::vector<Choice>& pool = cards.empty() || (!uniques.empty() && !_rule->uniqueLast) ? uniques : cards;
+  if (pool.empty()) return {};
+  if (_rule->costliestFirst && &pool == &cards) {
+    const auto cost = [](const Choice& choice) { return choice.actor->card(choice.window)->actualCost(); };
+    return *std::max_element(pool.begin(), pool.end(),
+                             [&](const Choice& a, const Choice& b) { return cost(a) < cost(b); });
+  }
+  return _rule->inCellOrder ? pool.front() : pool[_random.random(static_cast<int>(pool.size())) - 1];
+}
+
+bool GenericStrategy::play() {
+  const Choice choice = choose();
+  if (!choice) return false;
+  aim();
+  BattleInput input{_player.id(), choice.window ? "ExertSkill" : "ExertUniqueSkill"};
+  input.actor = choice.actor->id();
+  input.idx = choice.window;
+  if (choice.window) input.id = choice.actor->card(choice.window)->id;
+  return bool(_send(input));
+}
+
+void GenericStrategy::aim() {
+  const bool again = _rule->targetMode == "RANDOM_PER_ACTION" ||
+                     (_rule->targetMode == "RANDOM_ON_START" && _player.target() != _aimed);
+  if (again) _send({_player.id(), "SwitchTarget"});
+  _aimed = _player.target();
+}
+
+}  // namespace qel

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "qel/battle/ai/AutoStrategy.h"
+#include "qel/battle/core/BattlePlayer.h"
+
+namespace qel {
+
+/// Plays by the rules of the table "AI": the first rule whose conditions hold decides what to do and in which order.
+class GenericStrategy : public AutoStrategy {
+ public:
+  GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
+  void step() override;
+
+ protected:
+  struct Choice {
+    Unit* actor = nullptr;
+    int window = 0;  // 0 is the unique skill
+    explicit operator bool() const { return actor != nullptr; }
+  };
+
+  /// What to play next, by the rule in force. At most one draw.
+  virtual Choice choose();
+  /// A new chance to begin something.
+  virtual void idle() {}
+  virtual const AIRule* ruleInForce() const;
+  /// Nothing could be begun.
+  virtual void stuck() {}
+
+  bool has(const char* action) const;
+  bool allows(const Unit& unit, const char* action) const;
+  bool isPlayable(const Unit& unit, int window) const;
+
+  DualPlayerLogic& _logic;
+  BattlePlayer& _player;
+  const AISetup& _setup;
+  Random _random;
+  Send _send;
+  const AIRule* _rule = nullptr;
+
+ private:
+  bool holds(const AIRule& rule) const;
+  void begin();
+  void goOn(const ComboScheduler& combo);
+  void breakIn(const ComboScheduler& combo);
+  bool summon();
+  bool play();
+  void aim();
+  double tapTime(const ComboScheduler& combo);
+
+  int _planned = 0;  // skills of the running combo for which the next tap is planned
+  double _tap = 0;
+  bool _content = false;  // with this combo as it is
+  int _summonSlot = 0;
+  const Unit* _aimed = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "common/Fields.h"
+#include "qel/battle/core/BattleTypes.h"
+
+namespace qel {
+
+class DualPlayerLogic;
+
+struct BattleResult {
+  std::string reason;        // "WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED", ...
+  int result = kBattleDraw;  // the side that won
+  Value detail;
+  template <class F>
+  void fields(F& f) {
+    f("reason", reason), f("result", result), f("detail", detail);
+  }
+};
+
+/// What a player does. Which fields count depends on `op`:
+///   SwitchTarget: cell, 0 for a random one        ExertSkill: actor, idx and id of the card, grade
+///   ExertUniqueSkill: actor, grade                SpawnUnit: idx and id of the hero card, cell
+///   ResetEnergy: energy   ForceRefresh   Auto: on   Leave: detail   FinishTurn: the preparation of one's turn
+struct BattleInput {
+  std::string player;
+  std::string op;
+  std::string actor;
+  int idx = 0;
+  std::string id;
+  std::string grade;
+  int cell = 0;
+  double energy = 0;
+  bool on = false;
+  Value detail;
+  template <class F>
+  void fields(F& f) {
+    f("player", player), f("op", op), f("actor", actor), f("idx", idx), f("id", id), f("grade", grade);
+    f("cell", cell), f("energy", energy), f("on", on), f("detail", detail);
+  }
+};
+
+/// A running battle as its simulator sees it. Guided battles wrap the real one in their own.
+class BattleLogic {
+ public:
+  virtual ~BattleLogic() = default;
+  virtual void start() = 0;
+  /// One frame.
+  virtual void step() = 0;
+  virtual Outcome input(const BattleInput& input) = 0;
+  /// Whether the player could do that now, as far as it can be told without the details.
+  virtual Outcome isOperationEnabled(std::string_view player, std::string_view op) const = 0;
+  /// Ends the battle. The first result stays; false when there is one already.
+  virtual bool finish(BattleResult result) = 0;
+  virtual const std::optional<BattleResult>& result() const = 0;
+  virtual DualPlayerLogic& core() = 0;
+};
+
+}  // namespace qel

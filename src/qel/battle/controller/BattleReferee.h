@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/battle/controller/BattleLogic.h"
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class BattlePlayer;
+class Unit;
+
+/// Applies the end rules of a mode. They are asked in order, and the first that decides ends the battle.
+class BattleReferee {
+ public:
+  BattleReferee(DualPlayerLogic& logic, const std::vector<VictoryRule>& rules);
+
+  /// Each answers whether the battle has ended by it.
+  bool timedOut() { return ask("TimeOut", "TIME_OUT"); }
+  bool roundsLimited() { return ask("RoundsLimited", "ROUNDS_LIMITED"); }
+  bool unitsDied(const std::vector<Unit*>& units);
+  bool skillCardsChanged(const BattlePlayer& player);
+
+ private:
+  struct Rule {
+    const VictoryRule* data;
+    int deaths = 0;
+  };
+  bool ask(std::string_view type, const char* reason);
+  bool decide(const VictoryRule& rule, const char* reason);
+  int resultOf(const VictoryRule& rule) const;
+
+  DualPlayerLogic& _logic;
+  std::vector<Rule> _rules;
+};
+
+}  // namespace qel

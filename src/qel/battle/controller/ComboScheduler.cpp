@@ -1,0 +1,130 @@
+#include "qel/battle/controller/ComboScheduler.h"
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+const std::vector<ComboRecipe>& comboRecipes() {
+  static const std::vector<ComboRecipe> kRecipes{{1, {1, 1, 1}}, {2, {3, 1}},     {3, {2, 3}},     {4, {3, 2}},
+                                                 {5, {2, 3, 2}}, {6, {3, 3, 2}},  {7, {1, 2}},     {8, {1, 2, 3}},
+                                                 {9, {1, 3}},    {10, {3, 2, 1}}, {11, {1, 1, 3}}, {12, {2, 2}},
+                                                 {13, {2, 1}},   {14, {1, 1, 2}}, {15, {1, 2, 2}}, {16, {3, 3, 3}}};
+  return kRecipes;
+}
+
+ComboScheduler::ComboScheduler(BattleContext& battle, BattlePlayer& player) : _battle(battle), _player(player) {
+  _player.pauseEnergy(true);  // waiting loads, acting spends
+  _battle.record(_player, record::BeginCombo{});
+  _battle.events.comboStarted(_player);
+}
+
+void ComboScheduler::finish() {
+  _player.pauseEnergy(false);
+  _battle.record(_player, record::EndCombo{_count, _broken});
+  if (_count == 0) return;
+  for (Unit* unit : _player.fighters()) _battle.rage().occasion(*unit, "ComboEnd", _count);
+  for (Unit* unit : _battle.rival(_player).fighters()) _battle.rage().occasion(*unit, "enemyComboEnd", _count);
+  _battle.buffs().send({BuffTiming::EndCombo, _player.side()});
+  TriggerData data;
+  data.player = &_player;
+  data.actcnt = _count;
+  _battle.skills().trigger(Trigger::ComboEnded, data);
+  _battle.events.comboEnded(_player);
+  dealSkillCards(_battle, _player);
+}
+
+ComboGrade ComboScheduler::gradeNow() const {
+  if (_count == 0) return ComboGrade::None;
+  const double tap = _battle.time() - _barStart;
+  if (tap >= rules::kPerfectFrom && tap <= rules::kPerfectTo + rules::kNetworkGrace) return ComboGrade::Perfect;
+  if (tap >= rules::kGoodFrom && tap <= rules::kGoodTo + rules::kNetworkGrace) return ComboGrade::Good;
+  return ComboGrade::Bad;
+}
+
+Outcome ComboScheduler::canAppend(const SkillTask& task) const {
+  if (_broken) return refused("AlreadyBroken");
+  if (task.comboLevel() < _minimalLevel) return refused("LevelTooLow");
+  if (_count == 0) return kDone;
+  if (_battle.time() < _lastStart + rules::kComboGap || _battle.time() < _barStart) return refused("TooEarly");
+  if (_battle.time() > _barEnd + rules::kNetworkGrace) return refused("TooLate");
+  return kDone;
+}
+
+Outcome ComboScheduler::append(SkillTask task) {
+  if (const Outcome possible = canAppend(task); !possible) return possible;
+  if (!_player.target()) return refused("NoPrimaryTarget");
+  if (const Outcome paid = task.consumeResource(_battle); !paid) return paid;
+
+  const ComboGrade grade = gradeNow();
+  _bonus += grade == ComboGrade::Perfect ? rules::kPerfectBonus : grade == ComboGrade::Good ? rules::kGoodBonus : 0;
+  _bonus = std::min(_bonus, rules::kMaxComboBonus);
+  ++_count;
+  _minimalLevel = std::max(_minimalLevel, task.successorMinimalLevel());
+  _interruptible = task.isInterruptible();
+  _lastStart = _battle.time();
+  _barStart = _lastStart;
+  if (task.kind() == SkillKind::Unique)
+    _barStart += std::max(0.0, _battle.skills().duration(task.actor(), SkillKind::Unique) - rules::kUniqueBarLead);
+  _barEnd = _barStart + _battle.setup.comboTimeout;
+  _battle.record(_player, record::Combo{task.actor().id(), _count, task.comboLevel(), comboGradeName(grade), _bonus,
+                                        _barStart - _lastStart, _battle.setup.comboTimeout});
+  if (task.skillCard()) fireRecipe(task.actor(), task.points());
+
+  SkillRun run;
+  run.target = _player.target();
+  run.actcnt = _count;
+  run.grade = grade;
+  run.combo = _bonus;
+  const auto running = std::make_shared<Running>();
+  _running.push_back(running);
+  running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
+  return kDone;
+}
+
+void ComboScheduler::fireRecipe(Unit& actor, int points) {
+  _costs.push_back(points);
+  if (!_player.setup().combos) return;
+  const ComboRecipe* best = nullptr;
+  for (const ComboRecipe& recipe : comboRecipes()) {
+    if (recipe.costs.size() > _costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
+    if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), _costs.rbegin())) best = &recipe;
+  }
+  if (!best || std::find(_fired.begin(), _fired.end(), best->effect) != _fired.end()) return;
+  _fired.push_back(best->effect);
+  char name[32];
+  std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", best->effect);
+  _battle.skills().runEffect(name, {}, actor);
+}
+
+bool ComboScheduler::anythingPlayable() const {
+  if (_battle.time() > _barEnd + rules::kNetworkGrace) return false;
+  for (const Unit* unit : _player.fighters()) {
+    if (unit->canFireUniqueSkill()) return true;
+    if (_minimalLevel > 1) continue;
+    for (const auto& card : unit->cards)
+      if (card && card->checkAvailability() && card->actualCost() <= _player.energy()) return true;
+  }
+  return false;
+}
+
+bool ComboScheduler::isOver() const {
+  if (std::any_of(_running.begin(), _running.end(), [](const auto& running) { return running->holds; })) return false;
+  return _broken || !_player.target() || !anythingPlayable();
+}
+
+bool ComboScheduler::canBeInterrupted() const {
+  return !_broken && _interruptible && !_running.empty() && _running.back()->holds;
+}
+
+void ComboScheduler::breakUp() {
+  _broken = true;
+  for (const auto& running : std::vector(_running))
+    if (running->holds) _battle.skills().stop(running->work, "abort");
+}
+
+}  // namespace qel

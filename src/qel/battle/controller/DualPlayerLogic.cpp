@@ -1,0 +1,327 @@
+#include "qel/battle/controller/DualPlayerLogic.h"
+
+#include "common/Log.h"
+#include "qel/battle/controller/PreemptiveLogic.h"
+#include "qel/battle/controller/TurnBasedLogic.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+std::unique_ptr<DualPlayerLogic> makeBattleLogic(BattleContext& battle) {
+  if (battle.setup.mode == "TurnBased") return std::make_unique<TurnBasedLogic>(battle);
+  if (battle.setup.mode != "Preemptive") Log("battle").warn("Unknown battle mode: {}", battle.setup.mode);
+  return std::make_unique<PreemptiveLogic>(battle);
+}
+
+DualPlayerLogic::DualPlayerLogic(BattleContext& battle)
+    : _battle(battle), _referee(*this, battle.setup.victory), _waves(battle) {
+  battle.setLogic(*this);
+  _connections.push_back(
+      battle.events.fightersDied.connect([this](const std::vector<Unit*>& units) { _referee.unitsDied(units); }));
+}
+
+// --- running
+
+void DualPlayerLogic::start() {
+  _battle.recorder.record(
+      kBRMainLine, record::Start{0, _battle.field.capacity(), _battle.setup.timeLimit, !_battle.setup.breakingEnabled});
+  for (BattlePlayer* player : _battle.players()) {
+    player->timeline = &_battle.recorder.newTimeline(player->id(), "BattlePlayer");
+    _battle.record(*player, record::NewPlayer{player->id(), player->side(), player->baseEnergy(),
+                                              player->energyCapacity(), player->setup().prof});
+  }
+  for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
+  _waves.prepare([this] {
+    _fightStart = _battle.time();
+    _battle.events.goFighting();
+    _battle.recorder.record(kBRMainLine, record::GoFighting{});
+    for (BattlePlayer* player : _battle.players()) {
+      player->fillHeroCards();
+      dealSkillCards(_battle, *player);
+    }
+    go(Phase::Open);
+    checkTeams();
+    if (!_result) opened();
+  });
+}
+
+void DualPlayerLogic::step() {
+  if (_result) return;
+  _battle.timers.run(_battle.time() + rules::kFrame);
+  if (_result) return;
+  _battle.formation().processExcludingFighters();
+  checkTeams();
+  if (_fightStart < 0 || _result) return;
+  if (_battle.time() - _fightStart >= _nextSecond) {
+    _nextSecond += 1000;
+    for (BattlePlayer* player : _battle.players())
+      for (Unit* unit : player->fighters())
+        if (unit->rage.hasRule("second")) _battle.rage().occasion(*unit, "second", 1);
+  }
+  if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
+  if (!_result) update();
+  if (!_result && _phase == Phase::Open) {
+    if (_battle.formation().arouseRevivingFighters()) checkTeams();
+    if (isTimedOut() || !_waves.due(fightTime()).empty()) settle();
+  }
+  // Whatever a configuration asks for, no battle runs for ever.
+  if (!_result && _battle.time() > rules::kLongestBattle) {
+    Log("battle").warn("Battle {} would not end", _battle.setup.configId);
+    timeOut();
+  }
+}
+
+void DualPlayerLogic::later(double duration, std::function<void()> callback) {
+  _battle.timers.after(duration, [this, callback = std::move(callback)] {
+    if (!_result) callback();
+  });
+}
+
+void DualPlayerLogic::settle() {
+  _battle.formation().processExcludingFighters();
+  _battle.formation().arouseRevivingFighters();
+  checkTeams();
+  if (_result) return;
+  if (isTimedOut()) return timeOut();
+  const std::vector<BattlePlayer*> due = _waves.due(fightTime());
+  if (due.empty()) return settled();
+  go(Phase::Reinforcing);
+  _waves.reinforce(due, [this] {
+    if (_result) return;
+    for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
+    settle();
+  });
+}
+
+bool DualPlayerLogic::isTimedOut() const {
+  return isTimed() && _battle.setup.timeLimit > 0 && fightTime() >= _battle.setup.timeLimit;
+}
+
+void DualPlayerLogic::timeOut() {
+  if (!_referee.timedOut()) finish({"TIME_OUT", kBattleSideB, {}});
+}
+
+bool DualPlayerLogic::finish(BattleResult result) {
+  if (_result) return false;
+  _result = std::move(result);
+  _phase = Phase::Finished;
+  _battle.recorder.record(kBRMainLine,
+                          record::Finish{_result->result, _result->reason, _battle.recorder.currentFrame()});
+  return true;
+}
+
+/// A player without fighters and without more to come has lost; others get a new target when theirs has gone.
+void DualPlayerLogic::checkTeams() {
+  for (BattlePlayer* player : _battle.players()) {
+    if (_result) return;
+    if (player->isWipedOut() && !player->comingWave()) finish({"WIPE_OUT", opposeBattleSide(player->side()), {}});
+    if (!player->target() || !player->target()->isAlive()) player->setTarget(targetFor(*player));
+  }
+}
+
+// --- judges and targets
+
+int DualPlayerLogic::judgeBattleSide(std::string_view judge) const {
+  if (judge.starts_with('!')) return opposeBattleSide(judgeBattleSide(judge.substr(1)));
+  if (judge == "SideA") return kBattleSideA;
+  if (judge == "SideB") return kBattleSideB;
+  const auto [a, b] = _battle.players();
+  const auto compare = [](double a, double b) { return a > b ? kBattleSideA : a < b ? kBattleSideB : 0; };
+  if (judge == "LargerTeam") return compare(a->fighters().size(), b->fighters().size());
+  if (judge == "LargerTeam2") {
+    const auto all = [](const BattlePlayer& player) {
+      return player.fighters().size() + player.fightersInComingWaves() + player.unusedHeroCards();
+    };
+    return compare(all(*a), all(*b));
+  }
+  if (judge == "HealthierTeam") {
+    const auto health = [](const BattlePlayer& player) {
+      std::pair<double, double> sum;
+      for (const Unit* unit : player.fighters()) sum.first += unit->health.hp, sum.second += unit->health.maximum();
+      return sum;
+    };
+    const auto ofA = health(*a), ofB = health(*b);
+    return compare(ofA.first * ofB.second, ofB.first * ofA.second);
+  }
+  return 0;
+}
+
+/// Taunting enemies come first, by strength and then by cell; else the lowest cell of the front rank.
+Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
+  Unit* target = nullptr;
+  double taunt = 0;
+  for (Unit* unit : _battle.rival(player).fighters()) {
+    if (!unit->isAlive()) continue;
+    if (!target || unit->taunt.value() > taunt) target = unit, taunt = std::max(0.0, unit->taunt.value());
+  }
+  return target;
+}
+
+BattlePlayer* DualPlayerLogic::playerOf(std::string_view id) const {
+  for (BattlePlayer* player : _battle.players())
+    if (player->id() == id) return player;
+  return nullptr;
+}
+
+// --- operations
+
+Outcome DualPlayerLogic::isOperationEnabled(std::string_view id, std::string_view op) const {
+  const BattlePlayer* player = playerOf(id);
+  if (!player) return refused("UnknownPlayer");
+  if (_result) return refused("AlreadyFinished");
+  if (op == "SpawnUnit") {
+    if (_battle.time() < _nextSpawn[player->side() == kBattleSideA ? 0 : 1]) return refused("CoolingDown");
+    return canOpen(*player);
+  }
+  if (op == "ExertSkill" && !(_phase == Phase::Combo && &_combo->player() == player)) return canOpen(*player);
+  return kDone;
+}
+
+Outcome DualPlayerLogic::input(const BattleInput& input) {
+  BattlePlayer* player = playerOf(input.player);
+  if (!player) return refused("UnknownPlayer");
+  if (_result) return refused("AlreadyFinished");
+  if (input.op == "Leave") return leave(*player, input.detail);
+  if (input.op == "Auto") return player->autoPlay = input.on, kDone;
+  if (_fightStart < 0) return refused("NotStarted");
+  if (input.op == "SwitchTarget") return switchTarget(*player, input.cell);
+  if (input.op == "ExertSkill") return exertSkill(*player, input);
+  if (input.op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
+  if (input.op == "SpawnUnit") return exertHeroCard(*player, input);
+  if (input.op == "ForceRefresh") return forceRefresh(*player);
+  return refused("NoResponder");
+}
+
+Outcome DualPlayerLogic::canOpen(const BattlePlayer&) const {
+  return _phase == Phase::Open ? kDone : refused("OpDisabled");
+}
+
+Outcome DualPlayerLogic::switchTarget(BattlePlayer& player, int cell) {
+  Unit* target = targetFor(player);
+  if (target && target->taunt.value() > 0) {
+    _battle.record(*target, record::Taunted{});
+  } else if (cell == 0) {
+    std::vector<Unit*> front;
+    for (Unit* unit : _battle.livingUnits(opposeBattleSide(player.side())))
+      if (front.empty() || unit->position().rank == front.front()->position().rank) front.push_back(unit);
+    if (!front.empty()) target = front[_battle.random.random(static_cast<int>(front.size())) - 1];
+  } else if (Unit* wanted = _battle.field.at(opposeBattleSide(player.side()), std::abs(cell));
+             wanted && wanted->isAlive()) {
+    target = wanted;
+  }
+  player.setTarget(target);
+  return kDone;
+}
+
+Outcome DualPlayerLogic::exertSkill(BattlePlayer& player, const BattleInput& input) {
+  const Unit* actor = player.fighter(input.actor);
+  if (!actor) return refused("NoMatchedActor");
+  if (!actor->card(input.idx) || actor->card(input.idx)->id != input.id) return refused("NoMatchedCard");
+  if (const Outcome possible = actor->card(input.idx)->checkAvailability(); !possible) return possible;
+  return playTask(player, SkillTask::card(actor->cards[input.idx - 1]));
+}
+
+Outcome DualPlayerLogic::exertUniqueSkill(BattlePlayer& player, const BattleInput& input) {
+  Unit* actor = player.fighter(input.actor);
+  if (!actor) return refused("NoMatchedActor");
+  if (const Outcome possible = actor->canFireUniqueSkill(); !possible) return possible;
+  if (_combo && &_combo->player() != &player) return breakCombo(player, *actor);
+  return playTask(player, SkillTask::unique(*actor));
+}
+
+Outcome DualPlayerLogic::playTask(BattlePlayer& player, SkillTask task) {
+  if (!player.target() || !player.target()->isAlive()) return refused("NoPrimaryTarget");
+  if (_phase == Phase::Combo && &_combo->player() == &player) {
+    const Outcome joined = _combo->append(std::move(task));
+    if (joined) _referee.skillCardsChanged(player);
+    return joined;
+  }
+  if (const Outcome possible = canOpen(player); !possible) return possible;
+  // A combo that can't begin must leave no trace, so its first skill has to be payable.
+  if (task.skillCard() && task.skillCard()->actualCost() > player.energy()) return refused("EnergyNotEnough");
+  go(Phase::Combo);
+  _combo = std::make_unique<ComboScheduler>(_battle, player);
+  const Outcome begun = _combo->append(std::move(task));
+  if (begun) _referee.skillCardsChanged(player);
+  return begun;
+}
+
+Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
+  if (!_battle.setup.breakingEnabled || _phase != Phase::Combo || !_combo->canBeInterrupted())
+    return refused("CanNotBeInterrupted");
+  if (!player.consumeEnergy(actor.data().breakEnergy)) return refused("EnergyNotEnough");
+  player.recordEnergyStatus();
+  _combo->breakUp();
+  go(Phase::Stealing);
+  closeCombo();
+  later(rules::kStealDelay, [this, &player, &actor] {
+    if (!player.target() || !player.target()->isAlive()) player.setTarget(targetFor(player));
+    // Whoever broke in may have fallen meanwhile.
+    if (!actor.canFireUniqueSkill() || !player.target()) return settle();
+    go(Phase::Combo);
+    _combo = std::make_unique<ComboScheduler>(_battle, player);
+    _combo->append(SkillTask::unique(actor, true));
+  });
+  return kDone;
+}
+
+void DualPlayerLogic::endCombo() {
+  _lastCombo = &_combo->player();
+  _lastComboEnd = _battle.time();
+  closeCombo();
+  settle();
+}
+
+void DualPlayerLogic::closeCombo() { std::exchange(_combo, nullptr)->finish(); }
+
+Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& input) {
+  if (const Outcome enabled = isOperationEnabled(player.id(), "SpawnUnit"); !enabled) return enabled;
+  const BattlePlayer::HeroCard* card = player.heroCard(input.idx, input.id);
+  if (!card) return refused("NoMatchedCard");
+  const UnitData& fighter = *card->fighter;
+  const Outcome spawned = spawnUnit(player, input.cell, fighter);
+  if (!spawned) return spawned;
+  player.eraseHeroCard(fighter.id);
+  player.fillHeroCards();
+  _nextSpawn[player.side() == kBattleSideA ? 0 : 1] = _battle.time() + rules::kSpawnCooldown;
+  return kDone;
+}
+
+Outcome DualPlayerLogic::spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter) {
+  if (_phase != Phase::Open) return refused("OpDisabled");
+  const auto place = _battle.formation().allocateCell(player, cell, fighter);
+  if (!place) return place.outcome;
+  const std::vector<Unit*> units = _battle.formation().spawn(player, place.cells, std::nullopt);
+  if (units.empty()) return refused("SpawnFailed");
+  go(Phase::Spawning);
+  Unit* unit = units.front();
+  later(rules::kSpawnDuration, [this, &player, unit] { this->spawned(player, *unit); });
+  return kDone;
+}
+
+void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
+  dealSkillCards(_battle, player);
+  checkTeams();
+  if (_result) return;
+  if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return settle();
+  SkillRun run;
+  run.target = player.target();
+  startSkillTask(_battle, SkillTask::debut(unit), std::move(run), [this] { later(0, [this] { settle(); }); });
+}
+
+Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {
+  if (player.refreshChances <= 0) return refused("NoChances");
+  if (_combo && &_combo->player() == &player) return refused("PlayerIsOperating");
+  --player.refreshChances;  // spent also when no other hero is left to show
+  return player.refreshHeroCards();
+}
+
+Outcome DualPlayerLogic::leave(BattlePlayer& player, const Value& detail) {
+  finish({"PLAYER_LEFT", opposeBattleSide(player.side()), detail});
+  return kDone;
+}
+
+}  // namespace qel

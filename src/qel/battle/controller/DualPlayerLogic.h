@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+
+#include "qel/battle/controller/BattleLogic.h"
+#include "qel/battle/controller/BattleReferee.h"
+#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/controller/Waves.h"
+#include "qel/battle/core/BattleContext.h"
+
+namespace qel {
+
+/// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends.
+/// A battle goes through phases; what follows a phase is each kind's own (settle).
+class DualPlayerLogic : public BattleLogic {
+ public:
+  enum class Phase : std::uint8_t {
+    Preparing,    // the first waves enter
+    Open,         // a player may begin
+    Combo,        // one player's skills
+    Stealing,     // the rival has cut in and draws breath
+    Spawning,     // a hero comes onto the field, perhaps with a skill
+    Reinforcing,  // the next wave enters
+    Striking,     // regular attacks, in turn-based battles
+    Finished,
+  };
+
+  explicit DualPlayerLogic(BattleContext& battle);
+
+  void start() override;
+  void step() override;
+  Outcome input(const BattleInput& input) override;
+  Outcome isOperationEnabled(std::string_view player, std::string_view op) const override;
+  bool finish(BattleResult result) override;
+  const std::optional<BattleResult>& result() const override { return _result; }
+  DualPlayerLogic& core() override { return *this; }
+
+  BattleContext& battle() const { return _battle; }
+  Phase phase() const { return _phase; }
+  const ComboScheduler* combo() const { return _combo.get(); }
+  /// Since "GoFighting".
+  double fightTime() const { return _fightStart < 0 ? 0 : _battle.time() - _fightStart; }
+  /// "SideA", "LargerTeam", "!HealthierTeam" and so on; 0 on a tie.
+  int judgeBattleSide(std::string_view judge) const;
+  /// Whether the player may begin something of its own now.
+  virtual Outcome canOpen(const BattlePlayer& player) const;
+
+  /// Brings a fighter that comes from no hero card, as guided battles do. Between two combos.
+  Outcome spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter);
+
+ protected:
+  /// The fight begins.
+  virtual void opened() = 0;
+  /// A phase is over, nobody waits to enter and the battle goes on.
+  virtual void settled() = 0;
+  virtual void update() {}
+  virtual bool isTimed() const { return true; }
+
+  void go(Phase phase) { _phase = phase; }
+  /// Ends, brings waves, or goes on.
+  void settle();
+  /// Calls back unless the battle has ended by then.
+  void later(double duration, std::function<void()> callback);
+  Unit* targetFor(const BattlePlayer& player) const;
+  BattlePlayer* playerOf(std::string_view id) const;
+
+  BattleContext& _battle;
+  std::unique_ptr<ComboScheduler> _combo;
+  BattlePlayer* _lastCombo = nullptr;
+  double _lastComboEnd = 0;
+  BattleReferee _referee;
+
+ private:
+  Outcome switchTarget(BattlePlayer& player, int cell);
+  Outcome exertSkill(BattlePlayer& player, const BattleInput& input);
+  Outcome exertUniqueSkill(BattlePlayer& player, const BattleInput& input);
+  Outcome breakCombo(BattlePlayer& player, Unit& actor);
+  Outcome playTask(BattlePlayer& player, SkillTask task);
+  Outcome exertHeroCard(BattlePlayer& player, const BattleInput& input);
+  void spawned(BattlePlayer& player, Unit& unit);
+  Outcome forceRefresh(BattlePlayer& player);
+  Outcome leave(BattlePlayer& player, const Value& detail);
+
+  void endCombo();
+  void closeCombo();
+  void checkTeams();
+  bool isTimedOut() const;
+  void timeOut();
+
+  Phase _phase = Phase::Preparing;
+  std::optional<BattleResult> _result;
+  Waves _waves;
+
+  std::vector<Connection> _connections;
+  double _fightStart = -1;
+  double _nextSecond = 1000;
+  std::array<double, 2> _nextSpawn{};
+};
+
+/// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".
+std::unique_ptr<DualPlayerLogic> makeBattleLogic(BattleContext& battle);
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#include "qel/battle/controller/PreemptiveLogic.h"
+
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+Outcome PreemptiveLogic::canOpen(const BattlePlayer& player) const {
+  if (phase() != Phase::Open) return refused("OpDisabled");
+  if (!_lastCombo) return kDone;
+  const double since = _battle.time() - _lastComboEnd;
+  if (since < rules::kComboGap) return refused("TooEarly");
+  // The rival gets the next word, so that sides alternate.
+  return _lastCombo == &player && since < rules::kRivalOnly ? refused("RivalFirst") : kDone;
+}
+
+void PreemptiveLogic::update() {
+  for (BattlePlayer* player : _battle.players()) player->growEnergy();
+}
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/battle/controller/DualPlayerLogic.h"
+
+namespace qel {
+
+/// The real-time battle: energy grows, and whoever is first opens a combo.
+class PreemptiveLogic : public DualPlayerLogic {
+ public:
+  using DualPlayerLogic::DualPlayerLogic;
+  Outcome canOpen(const BattlePlayer& player) const override;
+
+ protected:
+  void opened() override { go(Phase::Open); }
+  void settled() override { go(Phase::Open); }
+  void update() override;
+};
+
+}  // namespace qel

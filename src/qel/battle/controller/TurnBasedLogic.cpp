@@ -1,0 +1,84 @@
+#include "qel/battle/controller/TurnBasedLogic.h"
+
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+Outcome TurnBasedLogic::canOpen(const BattlePlayer& player) const {
+  if (phase() != Phase::Open || _step != Step::Prepare) return refused("OpDisabled");
+  return &player == _turn ? kDone : refused("NotYourTurn");
+}
+
+Outcome TurnBasedLogic::input(const BattleInput& input) {
+  if (input.op != "FinishTurn") return DualPlayerLogic::input(input);
+  const BattlePlayer* player = playerOf(input.player);
+  if (!player) return refused("UnknownPlayer");
+  if (const Outcome possible = canOpen(*player); !possible) return possible;
+  finishPreparation();
+  return kDone;
+}
+
+/// The one with more energy at the start begins; player A on a tie.
+void TurnBasedLogic::opened() {
+  const auto [a, b] = _battle.players();
+  _first = b->baseEnergy() > a->baseEnergy() ? b : a;
+  BattlePlayer& second = _battle.rival(*_first);
+  second.setEnergy(second.energy() + rules::kSecondPlayerEnergy);
+  enterTurn(*_first);
+}
+
+void TurnBasedLogic::enterTurn(BattlePlayer& player) {
+  _turn = &player;
+  _step = Step::Prepare;
+  for (Unit* unit : player.fighters()) unit->acted = false;
+  player.regainEnergy(rules::kTurnEnergy);
+  player.recordEnergyStatus();
+  _preparationEnd = _battle.time() + std::clamp(_battle.setup.turnPrepareTime, 0.0, rules::kLongestShow);
+  _battle.record(player, record::Turn{_round, _preparationEnd - _battle.time()});
+  go(Phase::Open);
+}
+
+void TurnBasedLogic::update() {
+  if (phase() == Phase::Open && _step == Step::Prepare && _battle.time() >= _preparationEnd) finishPreparation();
+}
+
+void TurnBasedLogic::finishPreparation() {
+  _step = Step::Strike;
+  go(Phase::Striking);
+  strikeNext();
+}
+
+/// After a combo the preparation is over; after a summoned hero or a wave it goes on.
+void TurnBasedLogic::settled() {
+  if (_step == Step::Strike) return strikeNext();
+  if (_lastCombo == _turn) {
+    _lastCombo = nullptr;
+    return finishPreparation();
+  }
+  go(Phase::Open);
+}
+
+void TurnBasedLogic::strikeNext() {
+  go(Phase::Striking);
+  if (!_turn->target() || !_turn->target()->isAlive()) _turn->setTarget(targetFor(*_turn));
+  for (Unit* unit : _turn->fighters()) {
+    if (unit->acted || !unit->canAct() || !_turn->target()) continue;
+    SkillRun run;
+    run.target = _turn->target();
+    startSkillTask(_battle, SkillTask::regular(*unit), std::move(run), [this] { later(0, [this] { settle(); }); });
+    return;
+  }
+  leaveTurn();
+}
+
+void TurnBasedLogic::leaveTurn() {
+  BattlePlayer& next = _battle.rival(*_turn);
+  if (&next == _first && ++_round > std::max(1, _battle.setup.roundLimit)) {
+    if (!_referee.roundsLimited()) finish({"ROUNDS_LIMITED", kBattleSideB, {}});
+    return;
+  }
+  enterTurn(next);
+}
+
+}  // namespace qel

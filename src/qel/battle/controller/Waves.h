@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "qel/battle/core/FormationSystem.h"
+
+namespace qel {
+
+/// Brings the players' waves onto the field: both first ones before the fight, later ones as reinforcements.
+class Waves {
+ public:
+  explicit Waves(BattleContext& battle) : _battle(battle) {}
+
+  /// The first waves, their shows and the prompt to get ready.
+  void prepare(std::function<void()> ready);
+  /// Players whose next wave may come now: nobody left on the field, or its time is up and there is room.
+  std::vector<BattlePlayer*> due(double fightTime) const;
+  void reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done);
+
+ private:
+  double showComing(const std::vector<BattlePlayer*>& players);
+  double showEntered(const std::vector<BattlePlayer*>& players, const std::vector<const WaveData*>& waves);
+  void enter(const std::vector<BattlePlayer*>& players, bool reinforcing);
+  void setEnergy(BattlePlayer& player, const Value& setting);
+  void pauseEnergy(bool paused);
+  void after(double duration, std::function<void()> callback);
+
+  BattleContext& _battle;
+};
+
+}  // namespace qel

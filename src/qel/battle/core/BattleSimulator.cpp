@@ -1,0 +1,126 @@
+#include "qel/battle/core/BattleSimulator.h"
+
+#include "common/Log.h"
+#include "qel/battle/ai/AutoStrategy.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+namespace {
+
+/// The two sides' lines and fighters are told apart by their ids.
+BattleSetup withTwoPlayers(BattleSetup setup) {
+  if (setup.playerA.id.empty()) setup.playerA.id = "player1";
+  if (setup.playerB.id.empty() || setup.playerB.id == setup.playerA.id) setup.playerB.id = setup.playerA.id + "_2";
+  return setup;
+}
+
+}  // namespace
+
+BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wrap& wrap)
+    : _setup(withTwoPlayers(std::move(setup))),
+      _battle(std::make_unique<BattleContext>(_setup, seeds.logic, _recorder)) {
+  std::unique_ptr<DualPlayerLogic> core = makeBattleLogic(*_battle);
+  for (BattlePlayer* player : _battle->players()) {
+    const AISetup& ai = player->setup().ai;
+    // Each strategy draws for itself, so that one switched on or off never changes the other.
+    auto strategy = makeAutoStrategy(*core, *player, seeds.ai + player->side(),
+                                     [this](const BattleInput& input) { return apply(input); });
+    _players.push_back({player->id(), ai.kind != AIKind::None && ai.enabled, std::move(strategy)});
+  }
+  // People act before the computer, as they do when their inputs are replayed.
+  const auto order = [&](const Player& player) {
+    return std::pair(player.computer, (player.id == _setup.playerA.id ? _setup.playerA : _setup.playerB).ai.priority);
+  };
+  std::stable_sort(_players.begin(), _players.end(),
+                   [&](const Player& a, const Player& b) { return order(a) < order(b); });
+  _logic = wrap ? wrap(std::move(core)) : std::move(core);
+  _logic->start();
+}
+
+BattleSimulator::~BattleSimulator() = default;
+
+void BattleSimulator::step() {
+  if (_logic->result()) return;
+  for (Player& player : _players)
+    if (player.strategy && player.strategy->enabled) player.strategy->step();
+  _logic->step();
+  _recorder.gotoFrame(++_frame);
+}
+
+const BattleResult& BattleSimulator::run() {
+  while (!_logic->result()) step();
+  return *_logic->result();
+}
+
+BattleSimulator::Player* BattleSimulator::find(std::string_view id) {
+  for (Player& player : _players)
+    if (player.id == id) return &player;
+  return nullptr;
+}
+
+Outcome BattleSimulator::input(const BattleInput& input) {
+  Player* player = find(input.player);
+  if (!player) return refused("UnknownPlayer");
+  if (player->computer && input.op != "Leave") return refused("ComputerPlayer");
+  if (input.op == "Auto" && player->strategy) player->strategy->enabled = input.on;
+  return apply(input);
+}
+
+Outcome BattleSimulator::apply(const BattleInput& input) {
+  const Outcome outcome = _logic->input(input);
+  // What was refused changed nothing, but for a refresh, which costs its chance in any case.
+  if (outcome || input.op == "ForceRefresh") _history.push_back({_frame, input});
+  return outcome;
+}
+
+std::vector<std::string> BattleSimulator::winners() const {
+  if (!result()) return {};
+  return {result()->result == kBattleSideA ? _setup.playerA.id : _setup.playerB.id};
+}
+
+BattleSummary BattleSimulator::summary(bool withUnusedFighters) const {
+  BattleSummary summary;
+  const auto add = [&](BattleSummary::Fighter fighter) {
+    BattleSummary::Player& player = summary.players[fighter.owner];
+    ++player.unitsTotal;
+    player.unitsDeath += fighter.dead;
+    player.hpTotal += fighter.hp;
+    player.hpMaxTotal += fighter.hpMax;
+    summary.units[fighter.id] = std::move(fighter);
+  };
+  for (const auto& unit : _battle->allUnits()) {
+    const UnitData& data = unit->data();
+    add({unit->id(), data.proto, unit->owner().id(), unit->health.hp, data.hp > 0 ? data.hp : data.hpMax,
+         unit->health.maximum(), unit->rage.points(), unit->tags.all(), unit->dying && unit->health.hp <= 0});
+  }
+  if (!withUnusedFighters) return summary;
+  for (const PlayerSetup* player : {&_setup.playerA, &_setup.playerB}) {
+    const auto addUnused = [&](const UnitData& data) {
+      if (summary.units.count(data.id)) return;
+      const double hp = data.hp > 0 ? data.hp : data.hpMax;
+      add({data.id, data.proto, player->id, hp, hp, data.hpMax, data.rp, data.tags, false, true});
+    };
+    for (const WaveData& wave : player->waves)
+      for (const WaveMember& member : wave.formation) addUnused(member.fighter);
+    for (const UnitData& data : player->substitutes) addUnused(data);
+  }
+  return summary;
+}
+
+std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds seeds,
+                                              const std::vector<RecordedInput>& inputs) {
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    if (!player->ai.enabled) player->ai.kind = AIKind::None;  // what it played stands among the inputs
+  auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds);
+  std::size_t next = 0;
+  while (!battle->result()) {
+    for (; next < inputs.size() && inputs[next].frame <= battle->frame(); ++next) battle->input(inputs[next].input);
+    battle->step();
+  }
+  return battle;
+}
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "qel/battle/controller/BattleLogic.h"
+#include "qel/battle/core/BattleRecorder.h"
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class AutoStrategy;
+class BattleContext;
+
+/// An accepted operation and the frame in which it took effect.
+struct RecordedInput {
+  int frame = 0;
+  BattleInput input;
+  template <class F>
+  void fields(F& f) {
+    f("frame", frame), f("input", input);
+  }
+};
+
+/// What the server and the result screen are told of a battle.
+struct BattleSummary {
+  struct Fighter {
+    std::string id, heroId, owner;
+    double hp = 0, hp0 = 0, hpMax = 0, rp = 0;
+    std::vector<std::string> tags;
+    bool dead = false, noDebut = false;  // never entered the field
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("heroId", heroId), f("owner", owner), f("hp", hp), f("hp0", hp0), f("hpMax", hpMax), f("rp", rp);
+      f("tags", tags), f("dead", dead), f("noDebut", noDebut);
+    }
+  };
+  struct Player {
+    int unitsTotal = 0, unitsDeath = 0;
+    double hpTotal = 0, hpMaxTotal = 0;
+    template <class F>
+    void fields(F& f) {
+      f("unitsTotal", unitsTotal), f("unitsDeath", unitsDeath), f("hpTotal", hpTotal), f("hpMaxTotal", hpMaxTotal);
+    }
+  };
+  std::map<std::string, Fighter> units;
+  std::map<std::string, Player> players;
+  template <class F>
+  void fields(F& f) {
+    f("units", units), f("players", players);
+  }
+};
+
+/// Runs one battle, frame by frame. The same setup, seeds and inputs give the same records everywhere.
+class BattleSimulator {
+ public:
+  /// Guided battles put the real logic into their own here.
+  using Wrap = std::function<std::unique_ptr<BattleLogic>(std::unique_ptr<BattleLogic>)>;
+
+  BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wrap& wrap = {});
+  ~BattleSimulator();
+
+  /// One frame of 1/30 s.
+  void step();
+  /// Steps until the battle has a result. Every battle ends.
+  const BattleResult& run();
+  /// Takes effect in the next frame, or changes nothing and tells the reason. A player that the computer plays from the
+  /// start takes none.
+  Outcome input(const BattleInput& input);
+  Outcome isOperationEnabled(std::string_view player, std::string_view op) const {
+    return _logic->isOperationEnabled(player, op);
+  }
+
+  int frame() const { return _frame; }
+  const std::optional<BattleResult>& result() const { return _logic->result(); }
+  /// The players of the winning side; a draw counts for side B.
+  std::vector<std::string> winners() const;
+  const BattleRecorder& records() const { return _recorder; }
+  const std::vector<RecordedInput>& inputHistory() const { return _history; }
+  BattleSummary summary(bool withUnusedFighters = false) const;
+
+  const BattleSetup& setup() const { return _setup; }
+  const BattleContext& battle() const { return *_battle; }
+  BattleContext& battle() { return *_battle; }
+
+ private:
+  struct Player {
+    std::string id;
+    bool computer = false;
+    std::unique_ptr<AutoStrategy> strategy;
+  };
+  Outcome apply(const BattleInput& input);
+  Player* find(std::string_view id);
+
+  const BattleSetup _setup;
+  BattleRecorder _recorder;
+  std::unique_ptr<BattleContext> _battle;
+  std::unique_ptr<BattleLogic> _logic;
+  std::vector<Player> _players;  // in the order in which their strategies act
+  std::vector<RecordedInput> _history;
+  int _frame = 0;
+};
+
+/// Fights a battle again from what people did in it; the computer's part is simulated anew.
+std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds seeds,
+                                              const std::vector<RecordedInput>& inputs);
+
+}  // namespace qel

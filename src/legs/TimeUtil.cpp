@@ -1,0 +1,162 @@
+#include "legs/TimeUtil.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <vector>
+
+#include "common/Number.h"
+#include "config/TextTemplate.h"
+#include "legs/World.h"
+
+namespace qel {
+
+namespace {
+
+std::int64_t floorDivide(std::int64_t value, std::int64_t by) { return (value - ((value % by) + by) % by) / by; }
+
+/// The numbers between separators; what is no number counts as 0.
+std::vector<int> numbers(std::string_view text, std::string_view separators) {
+  std::vector<int> found;
+  while (true) {
+    const std::size_t end = text.find_first_of(separators);
+    found.push_back(static_cast<int>(parseNumber(text.substr(0, end)).value_or(0)));
+    if (end == std::string_view::npos) return found;
+    text.remove_prefix(end + 1);
+  }
+}
+
+struct Unit {
+  char letter;
+  std::int64_t seconds;
+};
+constexpr Unit kUnits[] = {{'y', 31536000}, {'d', 86400}, {'H', 3600}, {'M', 60}, {'S', 1}};
+
+}  // namespace
+
+void TimeUtil::setZone(std::string_view zone) {
+  if (zone.empty()) return;
+  const int sign = zone.front() == '+' ? 1 : -1;
+  const auto parts = numbers(zone.substr(1), ":");
+  _zoneSeconds = sign * (parts[0] * 3600 + (parts.size() > 1 ? parts[1] * 60 : 0));
+}
+
+std::int64_t TimeUtil::now() const { return floorDivide(_world.serverMillis(), 1000); }
+
+DateTime TimeUtil::remoteDate(std::int64_t timestamp) const {
+  const std::int64_t local = timestamp + _zoneSeconds;
+  const std::int64_t days = floorDivide(local, kDaySeconds);
+  const int seconds = static_cast<int>(local - days * kDaySeconds);
+  const std::chrono::sys_days midnight{std::chrono::days(days)};
+  const std::chrono::year_month_day date{midnight};
+  return {static_cast<int>(date.year()),
+          static_cast<int>(static_cast<unsigned>(date.month())),
+          static_cast<int>(static_cast<unsigned>(date.day())),
+          seconds / 3600,
+          seconds / 60 % 60,
+          seconds % 60,
+          static_cast<int>(std::chrono::weekday(midnight).iso_encoding())};
+}
+
+std::string TimeUtil::remoteDate(const char* format, std::int64_t timestamp) const {
+  const std::time_t local = timestamp + _zoneSeconds;
+  std::tm parts{};
+  gmtime_r(&local, &parts);
+  char text[128];
+  return std::string(text, std::strftime(text, sizeof text, format, &parts));
+}
+
+std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
+  // Days and months beyond their ends run on into the next, so callers may add to them.
+  const int months = date.year * 12 + date.month - 1;
+  const std::chrono::year_month_day first{std::chrono::year(months / 12), std::chrono::month(static_cast<unsigned>(months % 12 + 1)),
+                                          std::chrono::day(1)};
+  const std::int64_t days = std::chrono::sys_days(first).time_since_epoch().count() + date.day - 1;
+  return days * kDaySeconds + date.hour * 3600 + date.min * 60 + date.sec - _zoneSeconds;
+}
+
+bool TimeUtil::isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds) const {
+  const auto day = [&](std::int64_t stamp) { return floorDivide(stamp - resetSeconds + _zoneSeconds, kDaySeconds); };
+  return day(stampA) == day(stampB);
+}
+
+int TimeUtil::getWeek(std::int64_t timestamp) const { return remoteDate(timestamp - kResetSeconds).weekday; }
+
+bool TimeUtil::isWeekDayInArray(int weekday, const Value& list) {
+  const auto days = list.items();
+  return std::any_of(days.begin(), days.end(), [weekday](const Value& day) { return day.integer() == weekday; });
+}
+
+std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& rule) const {
+  const std::string mode = rule["resetMode"].text();
+  if (mode == "CD") return timestamp + rule["cd"].integer();
+  if (mode != "WEEK") return 0;
+  DateTime day = remoteDate(timestamp);
+  day.hour = day.min = day.sec = 0;
+  for (int ahead = 0; ahead <= 7; ++ahead, ++day.day) {
+    if (!isWeekDayInArray((day.weekday + ahead - 1) % 7 + 1, rule["resetDate"])) continue;
+    std::int64_t next = 0;
+    for (const Value& time : rule["resetTime"].items()) {
+      const std::int64_t at = remoteTime(day) + getSecByString(time.text());
+      if (at > timestamp && (next == 0 || at < next)) next = at;
+    }
+    if (next) return next;
+  }
+  return 0;
+}
+
+bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) const {
+  const DateTime date = remoteDate(timestamp);
+  const int seconds = date.hour * 3600 + date.min * 60 + date.sec;
+  return getSecByString(start) <= seconds && seconds <= getSecByString(end);
+}
+
+std::string TimeUtil::formatTime(std::string_view pattern, double seconds) {
+  const TextTemplate text{std::string(pattern)};
+  std::map<char, std::string> asked;  // unit letter -> the name as the pattern writes it
+  text.stringify([&asked](std::string_view name) {
+    if (!name.empty() && name.find_first_not_of(name.front()) == std::string_view::npos) asked[name.front()] = name;
+    return Value();
+  });
+  Value values = Value::map();
+  auto left = static_cast<std::int64_t>(floorFixed(std::max(0.0, seconds)));
+  for (const Unit& unit : kUnits) {
+    const auto name = asked.find(unit.letter);
+    if (name == asked.end()) continue;
+    std::string digits = std::to_string(left / unit.seconds);
+    left %= unit.seconds;
+    if (digits.size() < name->second.size()) digits.insert(0, name->second.size() - digits.size(), '0');
+    values.set(name->second, digits);
+  }
+  return text.stringify(values);
+}
+
+DateTime TimeUtil::parseTime(std::string_view text) {
+  const auto parts = numbers(text, ":-");
+  DateTime time;
+  if (parts.size() >= 3) {
+    time.hour = parts[0], time.min = parts[1], time.sec = parts[2];
+  } else if (parts.size() == 2) {
+    time.min = parts[0], time.sec = parts[1];
+  } else {
+    time.sec = parts[0];
+  }
+  return time;
+}
+
+int TimeUtil::getSecByString(std::string_view text) {
+  const DateTime time = parseTime(text);
+  return time.hour * 3600 + time.min * 60 + time.sec;
+}
+
+DateTime TimeUtil::parseDateTime(std::string_view text) {
+  const std::size_t blank = text.find(' ');
+  DateTime result = blank == std::string_view::npos ? DateTime() : parseTime(text.substr(text.find_last_of(' ') + 1));
+  const auto date = numbers(text.substr(0, blank), "-/");
+  if (date.size() >= 3) result.year = date[0];
+  result.month = date.size() >= 3 ? date[1] : date[0];
+  if (date.size() >= 2) result.day = date[date.size() >= 3 ? 2 : 1];
+  return result;
+}
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A wall clock's reading. weekday 1 is Monday.
+struct DateTime {
+  int year = 1970, month = 1, day = 1;
+  int hour = 0, min = 0, sec = 0;
+  int weekday = 4;
+  bool operator==(const DateTime&) const = default;
+};
+
+/// Times and dates as the game server's wall clock shows them, and the game day, which turns at 05:00 there. Timestamps
+/// are seconds since 1970 in UTC; what servers and tables give in milliseconds is divided first.
+class TimeUtil {
+ public:
+  explicit TimeUtil(World& world) : _world(world) {}
+
+  static constexpr int kDaySeconds = 86400;
+  static constexpr int kResetSeconds = 5 * 3600;
+
+  /// "+08:00", which is also the zone before anybody sets one.
+  void setZone(std::string_view zone);
+  int getRemoteZoneDiff() const { return _zoneSeconds; }
+
+  /// The server's time now, in seconds.
+  std::int64_t now() const;
+  DateTime remoteDate(std::int64_t timestamp) const;
+  /// strftime's letters: "%Y-%m-%d %H:%M".
+  std::string remoteDate(const char* format, std::int64_t timestamp) const;
+  std::int64_t remoteTime(const DateTime& date) const;
+
+  /// Both lie on one day, and days begin `resetSeconds` after midnight.
+  bool isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds = kResetSeconds) const;
+  /// The weekday of the game day, from 1 for Monday, as the week lists of the tables count.
+  int getWeek(std::int64_t timestamp) const;
+  int getDayThisMonth(std::int64_t timestamp) const { return remoteDate(timestamp).day; }
+  static bool isWeekDayInArray(int weekday, const Value& list);
+  /// When a rule of the table "Reset" (its field "ResetSystem") next applies after `timestamp`; 0 for never.
+  std::int64_t getNextRefreshTime(std::int64_t timestamp, const Value& rule) const;
+  /// The time of day on the server's clock lies between two clock texts, both included.
+  bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) const;
+
+  /// A duration: formatTime("${HH}:${MM}:${SS}", 3725) is "01:02:05". The letters y d H M S stand for units, repeated for
+  /// more digits; the largest one takes all that lies above it.
+  static std::string formatTime(std::string_view pattern, double seconds);
+  /// "5", "10:30" (minutes and seconds) or "05:00:00".
+  static DateTime parseTime(std::string_view text);
+  static int getSecByString(std::string_view text);
+  /// "2020-01-08 05:00:00"; a date alone is its midnight.
+  static DateTime parseDateTime(std::string_view text);
+
+ private:
+  World& _world;
+  int _zoneSeconds = 8 * 3600;
+};
+
+}  // namespace qel

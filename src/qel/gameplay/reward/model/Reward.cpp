@@ -1,0 +1,74 @@
+#include "qel/gameplay/reward/model/Reward.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+
+namespace qel {
+
+const Value& RewardSystem::record(const Reward& reward) const {
+  ConfigReader& config = _world.config();
+  if (reward.type == RewardType::kHero) return config.getRecordById("HeroBase", reward.code);
+  if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
+    return config.getRecordById("HeroSoulLib", reward.code);
+  if (reward.type == RewardType::kMyth && reward.code == "0") return config.getRecordById("ResourcesIcon", "IR_MythGrow");
+  if (reward.type == RewardType::kMyth) return config.getRecordById("MythItem", reward.code);
+  const Value& item = config.getRecordById("Item", reward.code);
+  return item.isNull() ? config.getRecordById("ResourcesIcon", reward.code) : item;
+}
+
+std::string RewardSystem::getName(const Reward& reward) const {
+  const Value& name = record(reward)["Name"];
+  return name.isNull() ? reward.code : _world.strings().get(name.text());
+}
+
+int RewardSystem::getQuality(const Reward& reward) const {
+  if (reward.type == RewardType::kRewardLink) return 6;
+  const Value& found = record(reward);
+  const Value& quality = found["Quality"];
+  if (!quality.isList()) return std::clamp(static_cast<int>(found.has("Quality") ? quality.integer(1) : found["Rare"].integer(1)), 1, 6);
+  // A heap of money looks the better the larger it is.
+  std::size_t step = 0;
+  const Value& limits = found["Segmentation"];
+  while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;
+  return static_cast<int>(quality.at(std::min(step, quality.size() - 1)).integer(1));
+}
+
+std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
+  const Value& found = record(reward);
+  const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
+  return text.isNull() ? std::string() : _world.strings().get(text.text(), found);
+}
+
+std::string RewardSystem::getPicture(const Reward& reward) const {
+  const Value& found = record(reward);
+  for (const char* field : {"Icon", "Licon"})
+    if (found.has(field)) return found[field].text();
+  return reward.code;
+}
+
+Rewards RewardSystem::getContent(std::string_view rewardId) const {
+  return readFields<Rewards>(_world.config().getRecordById("Reward", rewardId)["Content"]);
+}
+
+Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {
+  Rewards merged;
+  for (const Rewards& list : lists)
+    for (const Reward& reward : list) {
+      const auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& known) {
+        return known.type == reward.type && known.code == reward.code && known.heroId == reward.heroId &&
+               known.sourceType == reward.sourceType && known.targetItemId == reward.targetItemId;
+      });
+      if (same == merged.end()) {
+        merged.push_back(reward);
+      } else {
+        same->amount += reward.amount;
+      }
+    }
+  return merged;
+}
+
+}  // namespace qel

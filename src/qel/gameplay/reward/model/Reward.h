@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+enum class RewardType {
+  kItem = 2,  // an item or a currency
+  kHero = 3,
+  kHeroSoul = 5,
+  kPiece = 6,
+  kMyth = 7,
+  kBattleSoul = 8,
+  kHeroPotential = 9,
+  kHeroCardFrame = 14,
+  kRewardLink = 99,  // a picture that leads to the reward
+};
+
+/// One thing that a player gets, as tables and the server write it.
+struct Reward {
+  RewardType type = RewardType::kItem;
+  std::string code;
+  std::int64_t amount = 1;
+  std::string heroId;        // an item that came in place of a hero the player has
+  int sourceType = 0;        // what a converted entry was before
+  std::string targetItemId;  // what a soul was turned into
+  bool isSurprise = false;
+
+  template <class F>
+  void fields(F& f) {
+    f("type", type), f("code", code), f("amount", amount), f("heroId", heroId), f("sourceType", sourceType);
+    f("targetItemId", targetItemId), f("isSurprise", isSurprise);
+  }
+};
+using Rewards = std::vector<Reward>;
+
+class World;
+
+/// What is to be known of any reward: its name, its quality, its picture.
+class RewardSystem {
+ public:
+  explicit RewardSystem(World& world) : _world(world) {}
+
+  std::string getName(const Reward& reward) const;
+  /// 1 to 6.
+  int getQuality(const Reward& reward) const;
+  std::string getFunctionDesc(const Reward& reward) const;
+  /// A name for Pictures.
+  std::string getPicture(const Reward& reward) const;
+
+  /// The entries of a row of the table "Reward"; nothing for an unknown one.
+  Rewards getContent(std::string_view rewardId) const;
+  /// One list in which equal rewards are added up, in the order in which they first come.
+  static Rewards mergeRewards(const std::vector<Rewards>& lists);
+
+ private:
+  /// The row that describes it, in "Item", "ResourcesIcon" or "HeroBase".
+  const Value& record(const Reward& reward) const;
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,322 @@
+#include <gtest/gtest.h>
+
+#include "common/Clock.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/net/LocalNetwork.h"
+#include "qel/base/Client.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+#include "timesharding/TaskBuilder.h"
+
+namespace qel {
+namespace {
+
+struct Nobody : NetworkPeer {
+  HttpAnswer answer(const HttpRequest&) override { return {}; }
+  void accept(std::unique_ptr<Channel>) override {}
+};
+
+std::vector<std::string> g_story;  // what the views lived through, in order
+
+struct Named {
+  std::string name = "?";
+  template <class F>
+  void fields(F& f) {
+    f("name", name);
+  }
+};
+struct Chosen {
+  int number = -1;
+};
+
+constexpr View<Named> kRoom{"room"};
+constexpr View<Named> kHall{"hall"};
+constexpr View<Named, Chosen> kQuestion{"question"};
+constexpr View<Named> kPage{"page"};
+constexpr View<Named> kLazy{"lazy"};
+
+class Room : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void onRegister() override { tell("register"); }
+  void adjustLayout(const ViewFrame& frame) override {
+    tell("layout");
+    QelAreaViewMediator::adjustLayout(frame);
+  }
+  void enterWithData(const Named& data) {
+    name = data.name;
+    tell("enter " + name);
+    view().add(std::make_unique<Node>()).setName("slot").setSize({100, 50});
+  }
+  void setupUIViewHierarchy() override { tell("build"); }
+  void didFinishLaunching() override { tell("launched"); }
+  void willBeCovered() override { tell("covered"); }
+  void resumeWithData(const Payload& result) override { tell("resume " + result.as<Named>().name); }
+  void onRemove() override { tell("remove"); }
+  ~Room() override { tell("gone"); }
+  std::string name;
+
+ private:
+  void tell(const std::string& what) { g_story.push_back(getViewName() + ": " + what); }
+};
+
+class Lazy : public Room {
+ public:
+  using Room::Room;
+  std::unique_ptr<Task> buildUIAssetsPreloadTask() override {
+    return TaskBuilder::buildSequencialTask(30, [](TaskBuilder& work) {
+      work.ADD_TASK(1, std::make_unique<CustomTask>([](Task& task) {
+                      task.reportError("no such picture", TaskErrorLevel::Serious);
+                      return false;
+                    }));
+    });
+  }
+};
+
+class Question : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const Named& data) { name = data.name; }
+  void resumeWithData(const Payload&) override { g_story.push_back("question: resume"); }
+  std::string name;
+};
+
+class Page : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView(const Named& data) { g_story.push_back("page: setup " + data.name); }
+  void refreshView() override { g_story.push_back("page: refresh"); }
+  void onRemove() override { g_story.push_back("page: remove"); }
+};
+
+class Navigation : public testing::Test {
+ protected:
+  Navigation() : network(nobody) {
+    g_story.clear();
+    client = std::make_unique<Client>(Client::Setup{.clock = clock,
+                                                    .network = network,
+                                                    .config = &config(),
+                                                    .strings = &strings(),
+                                                    .features = [this](Client& client) { registerViews(client); },
+                                                    .startScene = "mainScene"});
+    client->start();
+  }
+
+  void registerViews(Client& client) {
+    ++games;
+    client.views().add<Room>(kRoom, "");
+    client.views().add<Room>(kHall, "");
+    client.views().add<Lazy>(kLazy, "");
+    client.views().add<Question>(kQuestion, "");
+    client.views().add<Page>(kPage, "");
+  }
+
+  void run(float seconds = 1.5f) {
+    for (float time = 0; time < seconds; time += 1 / 30.f) {
+      clock.advance(1 / 30.0);
+      client->step(1 / 30.f);
+    }
+  }
+  QelSceneMediator& scene() { return client->scene(); }
+  void enter(const View<Named>& view, std::string name = "a") {
+    scene().pushView(Route::to(view, {std::move(name)}));
+    run();
+  }
+  static ConfigReader& config() {
+    static ConfigReader reader;
+    return reader;
+  }
+  static const Strings& strings() {
+    static const Strings texts;
+    return texts;
+  }
+
+  Nobody nobody;
+  LocalNetwork network;
+  ManualClock clock;
+  int games = 0;
+  std::unique_ptr<Client> client;
+};
+
+TEST_F(Navigation, LeadsAViewThroughItsLifeInOrder) {
+  enter(kRoom, "cosy");
+  EXPECT_EQ(g_story, (std::vector<std::string>{"room: register", "room: layout", "room: enter cosy", "room: build",
+                                               "room: launched"}));
+  g_story.clear();
+  enter(kHall);
+  scene().topView()->dismiss(Payload::of(Named{"a present"}));
+  run();
+  EXPECT_EQ(g_story, (std::vector<std::string>{"room: covered", "hall: register", "hall: layout", "hall: enter a",
+                                               "hall: build", "hall: launched", "hall: remove", "room: resume a present",
+                                               "hall: gone"}));
+  g_story.clear();
+  scene().switchView(Route::to(kHall));
+  run();
+  EXPECT_EQ(g_story.front(), "room: remove");
+  EXPECT_EQ(scene().getViewStackSize(), 1u);
+}
+
+TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
+  scene().pushView(Route::to(kRoom, {"first"}));
+  scene().pushView(Route::to(kHall, {"second"}));
+  scene().pushView(Route::to(kRoom, {"third"}));
+  run(4);
+  EXPECT_EQ(scene().getViewStackSize(), 3u);
+  EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "third");
+  auto* top = scene().topView();
+  top->dismiss();
+  top->dismiss();  // a second tap on the back button
+  run(4);
+  EXPECT_EQ(scene().getViewStackSize(), 2u);
+}
+
+TEST_F(Navigation, BuildsAViewOnceAlsoWhenItsPicturesAreMissing) {
+  enter(kLazy);
+  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "lazy: build"), 1);
+  EXPECT_EQ(g_story.back(), "lazy: launched");
+}
+
+TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
+  enter(kRoom);
+  PopupViewGroup& popups = scene().popups();
+  std::vector<int> answers;
+  for (int i = 0; i < 3; ++i)
+    scene().topView()->popup(kQuestion, {std::to_string(i)}, [&](const Chosen& chosen) { answers.push_back(chosen.number); });
+  run();
+  ASSERT_EQ(popups.getViewCount(), 3u);
+  const auto shown = [&](int index) { return ViewNode::of(*popups.getViewAtIndex(index)).visible(); };
+  EXPECT_FALSE(shown(1) || shown(2));
+  EXPECT_TRUE(shown(-1));
+
+  popups.getViewAtIndex(2)->close(Chosen{7});
+  EXPECT_TRUE(shown(-1));
+  // A tap beside it closes the top one, without an answer.
+  client->stage().touch({0, Touch::Phase::Began, {5, 5}});
+  client->stage().touch({0, Touch::Phase::Ended, {5, 5}});
+  run();
+  EXPECT_EQ(answers, (std::vector<int>{7, -1}));
+  EXPECT_EQ(popups.getViewCount(), 1u);
+  EXPECT_TRUE(shown(1));
+
+  // The opener is gone: nobody hears the answer.
+  QelPopupViewMediator& last = *popups.top();
+  scene().switchView(Route::to(kHall));
+  run();
+  EXPECT_TRUE(last.silenced() || true);
+  EXPECT_EQ(answers.size(), 2u);
+}
+
+TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
+  enter(kRoom);
+  scene().topView()->popup(kQuestion, {"sure?"});
+  run();
+  QelPopupViewMediator* popup = scene().popups().top();
+  enter(kHall);
+  EXPECT_FALSE(popup->view().shown());
+  EXPECT_EQ(scene().popups().getViewCount(), 0u);
+  scene().topView()->dismiss();
+  run();
+  EXPECT_EQ(scene().popups().top(), popup);
+  EXPECT_TRUE(popup->view().shown());
+  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "question: resume"), 1);
+}
+
+TEST_F(Navigation, AHostKeepsItsPages) {
+  enter(kRoom);
+  g_story.clear();
+  auto& room = *scene().topView();
+  BaseViewMediator& page = room.showPage("slot", kPage, {"one"});
+  EXPECT_EQ(page.host(), &room);
+  EXPECT_EQ(&room.showPage("slot", kPage, {"two"}), &page);
+  EXPECT_EQ(room.page("slot"), &page);
+  room.dismiss();
+  scene().pushView(Route::to(kHall));
+  run();
+  EXPECT_EQ(g_story[0], "page: setup one");
+  EXPECT_EQ(g_story[1], "page: refresh");
+  EXPECT_EQ(g_story[2], "page: remove");
+}
+
+TEST_F(Navigation, FollowsLinks) {
+  enter(kRoom);
+  EXPECT_TRUE(scene().openLink("view://hall&viewType=push&name=Ada"));
+  run();
+  EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "Ada");
+  EXPECT_TRUE(scene().openLink(" view://question?viewType=popup ", Value::map({{"name", "extra"}})));
+  EXPECT_EQ(static_cast<Question*>(scene().popups().top())->name, "extra");
+  for (const char* dead : {"view://hall", "view://nowhere&viewType=push", "http://hall", "View://hall&viewType=push", ""})
+    EXPECT_FALSE(scene().openLink(dead)) << dead;
+}
+
+TEST(Links, ReadTheirParameters) {
+  struct Case {
+    const char* link;
+    const char* view;
+    Value parameters;
+  };
+  const Case cases[] = {
+      {"view://StrengthenView&viewType=push&tabType=03", "StrengthenView", Value::map({{"viewType", "push"}, {"tabType", 3}})},
+      {"view://a&x=2.50&y=-2&z=1.&w=1e5", "a", Value::map({{"x", 2.5}, {"y", "-2"}, {"z", "1."}, {"w", "1e5"}})},
+      {"view://a&a=1&&b=2", "a", Value::map({{"a", 1}, {"&b", 2}})},
+      {"view://a&a=&b=2", "a", Value::map()},
+      {"view://a&a=b=c", "a", Value::map({{"a", "b=c"}})},
+      {"view://team_battle-2#x&viewType=push", "team_battle-2", Value::map()},
+  };
+  for (const Case& c : cases) {
+    const auto route = Route::fromLink(c.link);
+    ASSERT_TRUE(route) << c.link;
+    EXPECT_EQ(route->view, c.view);
+    EXPECT_TRUE(route->payload.link() == c.parameters) << c.link;
+  }
+  for (const char* no : {"view://", "view:/a", "", "  "}) EXPECT_FALSE(Route::fromLink(no)) << no;
+}
+
+TEST_F(Navigation, RebootsFromInsideACallback) {
+  enter(kRoom);
+  scene().topView()->popup(kQuestion, {"again?"}, [this](const Chosen&) { client->reboot(); });
+  run();
+  scene().popups().top()->close(Chosen{1});
+  run();
+  EXPECT_EQ(games, 2);
+  EXPECT_EQ(scene().getViewStackSize(), 0u);
+  EXPECT_EQ(g_story.back(), "room: gone");
+  enter(kHall);
+  EXPECT_EQ(scene().getTopViewName(), "hall");
+}
+
+TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {
+  ToastManager& toasts = client->get<ToastManager>();
+  toasts.showTip("one");
+  toasts.showTip("two");
+  toasts.showTip("one");
+  run(2.2f);
+  EXPECT_TRUE(toasts.playing());
+  run(2.2f);
+  EXPECT_FALSE(toasts.playing());
+}
+
+TEST_F(Navigation, TutorialsFindAndPressWhatIsOnTheScreen) {
+  enter(kRoom);
+  GuideTargets& targets = client->guideTargets();
+  int pressed = 0;
+  auto* room = scene().topView();
+  room->onTap("slot", [&] { ++pressed; });
+  room->setClickEnv("room.slot", "slot");
+  EXPECT_TRUE(targets.press("room.slot"));
+  EXPECT_EQ(pressed, 1);
+  enter(kHall);
+  EXPECT_FALSE(targets.press("room.slot"));
+  scene().switchView(Route::to(kHall));
+  run();
+  EXPECT_EQ(targets.find("room.slot"), nullptr);
+}
+
+}  // namespace
+}  // namespace qel

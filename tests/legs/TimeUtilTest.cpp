@@ -1,0 +1,69 @@
+#include "legs/TimeUtil.h"
+
+#include <gtest/gtest.h>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+
+namespace qel {
+namespace {
+
+class TimeUtilTest : public testing::Test {
+ protected:
+  std::int64_t at(const char* text) const { return time.remoteTime(TimeUtil::parseDateTime(text)); }
+  std::string shown(std::int64_t stamp) const { return time.remoteDate("%a %Y-%m-%d %H:%M:%S", stamp); }
+
+  ManualClock clock;
+  GeneralRandom random{1};
+  ConfigReader config;
+  Strings strings;
+  World world{clock, random, config, strings};
+  TimeUtil& time = world.get<TimeUtil>();
+};
+
+TEST_F(TimeUtilTest, WritesDurationsByTheirPattern) {
+  const struct {
+    const char* pattern;
+    double seconds;
+    const char* text;
+  } cases[] = {
+      {"${HH}:${MM}:${SS}", 3725, "01:02:05"},  {"${MM}:${SS}", 3725.9, "62:05"}, {"${d} d ${HH} h", 90061, "1 d 01 h"},
+      {"${SSS} ${who}", 7, "007 "},             {"${H}", -3, "0"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(TimeUtil::formatTime(c.pattern, c.seconds), c.text);
+}
+
+TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
+  EXPECT_FALSE(time.isSameDay(at("2026-07-27 04:59:59"), at("2026-07-27 05:00:00")));
+  EXPECT_TRUE(time.isSameDay(at("2026-07-27 05:00:00"), at("2026-07-28 04:59:59")));
+  EXPECT_TRUE(time.isSameDay(at("2026-07-27 00:00:00"), at("2026-07-27 23:59:59"), 0));
+  EXPECT_EQ(time.getWeek(at("2026-07-27 06:00:00")), 1);  // a Monday
+  EXPECT_EQ(time.getWeek(at("2026-07-27 04:00:00")), 7);
+  time.setZone("-03:30");
+  EXPECT_EQ(time.getRemoteZoneDiff(), -12600);
+  EXPECT_EQ(time.remoteDate(0).hour, 20);
+}
+
+TEST_F(TimeUtilTest, FindsTheNextReset) {
+  const Value daily = parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;
+  const Value monday = parseJson(R"({"resetMode":"WEEK","resetDate":[1],"resetTime":["05:00:00"]})").value;
+  const Value step = parseJson(R"({"resetMode":"CD","cd":180})").value;
+  EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-31 12:00:00"), daily)), "Sat 2026-08-01 00:00:00");
+  EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-27 05:00:00"), monday)), "Mon 2026-08-03 05:00:00");
+  EXPECT_EQ(time.getNextRefreshTime(1000, step), 1180);
+  EXPECT_EQ(time.getNextRefreshTime(1000, Value::map({{"resetMode", "NONE"}})), 0);
+}
+
+TEST_F(TimeUtilTest, ReadsClocksAndDates) {
+  EXPECT_EQ(TimeUtil::getSecByString("5"), 5);
+  EXPECT_EQ(TimeUtil::getSecByString("10:30"), 630);
+  EXPECT_EQ(TimeUtil::getSecByString("1-2-3"), 3723);
+  EXPECT_EQ(TimeUtil::parseDateTime("3/14").month, 3);
+  EXPECT_TRUE(time.isTimeInScope(at("2026-07-27 05:00:00"), "05:00:00", "06:00:00"));
+  EXPECT_FALSE(time.isTimeInScope(at("2026-07-27 06:00:01"), "05:00:00", "06:00:00"));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel::art {
+
+/// How a puppet stands: where it is moved to and the angle of each joint, in degrees, clockwise on the screen.
+class Pose {
+ public:
+  static constexpr std::size_t kRoom = 16;
+  static constexpr std::size_t kX = 0, kY = 1, kRoot = 2;
+
+  /// The place of a name ("x", "root", "armN") in a pose; kRoom for unknown ones.
+  static std::size_t index(std::string_view name);
+
+  float operator[](std::size_t index) const { return _values[index]; }
+  float& operator[](std::size_t index) { return _values[index]; }
+
+  /// Takes over the entries that `changes` names.
+  void change(const Value& changes);
+  /// Joint by joint on the way to `goal`; `share` may go beyond 1, for movements that swing over.
+  Pose blended(const Pose& goal, float share) const;
+
+ private:
+  std::array<float, kRoom> _values{};
+};
+
+/// A movement of a puppet as the art data describes it.
+struct Movement {
+  struct Step {
+    Pose pose;
+    std::string_view eyes, mouth;  // empty: the hero's own
+    float seconds = 0;
+    float (*ease)(float) = nullptr;
+    std::string_view cue;
+  };
+  std::vector<Step> steps;
+  bool loops = false;
+  float duration() const;
+};
+
+}  // namespace qel::art

@@ -214,13 +214,14 @@ std::vector<Vec2> Canvas::flatten(const Outline& shape) const {
   return points;
 }
 
-/// Opens the coverage over what the points and a margin in pixels reach; false when nothing of it can be seen.
-bool Canvas::begin(const std::vector<Vec2>& points, float margin) {
-  if (points.empty()) return false;
-  Vec2 low = points[0], high = points[0];
-  for (const Vec2 point : points) {
-    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
-    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+/// Opens the coverage over what the shapes and a margin in pixels reach; false when nothing of it can be seen.
+bool Canvas::begin(const Shapes& shapes, float margin) {
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const std::vector<Vec2>& points : shapes) {
+    for (const Vec2 point : points) {
+      low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+      high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+    }
   }
   const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
   _coverage.begin(pixel(std::floor(low.x - margin), _bitmap.width), pixel(std::floor(low.y - margin), _bitmap.height),
@@ -314,11 +315,17 @@ void Canvas::line(const std::vector<Vec2>& points, float width, Color color) {
   paint(color, color, 0, 0);
 }
 
-void Canvas::silhouette(const Outline& shape, float grow, Color color) {
-  const std::vector<Vec2> points = flatten(shape);
-  if (!begin(points, grow * _scale + 1)) return;
-  _coverage.add(points.data(), points.size());
-  if (grow > 0) addLine(points, 2 * grow * _scale, true);
+void Canvas::silhouette(const Shapes& shapes, float grow, Color color, Vec2 shift) {
+  Shapes moved = shapes;
+  for (std::vector<Vec2>& points : moved) {
+    for (Vec2& point : points) point = point + shift * _scale;
+  }
+  if (!begin(moved, grow * _scale + 1)) return;
+  for (const std::vector<Vec2>& points : moved) {
+    if (points.empty()) continue;
+    _coverage.add(points.data(), points.size());
+    if (grow > 0) addLine(points, 2 * grow * _scale, true);
+  }
   paint(color, color, 0, 0);
 }
 

@@ -63,7 +63,11 @@ class Canvas {
   /// An open line with flat ends.
   void line(const std::vector<Vec2>& points, float width, Color color);
   /// The shape and all that lies up to `grow` around it.
-  void silhouette(const Outline& shape, float grow, Color color);
+  void silhouette(const Outline& shape, float grow, Color color) { silhouette(Shapes{flatten(shape)}, grow, color); }
+  /// Several shapes as one, so that a transparent colour does not double where they overlap.
+  using Shapes = std::vector<std::vector<Vec2>>;
+  void gather(Shapes& shapes, const Outline& shape) const { shapes.push_back(flatten(shape)); }
+  void silhouette(const Shapes& shapes, float grow, Color color, Vec2 shift = {});
   /// The shape blurred by `radius`: soft shadows and glows.
   void blur(const Outline& shape, float radius, Color color);
   /// A round light, strongest in the middle.
@@ -78,11 +82,13 @@ class Canvas {
   void clip(const Outline& shape);
 
   const Rect& area() const { return _area; }
+  float scale() const { return _scale; }
   Bitmap take() { return std::move(_bitmap); }
 
  private:
   std::vector<Vec2> flatten(const Outline& shape) const;
-  bool begin(const std::vector<Vec2>& points, float margin);
+  bool begin(const std::vector<Vec2>& points, float margin) { return begin(Shapes{points}, margin); }
+  bool begin(const Shapes& shapes, float margin);
   void addLine(const std::vector<Vec2>& points, float width, bool closed);
   void paint(Color top, Color bottom, float topY, float bottomY);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -15,27 +16,25 @@ namespace qel::art {
 class Puppet {
  public:
   struct Piece {
+    enum class Kind : std::uint8_t { Paper, Print, Pin } kind = Kind::Paper;
+    bool skin = false;
     Outline shape;
     Color color;
-    bool print = false;  // plain colour, without shadow and lit edge
-    bool skin = false;
     float z = 0;
   };
-  /// What hangs on which point. Held things keep their own angle, whatever the arm does.
-  enum class Hold : std::uint8_t { Joint, Weapon, Off };
+  using Pieces = std::vector<Piece>;
+
   /// Papers that move together and lie together: one sprite.
   struct Layer {
-    Hold hold = Hold::Joint;
-    std::size_t joint = 0;  // of joints()
-    bool halo = false;
-    enum class Face : std::uint8_t { None, Eyes, Mouth } face = Face::None;  // its papers come from eyes() or mouth()
-    std::vector<Piece> pieces;
+    enum class Part : std::uint8_t { Body, Weapon, Off, Eyes, Mouth } part = Part::Body;
+    std::size_t joint = 0;  // of joints(); held things hang on a hand, but keep their own angle whatever the arm does
+    Pieces pieces;          // of eyes and mouth: the hero's own
   };
   struct Joint {
     std::string_view name;
-    std::size_t parent;  // its own index for those that hang on the root
+    std::size_t parent = 0;  // its own index: it hangs on the root
     Vec2 place;
-    Vec2 size{1, 1};     // stretches the papers of the joint, not the joints under it
+    Vec2 size{1, 1};  // stretches the papers of the joint, not the joints under it
   };
 
   explicit Puppet(std::string_view id);
@@ -45,57 +44,62 @@ class Puppet {
   const std::string& id() const { return _id; }
   /// With the hat.
   float height() const { return _height; }
-  const std::vector<Joint>& joints() const { return _joints; }
-  const std::vector<Layer>& layers() const { return _layers; }
-  /// The papers of a set of eyes or a mouth.
-  const std::vector<Piece>& eyes(std::string_view name) const;
-  const std::vector<Piece>& mouth(std::string_view name) const;
-  std::string_view ownEyes() const { return _eyes; }
-  std::string_view ownMouth() const { return _mouth; }
-
+  /// The kind of what it fights with: "swing", "throw", "fist" ...
+  std::string_view kind() const { return _kind; }
   bool throws() const { return _throws; }
-  bool hasPose(std::string_view name) const;
+
+  /// From the lowest to the topmost.
+  const std::vector<Layer>& layers() const { return _layers; }
+  const std::vector<Joint>& joints() const { return _joints; }
+  /// joints().size() for an unknown name.
+  std::size_t joint(std::string_view name) const;
+  /// A set of eyes or a mouth in this hero's colours; null for an unknown name and for those without a face.
+  const Pieces* face(Layer::Part part, std::string_view name) const;
+
+  /// One frame of a pose; "stand" for an unknown name.
   Movement::Step pose(std::string_view name) const;
-  /// Empty for an unknown name. "unique" is the showpiece of whatever the hero fights with.
-  const Movement& movement(std::string_view name) const;
+  /// Null for an unknown name. "unique" is the showpiece that belongs to the weapon.
+  const Movement* movement(std::string_view name) const;
 
   /// Where each joint stands in a pose, without the stretching of its papers.
   std::vector<Transform> place(const Pose& pose) const;
+  /// Where a layer stands, given its joints.
   Transform placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const;
-  /// The papers of a layer are stretched by this before they are placed.
-  Transform stretchOf(const Layer& layer) const;
 
-  /// One layer's papers, and the dark outline with the shadow that lie under the whole figure. `place` leads to the
-  /// canvas; `scale` is the size of the figure in design pixels.
-  void paint(Canvas& canvas, const Layer& layer, const std::vector<Piece>& pieces, const Transform& place, float scale) const;
+  /// One layer's papers, in its own colours or as `pieces`. `place` leads from the layer to the canvas, `scale` says how
+  /// large the figure stands there.
+  void paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, const Transform& place, float scale) const;
+  /// The dark outline and the shadow of a layer. They lie under the whole figure.
   void paintUnder(Canvas& canvas, const Layer& layer, const Transform& place, float scale) const;
-  /// The whole figure in a still pose, standing on `ground`.
-  void paint(Canvas& canvas, Vec2 ground, float scale, const Movement::Step& step, bool rod = true) const;
-  /// What a figure covers in a pose, with its outline and shadow, at scale 1.
-  Rect bounds(const Movement::Step& step) const;
-  /// Around the head, its hair and its hat, in the space of the head.
-  std::size_t headJoint() const { return _head; }
+  /// The whole figure, standing still on `ground`.
+  void paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, float scale) const;
+  /// Its rod in two colours, from the hip to the slit in the ground.
+  static constexpr float kRodWidth = 2.1f, kRodEdge = 4;
+
+  /// What a layer covers in its own space, with outline, shadow and halo.
+  Rect bounds(const Layer& layer) const;
 
  private:
-  struct Entry;
-  void build(const Entry& entry);
+  struct Builder;
+  Transform stretch(const Layer& layer) const;
+  using Placed = std::pair<const Layer*, Transform>;
+  void paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float scale) const;
 
   std::string _id;
   float _height = 0;
-  std::string_view _eyes, _mouth;
-  std::string_view _kind;
+  std::string_view _kind = "fist";
   bool _throws = false;
-  std::size_t _head = 0, _handN = 0, _handF = 0;
-  Vec2 _haloAt;
-  float _haloRadius = 0;
-  Color _glow;
-  bool _heldInFarHand = false;
-  Pose _stance;
-  Value _stanceChanges;
+  std::size_t _head = 0;
+  Value _stance;
   std::vector<Joint> _joints;
   std::vector<Layer> _layers;
-  std::map<std::string_view, std::vector<Piece>> _eyeSets, _mouthSets;
+  std::map<std::string_view, Pieces> _eyes, _mouths;
   std::map<std::string_view, Movement> _movements;
+  struct Halo {
+    Vec2 at;
+    float radius = 0;
+    Color color;
+  } _halo;
 };
 
 }  // namespace qel::art

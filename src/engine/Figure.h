@@ -9,53 +9,53 @@
 
 namespace qel {
 
-/// A cut-paper puppet: a hero, a monster, a passer-by. Its point 0, 0 is the ground between its feet; it looks right.
-/// An unknown id gets a puppet of its own from its name, always the same one.
+/// A cut-paper puppet: a hero, a monster, a passer-by. Its point 0, 0 is the ground between its feet; it looks right,
+/// and setScale({-1, 1}) turns it round. An unknown id gets a puppet of its own from its name, always the same one.
 class Figure : public Node {
  public:
+  /// Papers are painted for `scale`, so a figure made large stays sharp where a small one stretched would not.
   explicit Figure(std::string_view id, float scale = 1);
+  ~Figure() override;
 
-  /// "idle", "run", "attack" ...; the old movement runs over into the new one. Unknown names play "idle".
+  /// "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup", "win". Names that mean the same are taken,
+  /// too ("idle", "attack", "hit1"); others play "stand". The old movement runs over into the new one. After a movement
+  /// that ends upright the figure stands on by itself; after one that does not it stays as it is.
   void play(std::string_view animation, bool loop = false);
+  /// The name under which the present movement was asked for.
   const std::string& animation() const;
+  bool playing() const;
+  /// In seconds, at speed 1.
   float duration(std::string_view animation) const;
+  /// Seconds since the present movement began, at speed 1.
+  float elapsed() const;
+  /// Stands still from now on, like a photograph: "stand", "ready", "run", "strike", "cast", "hurt", "down", "win",
+  /// "flyback".
   void setPose(std::string_view pose);
+  /// Eyes "closed", "shut", "fierce", "sly", "kind", "lash", "wide", "bright", "glow"; a mouth "flat", "smile", "shout",
+  /// "smirk", "grin", "wobble". Empty names leave the face to the hero and its movements.
   void setFace(std::string_view eyes, std::string_view mouth);
   void setSpeed(float factor);
   float speed() const;
 
+  /// The movement has run through; one that loops reports every round.
   [[nodiscard]] Connection onEnd(std::function<void()> callback);
-  /// A moment that the movement names: "hit", "step", "throw".
+  /// A moment that the movement names. "act": the blow lands, or what is thrown leaves the hand.
   [[nodiscard]] Connection onCue(std::function<void(std::string_view cue)> callback);
+  /// Where thrown things fly to, in this node's space; by default some steps ahead.
+  void setTarget(Vec2 target);
 
-  /// Of the whole puppet with its hat, at scale 1.
+  /// Of the whole puppet with its hat, in this node's space.
   float height() const;
-  /// Where a part is now, in this node's space: "head", "handN", "weapon".
+  /// Where a part is now, in this node's space: "head", "torso", "handN" (near), "handF" (far), "legN", "weapon" ...
   Vec2 joint(std::string_view name) const;
 
+  std::unique_ptr<Node> clone() const override;
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  struct Puppet;
-  std::shared_ptr<Puppet> _puppet;
-};
-
-/// A hero's head in a round window, or a whole place behind a screen, as one picture node.
-std::unique_ptr<Node> makePortrait(std::string_view id, float diameter);
-
-/// Scenery: "jingjichang", "school" ... with its layers, floor and lights. `horizon` in design pixels from the top.
-class Place : public Node {
- public:
-  enum class View { Battle, Home, Dialogue, Map };
-  Place(std::string_view name, View view);
-  /// Moves the layers by their depth, for scrolling and for the camera.
-  void setScroll(float x);
-  void update(float seconds) override;
-
- private:
-  struct Scenery;
-  std::shared_ptr<Scenery> _scenery;
+  struct State;
+  std::unique_ptr<State> _state;
 };
 
 }  // namespace qel

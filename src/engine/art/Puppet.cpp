@@ -270,10 +270,10 @@ Puppet::Puppet(std::string_view id) : _id(id) {
   builder.buildJoints();
   builder.buildLayers();
   builder.buildMovements();
-  _head = joint("head");
   if (_height > 0) return;
   const Movement::Step stand = pose("stand");
-  const std::vector<Transform> joints = place(stand.pose);
+  std::vector<Transform> joints;
+  place(stand.pose, joints);
   for (const Layer& layer : _layers) {
     const Rect area = bounds(layer);
     const Transform at = placeOf(layer, joints, stand.pose);
@@ -323,14 +323,13 @@ const Movement* Puppet::movement(std::string_view name) const {
   return found == _movements.end() ? nullptr : &found->second;
 }
 
-std::vector<Transform> Puppet::place(const Pose& pose) const {
+void Puppet::place(const Pose& pose, std::vector<Transform>& places) const {
   const Transform root = turned({pose[Pose::kX], pose[Pose::kY]}, pose[Pose::kRoot]);
-  std::vector<Transform> places(_joints.size());
+  places.resize(_joints.size());
   for (std::size_t i = 0; i < _joints.size(); ++i) {
     const Joint& joint = _joints[i];
     places[i] = (joint.parent < i ? places[joint.parent] : root) * turned(joint.place, pose[Pose::kRoot + 1 + i]);
   }
-  return places;
 }
 
 Transform Puppet::placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const {
@@ -394,14 +393,15 @@ void Puppet::paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float
 
 void Puppet::paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, float scale) const {
   const Transform base{scale, 0, 0, scale, ground.x, ground.y};
-  const std::vector<Transform> joints = place(step.pose);
+  std::vector<Transform> joints;
+  place(step.pose, joints);
   const auto placed = [&](const Layer& layer) { return base * placeOf(layer, joints, step.pose); };
   const auto isFace = [](const Layer& layer) { return layer.part == Layer::Part::Eyes || layer.part == Layer::Part::Mouth; };
 
   const Transform& hip = joints[0];
   canvas.setTransform(base);
-  canvas.line({{hip.tx, hip.ty}, {0, 0}}, kRodEdge * scale, Color::hex(0x2A1538));
-  canvas.line({{hip.tx, hip.ty}, {0, 0}}, kRodWidth * scale, Color::hex(0xD9A468));
+  canvas.line({{hip.tx, hip.ty}, {0, 0}}, kRodEdge * scale, kRodDark);
+  canvas.line({{hip.tx, hip.ty}, {0, 0}}, kRodWidth * scale, kRodLight);
 
   std::vector<Placed> under;
   for (const Layer& layer : _layers) {

@@ -62,7 +62,7 @@ class Puppet {
   const Movement* movement(std::string_view name) const;
 
   /// Where each joint stands in a pose, without the stretching of its papers.
-  std::vector<Transform> place(const Pose& pose) const;
+  void place(const Pose& pose, std::vector<Transform>& joints) const;
   /// Where a layer stands, given its joints.
   Transform placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const;
 
@@ -75,6 +75,7 @@ class Puppet {
   void paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, float scale) const;
   /// Its rod in two colours, from the hip to the slit in the ground.
   static constexpr float kRodWidth = 2.1f, kRodEdge = 4;
+  static constexpr Color kRodLight = Color::hex(0xD9A468), kRodDark = Color::hex(0x2A1538);
 
   /// What a layer covers in its own space, with outline, shadow and halo.
   Rect bounds(const Layer& layer) const;
@@ -89,7 +90,6 @@ class Puppet {
   float _height = 0;
   std::string_view _kind = "fist";
   bool _throws = false;
-  std::size_t _head = 0;
   Value _stance;
   std::vector<Joint> _joints;
   std::vector<Layer> _layers;

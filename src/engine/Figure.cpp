@@ -1,0 +1,349 @@
+#include "engine/Figure.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numbers>
+
+#include "common/Number.h"
+#include "engine/Pictures.h"
+#include "engine/Renderer.h"
+#include "engine/art/Art.h"
+#include "engine/art/Puppet.h"
+
+namespace qel {
+
+namespace {
+
+using art::Movement;
+using art::Pose;
+using art::Puppet;
+using Layer = Puppet::Layer;
+
+constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
+constexpr float kFlightSeconds = 0.26f;
+constexpr float kBlinkSeconds = 0.12f;
+
+/// Art data counts y downwards, nodes count it upwards.
+Transform flipped(const Transform& t) { return {t.a, -t.b, -t.c, t.d, t.tx, -t.ty}; }
+
+Transform turned(Vec2 at, float degrees) {
+  const float c = std::cos(degrees / kDegrees), s = std::sin(degrees / kDegrees);
+  return {c, s, -s, c, at.x, at.y};
+}
+
+float angleOf(const Transform& t) { return std::atan2(t.b, t.a) * kDegrees; }
+
+/// Movements under the names that rules and tables use for them.
+std::string_view movementOf(const Puppet& puppet, std::string_view name) {
+  static const std::map<std::string_view, std::string_view> kSame = {
+      {"idle", "stand"}, {"wait", "stand"},    {"walk", "run"},     {"move", "run"},   {"attack", "skill1"},
+      {"atk", "skill1"}, {"skill", "skill1"},  {"cast", "skill2"},  {"hit", "hurt"},   {"die", "down"},
+      {"dead", "down"},  {"death", "down"},    {"victory", "win"},  {"cheer", "win"},  {"super", "unique"}};
+  if (puppet.movement(name)) return name;
+  while (!name.empty() && name.back() >= '0' && name.back() <= '9') name.remove_suffix(1);
+  if (const auto same = kSame.find(name); same != kSame.end()) return same->second;
+  return puppet.movement(name) ? name : "stand";
+}
+
+/// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
+/// everything is painted at the angle that it has while the figure stands.
+struct Sprite {
+  Picture under, face;
+  Rect area;  // in design pixels, y downwards
+  float angle = 0;
+};
+
+Rect turnedBounds(const Rect& area, const Transform& t) {
+  float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
+  for (const Vec2 corner : {Vec2{area.x, area.y}, {area.right(), area.y}, {area.x, area.top()}, {area.right(), area.top()}}) {
+    const Vec2 at = t(corner);
+    left = std::min(left, at.x), right = std::max(right, at.x);
+    top = std::min(top, at.y), bottom = std::max(bottom, at.y);
+  }
+  return {left, top, right - left, bottom - top};
+}
+
+}  // namespace
+
+struct Figure::State {
+  std::shared_ptr<const Puppet> puppet;
+  float scale;
+  std::vector<Sprite> sprites;  // one a layer
+  Picture rod;
+  std::map<std::string, Sprite, std::less<>> faces;
+
+  // the movement
+  std::string name = "stand";
+  const Movement* movement = nullptr;  // null: a still pose
+  bool loops = false;
+  std::size_t step = 0;
+  float inStep = 0, elapsed = 0;
+  float speed = 1;
+  int played = 0;  // tells whether a callback has started something else
+  Pose from, pose;
+  std::string_view eyes, mouth;
+  std::string ownEyes, ownMouth;
+  std::vector<Transform> joints;
+
+  float untilBlink = 0;
+  std::uint32_t chance;
+  bool handEmpty = false;
+  Vec2 target;
+  struct Flight {
+    Transform from;
+    float seconds = 0;
+  };
+  std::vector<Flight> flights;
+
+  Signal<> ended;
+  Signal<std::string_view> cued;
+
+  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), chance(art::hash(id)) {
+    const Movement::Step stand = puppet->pose("stand");
+    pose = from = stand.pose;
+    puppet->place(pose, joints);
+    for (std::size_t i = 0; i < puppet->layers().size(); ++i) sprites.push_back(paintLater(i, {}, true));
+    rod = Pictures::bake("figure/rod", {Puppet::kRodEdge, 16}, [](float density) {
+      Canvas canvas({0, 0, Puppet::kRodEdge, 16}, density);
+      canvas.fill(Outline::rectangle({0, 0, Puppet::kRodEdge, 16}, 0), Puppet::kRodDark);
+      canvas.fill(Outline::rectangle({(Puppet::kRodEdge - Puppet::kRodWidth) / 2, 0, Puppet::kRodWidth, 16}, 0), Puppet::kRodLight);
+      return canvas.take();
+    });
+    target = {190 * size, 60 * size};
+    untilBlink = 1 + 4 * random();
+  }
+
+  float random() {
+    chance = chance * 1664525u + 1013904223u;
+    return static_cast<float>(chance >> 8) / 16777216.0f;
+  }
+
+  /// A layer as it looks while the figure stands; for eyes and mouth also another set.
+  Sprite paintLater(std::size_t index, std::string_view set, bool withUnder) const {
+    const Layer& layer = puppet->layers()[index];
+    const Movement::Step stand = puppet->pose("stand");
+    std::vector<Transform> places;
+    puppet->place(stand.pose, places);
+    Sprite sprite;
+    sprite.angle = angleOf(puppet->placeOf(layer, places, stand.pose));
+    const Transform upright = turned({}, sprite.angle) * Transform{scale, 0, 0, scale, 0, 0};
+    const Puppet::Pieces* pieces = set.empty() ? nullptr : puppet->face(layer.part, set);
+    Layer shown{layer.part, layer.joint, {}};
+    if (pieces) shown.pieces = *pieces;
+    const Rect area = turnedBounds(puppet->bounds(pieces ? shown : layer), upright);
+    const float margin = 2 + 2.5f * std::clamp(scale, 0.7f, 1.7f);
+    const float shadow = 4 * scale;
+    sprite.area = {std::floor(area.x - margin), std::floor(area.y - margin), std::ceil(area.width + 2 * margin + shadow),
+                   std::ceil(area.height + 2 * margin + shadow)};
+
+    const std::string key = "figure/" + puppet->id() + "/" + numberText(scale) + "/" + numberText(static_cast<double>(index));
+    const auto canvasFor = [at = sprite.area](float density) { return Canvas(at, density); };
+    sprite.face = Pictures::bake(key + "/" + std::string(set), sprite.area.size(),
+                                 [=, puppet = puppet, scale = scale, set = std::string(set)](float density) {
+                                   Canvas canvas = canvasFor(density);
+                                   const Layer& painted = puppet->layers()[index];
+                                   const Puppet::Pieces* other = set.empty() ? nullptr : puppet->face(painted.part, set);
+                                   puppet->paint(canvas, painted, other ? *other : painted.pieces, upright, scale);
+                                   return canvas.take();
+                                 });
+    if (withUnder && layer.part != Layer::Part::Eyes && layer.part != Layer::Part::Mouth) {
+      sprite.under = Pictures::bake(key + "/under", sprite.area.size(), [=, puppet = puppet, scale = scale](float density) {
+        Canvas canvas = canvasFor(density);
+        puppet->paintUnder(canvas, puppet->layers()[index], upright, scale);
+        return canvas.take();
+      });
+    }
+    return sprite;
+  }
+
+  const Sprite& spriteOf(std::size_t index) {
+    const Layer& layer = puppet->layers()[index];
+    std::string_view set;
+    if (layer.part == Layer::Part::Eyes) {
+      set = !ownEyes.empty() ? std::string_view(ownEyes) : eyes;
+      if (set.empty() && untilBlink < kBlinkSeconds) set = "closed";
+    } else if (layer.part == Layer::Part::Mouth) {
+      set = !ownMouth.empty() ? std::string_view(ownMouth) : mouth;
+    }
+    if (set.empty() || !puppet->face(layer.part, set)) return sprites[index];
+    const auto found = faces.find(set);
+    if (found != faces.end()) return found->second;
+    return faces.emplace(set, paintLater(index, set, false)).first->second;
+  }
+
+  void begin(const Movement* next, bool loop) {
+    ++played;
+    movement = next;
+    loops = loop || (next && next->loops);
+    step = 0;
+    inStep = elapsed = 0;
+    from = pose;
+    handEmpty = false;
+    if (next) wear(next->steps.front());
+  }
+
+  void wear(const Movement::Step& now) {
+    eyes = now.eyes;
+    mouth = now.mouth;
+  }
+
+  Transform placed(const Layer& layer) const {
+    Transform place = puppet->placeOf(layer, joints, pose);
+    place.tx *= scale;
+    place.ty *= scale;
+    return place;
+  }
+};
+
+Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
+  _state->begin(_state->puppet->movement("stand"), true);
+  _state->inStep = _state->random() * 0.8f;  // a crowd does not breathe in step
+  needUpdates(true);
+}
+
+Figure::~Figure() = default;
+
+void Figure::play(std::string_view animation, bool loop) {
+  const Movement* movement = _state->puppet->movement(movementOf(*_state->puppet, animation));
+  _state->name = animation;
+  _state->begin(movement, loop);
+}
+
+const std::string& Figure::animation() const { return _state->name; }
+bool Figure::playing() const { return _state->movement != nullptr; }
+float Figure::elapsed() const { return _state->elapsed; }
+void Figure::setSpeed(float factor) { _state->speed = std::max(0.0f, factor); }
+float Figure::speed() const { return _state->speed; }
+void Figure::setTarget(Vec2 target) { _state->target = target; }
+float Figure::height() const { return _state->puppet->height() * _state->scale; }
+Connection Figure::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
+Connection Figure::onCue(std::function<void(std::string_view)> callback) { return _state->cued.connect(std::move(callback)); }
+
+float Figure::duration(std::string_view animation) const {
+  const Movement* movement = _state->puppet->movement(movementOf(*_state->puppet, animation));
+  return movement ? movement->duration() : 0;
+}
+
+void Figure::setPose(std::string_view pose) {
+  const Movement::Step still = _state->puppet->pose(pose);
+  _state->begin(nullptr, false);
+  _state->name = pose;
+  _state->pose = still.pose;
+  _state->wear(still);
+  _state->puppet->place(_state->pose, _state->joints);
+}
+
+void Figure::setFace(std::string_view eyes, std::string_view mouth) {
+  _state->ownEyes = eyes;
+  _state->ownMouth = mouth;
+}
+
+Vec2 Figure::joint(std::string_view name) const {
+  const Puppet& puppet = *_state->puppet;
+  std::size_t index = puppet.joint(name);
+  if (index == puppet.joints().size()) {
+    for (const Layer& layer : puppet.layers()) {
+      if (name == "weapon" && layer.part == Layer::Part::Weapon) index = layer.joint;
+    }
+  }
+  if (index == puppet.joints().size()) return {};
+  const Transform& at = _state->joints[index];
+  return {at.tx * _state->scale, -at.ty * _state->scale};
+}
+
+std::unique_ptr<Node> Figure::clone() const {
+  auto copy = std::make_unique<Figure>(_state->puppet->id(), _state->scale);
+  copyTo(*copy);
+  copy->setFace(_state->ownEyes, _state->ownMouth);
+  if (_state->movement) {
+    copy->play(_state->name, _state->loops);
+  } else {
+    copy->setPose(_state->name);
+  }
+  return copy;
+}
+
+void Figure::update(float seconds) {
+  State& state = *_state;
+  seconds *= state.speed;
+  state.untilBlink -= seconds;
+  if (state.untilBlink <= 0) state.untilBlink = 3 + 2 * state.random();
+  for (State::Flight& flight : state.flights) flight.seconds += seconds;
+  std::erase_if(state.flights, [](const State::Flight& flight) { return flight.seconds >= kFlightSeconds; });
+
+  // Several steps may end within one slow frame: each still has its moment.
+  for (int guard = 0; state.movement && guard < 64; ++guard) {
+    const Movement::Step& step = state.movement->steps[state.step];
+    const float left = step.seconds - state.inStep;
+    if (seconds < left) {
+      state.inStep += seconds;
+      state.elapsed += seconds;
+      state.pose = state.from.blended(step.pose, step.ease(state.inStep / step.seconds));
+      break;
+    }
+    seconds -= left;
+    state.elapsed += left;
+    state.inStep = 0;
+    state.pose = state.from = step.pose;
+    state.puppet->place(state.pose, state.joints);
+    const int played = state.played;
+    if (step.cue == "act" && state.puppet->throws()) {
+      for (const Layer& layer : state.puppet->layers()) {
+        if (layer.part == Layer::Part::Weapon) state.flights.push_back({state.placed(layer)});
+      }
+      state.handEmpty = true;
+    } else {
+      state.handEmpty = false;
+    }
+    const bool last = ++state.step == state.movement->steps.size();
+    if (last) state.step = 0, state.elapsed = state.loops ? 0 : state.elapsed;
+    if (!last || state.loops) state.wear(state.movement->steps[state.step]);
+    if (!step.cue.empty()) state.cued(step.cue);
+    if (state.played != played) continue;
+    if (!last) continue;
+    if (!state.loops) {
+      const bool upright = state.movement != state.puppet->movement("down");
+      state.begin(upright ? state.puppet->movement("stand") : nullptr, upright);
+    }
+    state.ended();
+  }
+  state.puppet->place(state.pose, state.joints);
+}
+
+void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  State& state = *_state;
+  const std::vector<Layer>& layers = state.puppet->layers();
+  const auto put = [&](const Picture& picture, const Sprite& sprite, const Transform& place) {
+    const Transform turn = turned({place.tx, place.ty}, angleOf(place) - sprite.angle);
+    const Rect area{sprite.area.x, -sprite.area.top(), sprite.area.width, sprite.area.height};
+    renderer.picture(picture, area, world * flipped(turn), look);
+  };
+  const auto inHand = [&](const Layer& layer) { return layer.part != Layer::Part::Weapon || !state.handEmpty; };
+
+  // The rod that holds it up, from the hip to the slit in the ground.
+  const Transform& hip = state.joints.front();
+  const Vec2 rod{hip.tx * state.scale, hip.ty * state.scale};
+  const float width = Puppet::kRodEdge * state.scale;
+  renderer.picture(state.rod, {-width / 2, 0, width, rod.length()},
+                   world * flipped(turned({}, std::atan2(rod.x, -rod.y) * kDegrees)), look);
+
+  for (std::size_t i = 0; i < layers.size(); ++i) {
+    if (state.sprites[i].under && inHand(layers[i])) put(state.sprites[i].under, state.sprites[i], state.placed(layers[i]));
+  }
+  for (std::size_t i = 0; i < layers.size(); ++i) {
+    if (!inHand(layers[i])) continue;
+    const Sprite& sprite = state.spriteOf(i);
+    put(sprite.face, sprite, state.placed(layers[i]));
+  }
+  for (const State::Flight& flight : state.flights) {
+    const float share = flight.seconds / kFlightSeconds;
+    const Vec2 from{flight.from.tx, flight.from.ty}, to{state.target.x, -state.target.y};
+    const Vec2 at = from + (to - from) * share - Vec2{0, 40 * state.scale * std::sin(share * std::numbers::pi_v<float>)};
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+      if (layers[i].part == Layer::Part::Weapon) put(state.sprites[i].face, state.sprites[i], turned(at, angleOf(flight.from) + 360 * share));
+    }
+  }
+}
+
+}  // namespace qel

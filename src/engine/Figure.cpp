@@ -77,6 +77,7 @@ struct Figure::State {
   std::string name = "stand";
   const Movement* movement = nullptr;  // null: a still pose
   bool loops = false;
+  bool asked = false;  // nobody hears of the standing that goes on by itself
   std::size_t step = 0;
   float inStep = 0, elapsed = 0;
   float speed = 1;
@@ -172,8 +173,9 @@ struct Figure::State {
     return faces.emplace(set, paintLater(index, set, false)).first->second;
   }
 
-  void begin(const Movement* next, bool loop) {
+  void begin(const Movement* next, bool loop, bool wanted = true) {
     ++played;
+    asked = wanted;
     movement = next;
     loops = loop || (next && next->loops);
     step = 0;
@@ -197,7 +199,7 @@ struct Figure::State {
 };
 
 Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
-  _state->begin(_state->puppet->movement("stand"), true);
+  _state->begin(_state->puppet->movement("stand"), true, false);
   _state->inStep = _state->random() * 0.8f;  // a crowd does not breathe in step
   needUpdates(true);
 }
@@ -301,10 +303,10 @@ void Figure::update(float seconds) {
     if (!last || state.loops) state.wear(state.movement->steps[state.step]);
     if (!step.cue.empty()) state.cued(step.cue);
     if (state.played != played) continue;
-    if (!last) continue;
+    if (!last || !state.asked) continue;
     if (!state.loops) {
       const bool upright = state.movement != state.puppet->movement("down");
-      state.begin(upright ? state.puppet->movement("stand") : nullptr, upright);
+      state.begin(upright ? state.puppet->movement("stand") : nullptr, upright, false);
     }
     state.ended();
   }

@@ -109,11 +109,17 @@ void DrawList::picture(const Picture& picture, const Rect& area, const Transform
                      picture.area.right()};
   const float v[] = {picture.area.y, picture.area.y + in.top * unitY, picture.area.top() - in.bottom * unitY,
                      picture.area.top()};
+  // The stretched parts begin and end in the middle of a pixel, so that no border colour runs into them.
+  const float half = 0.5f / spot.density;
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Rect part{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
       if (part.width <= 0 || part.height <= 0) continue;
-      piece(spot, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, part, transform, look, color);
+      const float insetX = column == 1 ? std::min(half, (u[2] - u[1]) / 2) : 0,
+                  insetY = row == 1 ? std::min(half, (v[2] - v[1]) / 2) : 0;
+      const Rect source{u[column] + insetX, v[row] + insetY, u[column + 1] - u[column] - 2 * insetX,
+                        v[row + 1] - v[row] - 2 * insetY};
+      piece(spot, source, part, transform, look, color);
     }
 }
 

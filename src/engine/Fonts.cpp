@@ -122,6 +122,8 @@ FT_Glyph outlineOf(const GlyphLook& look) {
   if (FT_Load_Glyph(face.ft, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
   FT_Outline& outline = face.ft->glyph->outline;
   if (face.ft->glyph->format != FT_GLYPH_FORMAT_OUTLINE || outline.n_points == 0) return nullptr;
+  // The Chinese font has no bold; a little more weight brings it up to the others.
+  if (look.face >= Faces::kFonts) FT_Outline_Embolden(&outline, std::lround(look.pixels * 64 * 0.035f));
   if (look.slanted) {
     FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};
     FT_Outline_Transform(&outline, &lean);

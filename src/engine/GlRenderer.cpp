@@ -54,7 +54,7 @@ void main() {
   color = vec4(straight * alpha, alpha * uCovers);
 })";
 
-// Inside a mask only the shape counts.
+// Inside a mask only the shape counts; its alpha decides how many samples of a pixel belong to it.
 constexpr const char* kMaskShader = R"(#version 300 es
 precision highp float;
 uniform sampler2D uTexture;
@@ -62,8 +62,7 @@ in vec2 vTexel;
 in vec4 vColor;
 out vec4 color;
 void main() {
-  if (texture(uTexture, vTexel).a * vColor.a < 0.5) discard;
-  color = vec4(1.0);
+  color = vec4(texture(uTexture, vTexel).a * vColor.a);
 })";
 
 GLuint compile(GLenum kind, const char* source) {
@@ -113,6 +112,39 @@ struct GlRenderer::Program {
     shader.gray = uniform("uGray");
     shader.covers = uniform("uCovers");
     return shader;
+  }
+};
+
+/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks.
+struct GlRenderer::Canvas {
+  const int width, height;
+  GLuint frame = 0, buffers[2] = {};
+
+  Canvas(int w, int h) : width(w), height(h) {
+    GLint samples = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    samples = std::min(samples, 4);
+    glGenFramebuffers(1, &frame);
+    glGenRenderbuffers(2, buffers);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    constexpr GLenum kFormats[] = {GL_RGBA8, GL_DEPTH24_STENCIL8};
+    constexpr GLenum kPlaces[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
+    for (int i = 0; i < 2; ++i) {
+      glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, kFormats[i], width, height);
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, kPlaces[i], GL_RENDERBUFFER, buffers[i]);
+    }
+  }
+  ~Canvas() {
+    glDeleteRenderbuffers(2, buffers);
+    glDeleteFramebuffers(1, &frame);
+  }
+  void showOn(GLuint target, int x, int y) const {
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
+    glBlitFramebuffer(0, 0, width, height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
   }
 };
 
@@ -169,11 +201,19 @@ void GlRenderer::upload() {
   }
 }
 
-void GlRenderer::draw(Size visible, int width, int height, const Paint& paint) {
-  _list.begin(visible, width, height);
+void GlRenderer::draw(Size visible, Area area, const Paint& paint) {
+  _list.begin(visible, area.width, area.height);
   paint(_list);
+  if (!_canvas || _canvas->width != area.width || _canvas->height != area.height)
+    _canvas = std::make_unique<Canvas>(area.width, area.height);
+  glBindFramebuffer(GL_FRAMEBUFFER, _canvas->frame);
   glClearColor(0, 0, 0, 1);
-  execute(width, height);
+  execute(area.width, area.height);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glClear(GL_COLOR_BUFFER_BIT);
+  _canvas->showOn(0, area.x, area.y);
 }
 
 void GlRenderer::execute(int width, int height) {
@@ -237,12 +277,14 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
       if (!step.inverted) wanted |= bit;
       ++depth;
+      glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
       _masking = true;
       return;
     }
     case Kind::UseMask:
       glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
       glStencilMask(0);
+      glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
       testMasks();
       _masking = false;
       return;
@@ -291,10 +333,11 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
   ++_drawCalls;
 }
 
-Bitmap GlRenderer::read(int width, int height) {
+Bitmap GlRenderer::read(Area area) {
+  const int width = area.width, height = area.height;
   Bitmap bitmap(width, height);
   glPixelStorei(GL_PACK_ALIGNMENT, 4);
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
+  glReadPixels(area.x, area.y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
   const std::size_t row = static_cast<std::size_t>(width) * 4;
   for (int low = 0, high = height - 1; low < high; ++low, --high)
     std::swap_ranges(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(low) * row),
@@ -306,27 +349,25 @@ Bitmap GlRenderer::read(int width, int height) {
 Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   const int width = std::max(1, static_cast<int>(std::ceil(visible.width * scale)));
   const int height = std::max(1, static_cast<int>(std::ceil(visible.height * scale)));
-  GLint before = 0;
-  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-  GLuint frame = 0, buffers[2] = {};
-  glGenFramebuffers(1, &frame);
-  glGenRenderbuffers(2, buffers);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glBindRenderbuffer(GL_RENDERBUFFER, buffers[0]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[0]);
-  glBindRenderbuffer(GL_RENDERBUFFER, buffers[1]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers[1]);
-
+  const Canvas canvas(width, height);
   _list.begin({static_cast<float>(width) / scale, static_cast<float>(height) / scale}, width, height);
   paint(_list);
+  glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
   glClearColor(0, 0, 0, 0);
   execute(width, height);
-  Bitmap bitmap = read(width, height);
 
-  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
-  glDeleteRenderbuffers(2, buffers);
+  // Samples can't be read; a plain frame takes the finished pixels.
+  GLuint frame = 0, pixels = 0;
+  glGenFramebuffers(1, &frame);
+  glGenRenderbuffers(1, &pixels);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
+  canvas.showOn(frame, 0, 0);
+  Bitmap bitmap = read({0, 0, width, height});
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glDeleteRenderbuffers(1, &pixels);
   glDeleteFramebuffers(1, &frame);
   return bitmap;
 }

@@ -18,10 +18,13 @@ class GlRenderer {
   GlRenderer(const GlRenderer&) = delete;
   GlRenderer& operator=(const GlRenderer&) = delete;
 
-  /// Shows `visible` design pixels on the whole of the window, which has `width` x `height` real ones.
-  void draw(Size visible, int width, int height, const Paint& paint);
-  /// What draw() has left in the window.
-  Bitmap read(int width, int height);
+  struct Area {
+    int x = 0, y = 0, width = 0, height = 0;  // in pixels, from the lower left
+  };
+  /// Shows `visible` design pixels on an area of the window; the rest of it becomes black.
+  void draw(Size visible, Area area, const Paint& paint);
+  /// What draw() has left there.
+  Bitmap read(Area area);
   /// Draws beside the window, on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);
 
@@ -30,6 +33,7 @@ class GlRenderer {
 
  private:
   struct Program;
+  struct Canvas;
   void upload();
   void execute(int width, int height);
   void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
@@ -37,6 +41,7 @@ class GlRenderer {
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;
   std::unique_ptr<Program> _program;
+  std::unique_ptr<Canvas> _canvas;
   struct PageTexture {
     unsigned name = 0;
     int width = 0, height = 0;

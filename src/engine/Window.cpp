@@ -1,0 +1,257 @@
+#include "engine/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "common/Log.h"
+#include "engine/GlRenderer.h"
+#include "engine/Pictures.h"
+
+namespace qel {
+namespace {
+
+constexpr Size kDesign{1136, 640};
+constexpr Size kLargest{1386, 852};  // the scenery ends here
+constexpr double kWidescreen = 1.7777777777777777;
+constexpr double kFrame = 1 / 30.0;
+constexpr int kMouse = -1;  // stands for a finger
+
+double now() {
+  return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
+}
+
+}  // namespace
+
+ScreenFit ScreenFit::of(int windowWidth, int windowHeight) {
+  const double width = std::max(windowWidth, 1), height = std::max(windowHeight, 1);
+  ScreenFit fit;
+  if (width / height < kWidescreen)
+    fit.visible = {kDesign.width, static_cast<float>(kDesign.width * height / width)};
+  else
+    fit.visible = {static_cast<float>(kDesign.height * width / height), kDesign.height};
+  fit.visible = {std::min(fit.visible.width, kLargest.width), std::min(fit.visible.height, kLargest.height)};
+  const double scale = std::min(width / fit.visible.width, height / fit.visible.height);
+  fit.width = std::min(windowWidth, static_cast<int>(std::lround(fit.visible.width * scale)));
+  fit.height = std::min(windowHeight, static_cast<int>(std::lround(fit.visible.height * scale)));
+  fit.x = (windowWidth - fit.width) / 2;
+  fit.y = (windowHeight - fit.height) / 2;
+  return fit;
+}
+
+struct Window::System {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+
+  ~System() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+
+Window::Window(const Options& options) : _options(options), _system(std::make_unique<System>()) {
+  // The offscreen driver must be asked for by name; a display that is there would win otherwise.
+  if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  const auto fail = [](const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); };
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+  unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  _system->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                     options.width, options.height, flags);
+  if (!_system->window) fail("The window can't be opened");
+  SDL_SetWindowMinimumSize(_system->window, 568, 320);
+  _system->context = SDL_GL_CreateContext(_system->window);
+  if (!_system->context) fail("The window can't be drawn in");
+  SDL_GL_SetSwapInterval(0);  // waitForFrame keeps the pace
+  _renderer = std::make_unique<GlRenderer>();
+  SDL_StopTextInput();
+}
+
+Window::~Window() = default;
+
+void Window::fit(Stage& stage) {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(_system->window, &width, &height);
+  _fit = ScreenFit::of(width, height);
+  Pictures::setScreenScale(static_cast<float>(_fit.height) / _fit.visible.height);
+  const Size visible = _fit.visible;
+  stage.resize(visible,
+               {_options.insetLeft, 0, visible.width - _options.insetLeft - _options.insetRight, visible.height});
+}
+
+Vec2 Window::toDesign(float x, float y) const {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(_system->window, &width, &height);
+  int pixelWidth = 0, pixelHeight = 0;
+  SDL_GL_GetDrawableSize(_system->window, &pixelWidth, &pixelHeight);
+  const float density = width > 0 ? static_cast<float>(pixelWidth) / static_cast<float>(width) : 1;
+  const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
+  return {(x * density - static_cast<float>(_fit.x)) / scale,
+          (static_cast<float>(pixelHeight) - y * density - static_cast<float>(_fit.y)) / scale};
+}
+
+bool Window::handleEvents(Stage& stage) {
+  fit(stage);
+  if (const bool typing = stage.textReceiver() != nullptr; typing != _typing) {
+    _typing = typing;
+    typing ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+  if (_typing) {
+    const Rect area = stage.textArea();
+    const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
+    const SDL_Rect box{static_cast<int>(area.x * scale), static_cast<int>((stage.size().height - area.top()) * scale),
+                       static_cast<int>(area.width * scale), static_cast<int>(area.height * scale)};
+    SDL_SetTextInputRect(&box);
+  }
+  const auto touch = [&](int id, Touch::Phase phase, Vec2 at) { stage.touch({id, phase, at}); };
+  const auto finger = [&](const SDL_TouchFingerEvent& event, Touch::Phase phase) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(_system->window, &width, &height);
+    touch(static_cast<int>(event.fingerId & 0x7FFFFFFF), phase,
+          toDesign(event.x * static_cast<float>(width), event.y * static_cast<float>(height)));
+  };
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    switch (event.type) {
+      case SDL_QUIT:
+        _lifecycle(Lifecycle::Terminate);
+        return false;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          touch(kMouse, event.type == SDL_MOUSEBUTTONDOWN ? Touch::Phase::Began : Touch::Phase::Ended,
+                toDesign(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK)
+          touch(kMouse, Touch::Phase::Moved,
+                toDesign(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+        break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        stage.wheel(toDesign(static_cast<float>(x), static_cast<float>(y)),
+                    {event.wheel.preciseX, event.wheel.preciseY});
+        break;
+      }
+      case SDL_FINGERDOWN:
+        finger(event.tfinger, Touch::Phase::Began);
+        break;
+      case SDL_FINGERMOTION:
+        finger(event.tfinger, Touch::Phase::Moved);
+        break;
+      case SDL_FINGERUP:
+        finger(event.tfinger, Touch::Phase::Ended);
+        break;
+      case SDL_TEXTINPUT:
+        stage.text(event.text.text);
+        break;
+      case SDL_TEXTEDITING:
+        stage.composition(event.edit.text);
+        break;
+      case SDL_KEYDOWN:
+        handleKey(stage, event.key.keysym.sym, event.key.keysym.mod);
+        break;
+      case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit(stage);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+          stage.cancelTouches();  // their end would never arrive
+          _lifecycle(Lifecycle::ResignActive);
+        }
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _lifecycle(Lifecycle::BecomeActive);
+        break;
+      case SDL_APP_DIDENTERBACKGROUND:
+        _lifecycle(Lifecycle::Background);
+        break;
+      case SDL_APP_WILLENTERFOREGROUND:
+        _lifecycle(Lifecycle::Foreground);
+        break;
+      case SDL_APP_LOWMEMORY:
+        _lifecycle(Lifecycle::LowMemory);
+        break;
+      default:
+        break;
+    }
+  }
+  return true;
+}
+
+void Window::handleKey(Stage& stage, int key, unsigned modifiers) {
+  const bool control = modifiers & (KMOD_CTRL | KMOD_GUI);
+  switch (key) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return stage.key(Key::Back);
+    case SDLK_RETURN:
+      if (modifiers & KMOD_ALT) {
+        const bool full = SDL_GetWindowFlags(_system->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        SDL_SetWindowFullscreen(_system->window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
+      }
+      return stage.key(Key::Enter);
+    case SDLK_KP_ENTER:
+      return stage.key(Key::Enter);
+    case SDLK_BACKSPACE:
+      return stage.key(Key::Backspace);
+    case SDLK_DELETE:
+      return stage.key(Key::Delete);
+    case SDLK_LEFT:
+      return stage.key(Key::Left);
+    case SDLK_RIGHT:
+      return stage.key(Key::Right);
+    case SDLK_UP:
+      return stage.key(Key::Up);
+    case SDLK_DOWN:
+      return stage.key(Key::Down);
+    case SDLK_HOME:
+      return stage.key(Key::Home);
+    case SDLK_END:
+      return stage.key(Key::End);
+    case SDLK_a:
+      if (control) stage.key(Key::SelectAll);
+      return;
+    case SDLK_c:
+      if (control) stage.key(Key::Copy);
+      return;
+    case SDLK_v:
+      if (!control) return;
+      if (char* text = SDL_GetClipboardText()) {
+        stage.text(text);
+        SDL_free(text);
+      }
+      return;
+    default:
+      return;
+  }
+}
+
+void Window::draw(Stage& stage) {
+  if (_fit.width == 0) fit(stage);
+  _renderer->draw(_fit.visible, {_fit.x, _fit.y, _fit.width, _fit.height},
+                  [&](Renderer& renderer) { stage.draw(renderer); });
+  if (!_options.offscreen) SDL_GL_SwapWindow(_system->window);
+}
+
+Bitmap Window::screenshot() { return _renderer->read({_fit.x, _fit.y, _fit.width, _fit.height}); }
+
+float Window::waitForFrame() {
+  const double due = _lastFrame + kFrame;
+  for (double left = due - now(); left > 0; left = due - now())
+    SDL_Delay(static_cast<Uint32>(std::max(1.0, left * 1000)));
+  const double before = _lastFrame;
+  _lastFrame = now();
+  // A long pause, such as a window that was dragged, is no time that has passed in the game.
+  return before == 0 ? static_cast<float>(kFrame) : static_cast<float>(std::min(_lastFrame - before, 0.1));
+}
+
+}  // namespace qel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "common/Owner.h"
+#include "engine/Picture.h"
+#include "engine/Stage.h"
+
+namespace qel {
+
+class GlRenderer;
+
+/// How the design area lies on a window: the whole height of 640 when the window is at least 16 : 9, else the whole
+/// width of 1136. What is narrower than 4 : 3 or wider than the scenery gets dark bars.
+struct ScreenFit {
+  Size visible;                             // in design pixels
+  int x = 0, y = 0, width = 0, height = 0;  // in the window's pixels, from the lower left
+
+  static ScreenFit of(int windowWidth, int windowHeight);
+};
+
+/// What the system tells a program about itself.
+enum class Lifecycle { ResignActive, BecomeActive, Background, Foreground, LowMemory, Terminate };
+
+/// The window of the program, or a picture in memory when there is no display. Brings input to a stage and shows it.
+class Window {
+ public:
+  struct Options {
+    std::string title = "Lampside";
+    int width = 1136, height = 640;
+    /// Draws without a display; screenshot() shows what would be seen.
+    bool offscreen = false;
+    bool fullscreen = false;
+    /// What a camera or rounded corners cover on the left and right, in design pixels.
+    float insetLeft = 0, insetRight = 0;
+  };
+
+  explicit Window(const Options& options);
+  ~Window();
+
+  /// Hands all waiting input to the stage and fits it to the window. False once the player has closed the window.
+  bool handleEvents(Stage& stage);
+  void draw(Stage& stage);
+  /// Of what draw() has drawn last.
+  Bitmap screenshot();
+  /// Sleeps until the next frame is due, 30 times a second at most. Returns the seconds since the last call.
+  float waitForFrame();
+
+  GlRenderer& renderer() { return *_renderer; }
+  Signal<Lifecycle>& lifecycle() { return _lifecycle; }
+
+ private:
+  struct System;
+  void fit(Stage& stage);
+  void handleKey(Stage& stage, int key, unsigned modifiers);
+  Vec2 toDesign(float x, float y) const;
+
+  Options _options;
+  std::unique_ptr<System> _system;
+  std::unique_ptr<GlRenderer> _renderer;
+  ScreenFit _fit;
+  Signal<Lifecycle> _lifecycle;
+  bool _typing = false;
+  double _lastFrame = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include "engine/GlRenderer.h"
+#include "engine/Texture.h"
+#include "engine/Window.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+// The graphics driver stays loaded, or the leak checker can't name what it has allocated.
+extern "C" int dlclose(void*) noexcept { return 0; }
+
+namespace qel {
+namespace {
+
+/// A picture of one colour, already premultiplied.
+Picture plain(Size size, std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a) {
+  auto texture = std::make_shared<Texture>(size, std::function<Bitmap()>([=] {
+                                             Bitmap bitmap(static_cast<int>(size.width), static_cast<int>(size.height));
+                                             for (std::size_t i = 0; i < bitmap.pixels.size(); i += 4) {
+                                               bitmap.pixels[i] = r;
+                                               bitmap.pixels[i + 1] = g;
+                                               bitmap.pixels[i + 2] = b;
+                                               bitmap.pixels[i + 3] = a;
+                                             }
+                                             return bitmap;
+                                           }));
+  return {texture, {0, 0, size.width, size.height}, size, {}};
+}
+
+Sprite& put(Node& parent, const Picture& picture, float x, float y) {
+  Sprite& sprite = parent.make<Sprite>(picture);
+  sprite.setAnchor({0, 0}).setPosition(x, y);
+  return sprite;
+}
+
+struct Pixel {
+  int r, g, b, a;
+};
+
+class Draw : public testing::Test {
+ protected:
+  /// The pixel at a point of a picture of 100 x 100, from the lower left.
+  Pixel at(int x, int y) {
+    if (_bitmap.empty())
+      _bitmap =
+          window().renderer().capture({100, 100}, 1, [this](Renderer& renderer) { root.visit(renderer, {}, {}); });
+    const std::size_t i = static_cast<std::size_t>((99 - y) * 100 + x) * 4;
+    return {_bitmap.pixels[i], _bitmap.pixels[i + 1], _bitmap.pixels[i + 2], _bitmap.pixels[i + 3]};
+  }
+  static Window& window() {
+    static Window one({.width = 200, .height = 120, .offscreen = true});
+    return one;
+  }
+  Node root;
+
+ private:
+  Bitmap _bitmap;
+};
+
+#define EXPECT_PIXEL(pixel, red, green, blue, alpha) \
+  do {                                               \
+    const Pixel found = pixel;                       \
+    EXPECT_NEAR(found.r, red, 2);                    \
+    EXPECT_NEAR(found.g, green, 2);                  \
+    EXPECT_NEAR(found.b, blue, 2);                   \
+    EXPECT_NEAR(found.a, alpha, 2);                  \
+  } while (false)
+
+TEST_F(Draw, BlendsPremultipliedColours) {
+  put(root, plain({100, 100}, 0, 0, 200, 255), 0, 0);
+  put(root, plain({20, 20}, 128, 0, 0, 128), 0, 0);                      // half a red
+  put(root, plain({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);  // the same by opacity
+  put(root, plain({20, 20}, 50, 50, 0, 255), 40, 0).setBlend(Blend::Add);
+  put(root, plain({20, 20}, 0, 0, 0, 255), 60, 0).setBlend(Blend::Erase);
+  put(root, plain({20, 20}, 255, 255, 255, 255), 80, 0).setBlend(Blend::Invert);
+  EXPECT_PIXEL(at(10, 10), 128, 0, 100, 255);
+  EXPECT_PIXEL(at(30, 10), 100, 0, 100, 255);
+  EXPECT_PIXEL(at(50, 10), 50, 50, 200, 255);
+  EXPECT_PIXEL(at(70, 10), 0, 0, 0, 0);
+  EXPECT_PIXEL(at(90, 10), 255, 255, 55, 255);
+}
+
+TEST_F(Draw, ChangesColoursOfWholeTrees) {
+  Node& gray = root.make<Node>();
+  gray.setGray(true);
+  put(gray, plain({20, 20}, 255, 0, 0, 255), 0, 0);
+  Node& dark = root.make<Node>();
+  dark.setBrightness(-51);
+  put(dark, plain({20, 20}, 100, 50, 200, 255), 20, 0);
+  Node& faded = root.make<Node>();
+  faded.setColorTransform({{1, 1, 1, 0.5f}, {}});
+  put(faded, plain({20, 20}, 100, 50, 200, 255), 40, 0).setColor(Color::hex(0xFF00FF));
+  EXPECT_PIXEL(at(10, 10), 76, 76, 76, 255);
+  EXPECT_PIXEL(at(30, 10), 49, 0, 149, 255);
+  EXPECT_PIXEL(at(50, 10), 50, 0, 100, 128);
+}
+
+TEST_F(Draw, CutsByMasksAndClips) {
+  struct Masked : Node {
+    bool inverted = false;
+    Rect hole;
+    void drawTree(Renderer& renderer, const Transform& world, const Look& look) override {
+      static const Picture white = plain({8, 8}, 255, 255, 255, 255);
+      renderer.beginMask(inverted);
+      renderer.picture(white, hole, world, look);
+      renderer.useMask();
+      Node::drawTree(renderer, world, look);
+      renderer.endMask();
+    }
+  };
+  const Picture red = plain({100, 100}, 255, 0, 0, 255);
+  Masked& outer = root.make<Masked>();
+  outer.hole = {0, 0, 50, 100};
+  Masked& inner = outer.make<Masked>();
+  inner.inverted = true;
+  inner.hole = {0, 0, 100, 50};
+  put(inner, red, 0, 0);
+  struct Clipped : Node {
+    void drawTree(Renderer& renderer, const Transform& world, const Look& look) override {
+      renderer.pushClip({60, 60, 10, 10}, world);
+      Node::drawTree(renderer, world, look);
+      renderer.popClip();
+    }
+  };
+  put(root.make<Clipped>(), red, 0, 0);
+  EXPECT_PIXEL(at(25, 75), 255, 0, 0, 255);
+  EXPECT_PIXEL(at(25, 25), 0, 0, 0, 0);
+  EXPECT_PIXEL(at(75, 75), 0, 0, 0, 0);
+  EXPECT_PIXEL(at(65, 65), 255, 0, 0, 255);
+}
+
+TEST_F(Draw, FillsBarsAndSectors) {
+  const Picture white = plain({40, 40}, 255, 255, 255, 255);
+  put(root, white, 0, 0).setFill(Sprite::Fill::FromLeft, 0.5f);
+  put(root, white, 50, 0).setFill(Sprite::Fill::Radial, 0.3f);
+  EXPECT_EQ(at(15, 20).a, 255);
+  EXPECT_EQ(at(25, 20).a, 0);
+  EXPECT_EQ(at(80, 30).a, 255) << "the first quarter, clockwise from the top";
+  EXPECT_EQ(at(88, 17).a, 255) << "and a little of the second";
+  EXPECT_EQ(at(75, 5).a, 0);
+  EXPECT_EQ(at(60, 30).a, 0);
+}
+
+TEST_F(Draw, KeepsBordersOfNineSlices) {
+  Picture card = plain({9, 9}, 0, 0, 0, 255);
+  card.texture = std::make_shared<Texture>(Size{9, 9}, std::function<Bitmap()>([] {
+                                             Bitmap bitmap(9, 9);
+                                             for (int y = 0; y < 9; ++y)
+                                               for (int x = 0; x < 9; ++x) {
+                                                 const bool border = x < 3 || y < 3 || x > 5 || y > 5;
+                                                 std::uint8_t* pixel =
+                                                     &bitmap.pixels[static_cast<std::size_t>(y * 9 + x) * 4];
+                                                 pixel[border ? 0 : 1] = pixel[3] = 255;
+                                               }
+                                             return bitmap;
+                                           }));
+  card.insets = {3, 3, 3, 3};
+  put(root, card, 10, 10).setSize({80, 40});
+  EXPECT_PIXEL(at(11, 30), 255, 0, 0, 255);
+  EXPECT_PIXEL(at(16, 30), 0, 255, 0, 255);
+  EXPECT_PIXEL(at(84, 46), 0, 255, 0, 255);
+  EXPECT_PIXEL(at(50, 48), 255, 0, 0, 255);
+}
+
+TEST(ScreenFit, FollowsTheShapeOfTheWindow) {
+  const struct {
+    int width, height;
+    float visibleWidth, visibleHeight;
+  } cases[] = {
+      {1920, 1080, 1137.78f, 640},  // exactly 16 : 9 keeps the height
+      {2340, 1080, 1386, 640},     {2048, 1536, 1136, 852}, {1280, 800, 1136, 710},
+      {1136, 640, 1136, 640},      {1000, 3000, 1136, 852},
+  };
+  for (const auto& one : cases) {
+    const ScreenFit fit = ScreenFit::of(one.width, one.height);
+    EXPECT_NEAR(fit.visible.width, one.visibleWidth, 0.1f) << one.width;
+    EXPECT_NEAR(fit.visible.height, one.visibleHeight, 0.1f) << one.width;
+  }
+  EXPECT_GT(ScreenFit::of(1000, 3000).y, 1000) << "dark bars above and below";
+}
+
+}  // namespace
+}  // namespace qel

@@ -9,7 +9,9 @@
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
 #include "engine/art/Art.h"
+#include "engine/art/Portrait.h"
 #include "engine/art/Puppet.h"
+#include "engine/widgets/Sprite.h"
 
 namespace qel {
 
@@ -48,7 +50,7 @@ std::string_view movementOf(const Puppet& puppet, std::string_view name) {
 
 /// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
 /// everything is painted at the angle that it has while the figure stands.
-struct Sprite {
+struct Cutout {
   Picture under, face;
   Rect area;  // in design pixels, y downwards
   float angle = 0;
@@ -69,9 +71,9 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
 struct Figure::State {
   std::shared_ptr<const Puppet> puppet;
   float scale;
-  std::vector<Sprite> sprites;  // one a layer
+  std::vector<Cutout> cutouts;  // one a layer
   Picture rod;
-  std::map<std::string, Sprite, std::less<>> faces;
+  std::map<std::string, Cutout, std::less<>> faces;
 
   // the movement
   std::string name = "stand";
@@ -104,7 +106,7 @@ struct Figure::State {
     const Movement::Step stand = puppet->pose("stand");
     pose = from = stand.pose;
     puppet->place(pose, joints);
-    for (std::size_t i = 0; i < puppet->layers().size(); ++i) sprites.push_back(paintLater(i, {}, true));
+    for (std::size_t i = 0; i < puppet->layers().size(); ++i) cutouts.push_back(paintLater(i, {}, true));
     rod = Pictures::bake("figure/rod", {Puppet::kRodEdge, 16}, [](float density) {
       Canvas canvas({0, 0, Puppet::kRodEdge, 16}, density);
       canvas.fill(Outline::rectangle({0, 0, Puppet::kRodEdge, 16}, 0), Puppet::kRodDark);
@@ -121,26 +123,26 @@ struct Figure::State {
   }
 
   /// A layer as it looks while the figure stands; for eyes and mouth also another set.
-  Sprite paintLater(std::size_t index, std::string_view set, bool withUnder) const {
+  Cutout paintLater(std::size_t index, std::string_view set, bool withUnder) const {
     const Layer& layer = puppet->layers()[index];
     const Movement::Step stand = puppet->pose("stand");
     std::vector<Transform> places;
     puppet->place(stand.pose, places);
-    Sprite sprite;
-    sprite.angle = angleOf(puppet->placeOf(layer, places, stand.pose));
-    const Transform upright = turned({}, sprite.angle) * Transform{scale, 0, 0, scale, 0, 0};
+    Cutout cutout;
+    cutout.angle = angleOf(puppet->placeOf(layer, places, stand.pose));
+    const Transform upright = turned({}, cutout.angle) * Transform{scale, 0, 0, scale, 0, 0};
     const Puppet::Pieces* pieces = set.empty() ? nullptr : puppet->face(layer.part, set);
     Layer shown{layer.part, layer.joint, {}};
     if (pieces) shown.pieces = *pieces;
     const Rect area = turnedBounds(puppet->bounds(pieces ? shown : layer), upright);
     const float margin = 2 + 2.5f * std::clamp(scale, 0.7f, 1.7f);
     const float shadow = 4 * scale;
-    sprite.area = {std::floor(area.x - margin), std::floor(area.y - margin), std::ceil(area.width + 2 * margin + shadow),
+    cutout.area = {std::floor(area.x - margin), std::floor(area.y - margin), std::ceil(area.width + 2 * margin + shadow),
                    std::ceil(area.height + 2 * margin + shadow)};
 
     const std::string key = "figure/" + puppet->id() + "/" + numberText(scale) + "/" + numberText(static_cast<double>(index));
-    const auto canvasFor = [at = sprite.area](float density) { return Canvas(at, density); };
-    sprite.face = Pictures::bake(key + "/" + std::string(set), sprite.area.size(),
+    const auto canvasFor = [at = cutout.area](float density) { return Canvas(at, density); };
+    cutout.face = Pictures::bake(key + "/" + std::string(set), cutout.area.size(),
                                  [=, puppet = puppet, scale = scale, set = std::string(set)](float density) {
                                    Canvas canvas = canvasFor(density);
                                    const Layer& painted = puppet->layers()[index];
@@ -149,16 +151,16 @@ struct Figure::State {
                                    return canvas.take();
                                  });
     if (withUnder && layer.part != Layer::Part::Eyes && layer.part != Layer::Part::Mouth) {
-      sprite.under = Pictures::bake(key + "/under", sprite.area.size(), [=, puppet = puppet, scale = scale](float density) {
+      cutout.under = Pictures::bake(key + "/under", cutout.area.size(), [=, puppet = puppet, scale = scale](float density) {
         Canvas canvas = canvasFor(density);
         puppet->paintUnder(canvas, puppet->layers()[index], upright, scale);
         return canvas.take();
       });
     }
-    return sprite;
+    return cutout;
   }
 
-  const Sprite& spriteOf(std::size_t index) {
+  const Cutout& spriteOf(std::size_t index) {
     const Layer& layer = puppet->layers()[index];
     std::string_view set;
     if (layer.part == Layer::Part::Eyes) {
@@ -167,7 +169,7 @@ struct Figure::State {
     } else if (layer.part == Layer::Part::Mouth) {
       set = !ownMouth.empty() ? std::string_view(ownMouth) : mouth;
     }
-    if (set.empty() || !puppet->face(layer.part, set)) return sprites[index];
+    if (set.empty() || !puppet->face(layer.part, set)) return cutouts[index];
     const auto found = faces.find(set);
     if (found != faces.end()) return found->second;
     return faces.emplace(set, paintLater(index, set, false)).first->second;
@@ -316,9 +318,9 @@ void Figure::update(float seconds) {
 void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) {
   State& state = *_state;
   const std::vector<Layer>& layers = state.puppet->layers();
-  const auto put = [&](const Picture& picture, const Sprite& sprite, const Transform& place) {
-    const Transform turn = turned({place.tx, place.ty}, angleOf(place) - sprite.angle);
-    const Rect area{sprite.area.x, -sprite.area.top(), sprite.area.width, sprite.area.height};
+  const auto put = [&](const Picture& picture, const Cutout& cutout, const Transform& place) {
+    const Transform turn = turned({place.tx, place.ty}, angleOf(place) - cutout.angle);
+    const Rect area{cutout.area.x, -cutout.area.top(), cutout.area.width, cutout.area.height};
     renderer.picture(picture, area, world * flipped(turn), look);
   };
   const auto inHand = [&](const Layer& layer) { return layer.part != Layer::Part::Weapon || !state.handEmpty; };
@@ -331,21 +333,33 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
                    world * flipped(turned({}, std::atan2(rod.x, -rod.y) * kDegrees)), look);
 
   for (std::size_t i = 0; i < layers.size(); ++i) {
-    if (state.sprites[i].under && inHand(layers[i])) put(state.sprites[i].under, state.sprites[i], state.placed(layers[i]));
+    if (state.cutouts[i].under && inHand(layers[i])) put(state.cutouts[i].under, state.cutouts[i], state.placed(layers[i]));
   }
   for (std::size_t i = 0; i < layers.size(); ++i) {
     if (!inHand(layers[i])) continue;
-    const Sprite& sprite = state.spriteOf(i);
-    put(sprite.face, sprite, state.placed(layers[i]));
+    const Cutout& cutout = state.spriteOf(i);
+    put(cutout.face, cutout, state.placed(layers[i]));
   }
   for (const State::Flight& flight : state.flights) {
     const float share = flight.seconds / kFlightSeconds;
     const Vec2 from{flight.from.tx, flight.from.ty}, to{state.target.x, -state.target.y};
     const Vec2 at = from + (to - from) * share - Vec2{0, 40 * state.scale * std::sin(share * std::numbers::pi_v<float>)};
     for (std::size_t i = 0; i < layers.size(); ++i) {
-      if (layers[i].part == Layer::Part::Weapon) put(state.sprites[i].face, state.sprites[i], turned(at, angleOf(flight.from) + 360 * share));
+      if (layers[i].part == Layer::Part::Weapon) put(state.cutouts[i].face, state.cutouts[i], turned(at, angleOf(flight.from) + 360 * share));
     }
   }
+}
+
+std::unique_ptr<Node> makePortrait(std::string_view id, float diameter, Color ring) {
+  const std::string hero(art::Puppet::of(id)->id());
+  const std::string key = "portrait/" + hero + "/" + numberText(diameter) + "/" + numberText(ring.r * 65536 + ring.g * 256 + ring.b);
+  const Size size{diameter * art::kPortraitWidth, diameter * art::kPortraitHeight};
+  auto window = std::make_unique<Node>();
+  window->setSize({diameter, diameter});
+  window->make<Sprite>(Pictures::bake(key, size, [=](float scale) { return art::paintPortrait(hero, diameter, ring, scale); }))
+      .setAnchor({0.5f, 0})
+      .setPosition(diameter / 2, 0);
+  return window;
 }
 
 }  // namespace qel

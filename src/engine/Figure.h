@@ -58,4 +58,7 @@ class Figure : public Node {
   std::unique_ptr<State> _state;
 };
 
+/// A hero's head in a round window whose hat sticks out. The node has the size of the window.
+std::unique_ptr<Node> makePortrait(std::string_view id, float diameter, Color ring = Color::hex(0x5A55B8));
+
 }  // namespace qel

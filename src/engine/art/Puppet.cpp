@@ -370,7 +370,13 @@ void Puppet::paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, con
 }
 
 void Puppet::paintUnder(Canvas& canvas, const Layer& layer, const Transform& place, float scale) const {
-  paintUnder(canvas, {{&layer, place}}, scale);
+  paintUnder(canvas, std::vector<Placed>{{&layer, place}}, scale);
+}
+
+void Puppet::paintUnder(Canvas& canvas, const std::vector<const Layer*>& layers, const Transform& place, float scale) const {
+  std::vector<Placed> placed;
+  for (const Layer* layer : layers) placed.emplace_back(layer, place);
+  paintUnder(canvas, placed, scale);
 }
 
 void Puppet::paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float scale) const {

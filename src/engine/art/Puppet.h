@@ -71,6 +71,8 @@ class Puppet {
   void paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, const Transform& place, float scale) const;
   /// The dark outline and the shadow of a layer. They lie under the whole figure.
   void paintUnder(Canvas& canvas, const Layer& layer, const Transform& place, float scale) const;
+  /// Of several layers that stand alike.
+  void paintUnder(Canvas& canvas, const std::vector<const Layer*>& layers, const Transform& place, float scale) const;
   /// The whole figure, standing still on `ground`.
   void paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, float scale) const;
   /// Its rod in two colours, from the hip to the slit in the ground.

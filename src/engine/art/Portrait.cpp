@@ -1,0 +1,86 @@
+#include "engine/art/Portrait.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/art/Puppet.h"
+
+namespace qel::art {
+
+namespace {
+
+constexpr Vec2 kFace{3, -28};  // the middle of a face, from the joint of the head
+
+/// The layers of the head, upright; those that look over the shoulder, too.
+void paintHeadAt(Canvas& canvas, const Puppet& puppet, Vec2 face, float size) {
+  const std::size_t head = puppet.joint("head");
+  const Transform place{size, 0, 0, size, face.x - kFace.x * size, face.y - kFace.y * size};
+  std::vector<const Puppet::Layer*> layers;
+  for (const Puppet::Layer& layer : puppet.layers()) {
+    if (layer.joint == head && layer.part != Puppet::Layer::Part::Weapon) layers.push_back(&layer);
+  }
+  puppet.paintUnder(canvas, layers, place, size);
+  for (const Puppet::Layer* layer : layers) puppet.paint(canvas, *layer, layer->pieces, place, size);
+}
+
+Rect headBounds(const Puppet& puppet) {
+  const std::size_t head = puppet.joint("head");
+  Rect all{kFace.x - 30, kFace.y - 30, 60, 60};
+  for (const Puppet::Layer& layer : puppet.layers()) {
+    if (layer.joint != head || layer.part == Puppet::Layer::Part::Weapon) continue;
+    const Rect area = puppet.bounds(layer);
+    const float left = std::min(all.x, area.x), top = std::min(all.y, area.y);
+    all = {left, top, std::max(all.right(), area.right()) - left, std::max(all.top(), area.top()) - top};
+  }
+  return all;
+}
+
+}  // namespace
+
+Bitmap paintHead(std::string_view id, float size, float scale) {
+  const auto puppet = Puppet::of(id);
+  const Rect head = headBounds(*puppet);
+  constexpr float kMargin = 0.05f;  // for outline and shadow
+  const float fit = size * (1 - 2 * kMargin) / std::max(head.width, head.height);
+  Canvas canvas({0, 0, size, size}, scale);
+  const Vec2 middle = head.center();
+  paintHeadAt(canvas, *puppet, Vec2{size / 2, size / 2} + (kFace - middle) * fit, fit);
+  return canvas.take();
+}
+
+Bitmap paintFigure(std::string_view id, std::string_view pose, Size size, float figureScale, float scale) {
+  const auto puppet = Puppet::of(id);
+  Canvas canvas({0, 0, size.width, size.height}, scale);
+  puppet->paint(canvas, puppet->pose(pose), {size.width / 2, size.height - 5 * figureScale}, figureScale);
+  return canvas.take();
+}
+
+Bitmap paintPortrait(std::string_view id, float diameter, Color ring, float scale) {
+  const auto puppet = Puppet::of(id);
+  const Rect area{0, 0, kPortraitWidth * diameter, kPortraitHeight * diameter};
+  const float radius = diameter / 2;
+  const Vec2 middle{area.width / 2, area.height - radius};
+  const float rim = std::max(1.5f, diameter * 0.06f);
+
+  Canvas canvas(area, scale);
+  canvas.fill(Outline::oval(middle, radius, radius), ring.mixed(Color::hex(0xFFEBC2), 0.25f), ring);
+  canvas.fill(Outline::oval(middle, radius - rim, radius - rim), Color::hex(0x1D194C), Color::hex(0x332D7C));
+
+  Canvas head(area, scale);
+  paintHeadAt(head, *puppet, middle + Vec2{0, 0.07f * diameter}, diameter / 82);
+  // Below the middle the window cuts, above it everything may stick out.
+  Outline open{{{0, 0, 0}, {area.width, 0, 0}, {area.width, middle.y - 0.12f * diameter, 0}}, {}};
+  constexpr int kSteps = 32;
+  for (int i = 0; i <= kSteps; ++i) {
+    const float angle = std::numbers::pi_v<float> * static_cast<float>(i) / kSteps;
+    const float inner = radius - rim;
+    open.corners.push_back({middle.x + inner * std::cos(angle), middle.y + inner * std::sin(angle), 0});
+  }
+  open.corners.push_back({0, middle.y - 0.12f * diameter, 0});
+  head.clip(open);
+  canvas.picture(head.take(), {0, 0});
+  return canvas.take();
+}
+
+}  // namespace qel::art

@@ -119,7 +119,7 @@ void Node::moveTo(Node& parent, int z) {
 
 void Node::enter(Stage& stage) {
   _stage = &stage;
-  if (_layoutDirty) stage._changedLayouts.push_back(this);
+  if (std::exchange(_layoutDirty, false)) layoutChanged();
   updateActive();
   onEnter();
   for (std::size_t i = 0; i < _children.size(); ++i)
@@ -261,6 +261,7 @@ void Node::setLaidPosition(Vec2 position, bool always) {
 }
 
 void Node::layoutChanged() {
+  if (LayoutPause::on) return;
   Node* top = nullptr;
   for (Node* node = layoutRules() ? this : _parent; node && node->layoutRules(); node = node->_parent) top = node;
   if (!top || top->_layoutDirty) return;
@@ -488,7 +489,7 @@ void Node::updateActive() {
 }
 
 bool Node::onTouch(const Touch& touch) {
-  if (!_extras || !(_extras->touched.hasListeners() || _extras->tapped.hasListeners())) return false;
+  if (!listened()) return false;
   const bool released = touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at));
   _extras->touched(*this, touch);
   if (released && !silenced()) _extras->tapped();
@@ -542,6 +543,8 @@ void Node::copyTo(Node& copy) const {
     copy._extras->rules = _extras->rules;
     copy._extras->placeholder = _extras->placeholder;
   }
+  const LayoutPause pause;  // what is copied stands right already
+  copy._layoutDirty = _layoutDirty;
   for (const auto& child : _children) copy.add(child->clone(), child->_z);
 }
 

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <type_traits>
 #include <typeinfo>
+#include <utility>
 #include <vector>
 
 #include "common/Owner.h"
@@ -122,6 +123,13 @@ class Node : public Owner {
   virtual void laidOut() {}
   /// Something changed that a layout cares about: it is put right at the end of the frame.
   void layoutChanged();
+  /// While one stands, layoutChanged does nothing: the layout itself is at work.
+  struct LayoutPause {
+    LayoutPause() : before(std::exchange(on, true)) {}
+    ~LayoutPause() { on = before; }
+    bool before;
+    inline static bool on = false;
+  };
   /// Stands for a layout that could not be read: child() makes whatever is missing.
   void setPlaceholder() { extras().placeholder = true; }
 
@@ -169,6 +177,7 @@ class Node : public Owner {
   Signal<Node&, const Touch&>& touched() { return extras().touched; }
   /// Pressed and released on it. Buttons add their looks, and refuse while they are off.
   Signal<>& tapped() { return extras().tapped; }
+  bool listened() const { return _extras && (_extras->touched.hasListeners() || _extras->tapped.hasListeners()); }
   /// As if a finger had tapped it: for tutorials, keys and tests.
   virtual void tap();
   /// A touch of this node. Answering true to its beginning takes it: its moves and its end then come here too, wherever

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Layout.h"
+
 
 namespace qel {
 
@@ -54,6 +56,8 @@ void Stage::adjustLayouts() {
   const auto changed = std::exchange(_changedLayouts, {});
   for (Node* node : changed) {
     node->_layoutDirty = false;
+    while (node->_parent && node->_parent->layoutRules()) node = node->_parent;
+    adjustLayout(*node);
   }
 }
 
@@ -95,6 +99,7 @@ void Stage::deactivate(Node& node) {
 void Stage::forget(Node& node) {
   deactivate(node);
   if (node._layoutDirty) std::erase(_changedLayouts, &node);
+  if (_textReceiver && dynamic_cast<Node*>(_textReceiver) == &node) _textReceiver = nullptr;
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
 }
 
@@ -116,6 +121,7 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 }
 
 bool Stage::beginTouch(const Touch& touch) {
+  if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;

@@ -30,6 +30,8 @@ class TextReceiver {
   virtual void onText(std::string_view characters) = 0;
   /// What an input method shows before the player settles on it; empty when it is over.
   virtual void onComposition(std::string_view characters) = 0;
+  /// A finger went down somewhere.
+  virtual void onTouchElsewhere(Vec2 /*at*/) {}
   /// False hands the key on.
   virtual bool onKey(Key key) = 0;
 };

@@ -1,0 +1,287 @@
+#include "engine/Layout.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <unordered_map>
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/LayoutKinds.h"
+#include "engine/LayoutRules.h"
+
+namespace qel {
+namespace {
+
+using Align = LayoutRules::Align;
+using Flow = LayoutRules::Flow;
+
+constexpr std::string_view kCommonMembers[] = {
+    "name", "children", "row", "column", "grid", "templates", "columns", "gap", "padding", "align", "grow", "self",
+    "at", "left", "right", "top", "bottom", "shift", "width", "height", "size", "hidden", "opacity", "scale", "turn",
+    "z", "tag", "mirror", "gray", "touch", "anchor", "clip", "property", "#"};
+
+std::function<std::string(std::string_view)>& textLookup() {
+  static std::function<std::string(std::string_view)> lookup;
+  return lookup;
+}
+
+std::map<std::string, LayoutKind, std::less<>>& addedKinds() {
+  static std::map<std::string, LayoutKind, std::less<>> kinds;
+  return kinds;
+}
+
+bool contains(std::string_view words, std::string_view word) { return LayoutWords(words).has(word); }
+
+LayoutRules::Length readLength(const Value& value) {
+  if (value.isNull()) return {};
+  const std::string text = value.text();
+  if (text.ends_with('%')) return {std::max(0.0f, std::strtof(text.c_str(), nullptr) / 100), true};
+  return {std::max(0.0f, static_cast<float>(value.number())), false};
+}
+
+/// "top left" as shares of the room that is left over.
+Vec2 readCorner(std::string_view words) {
+  const LayoutWords all(words);
+  return {all.has("left") ? 0.0f : all.has("right") ? 1.0f : 0.5f, all.has("bottom") ? 0.0f : all.has("top") ? 1.0f : 0.5f};
+}
+
+float readNumber(const Value& from, std::string_view key, float fallback) {
+  return static_cast<float>(from[key].number(fallback));
+}
+
+Vec2 readPair(const Value& value) {
+  if (!value.isList()) return {static_cast<float>(value.number()), static_cast<float>(value.number())};
+  return {static_cast<float>(value.at(0).number()), static_cast<float>(value.at(1).number())};
+}
+
+class Reader {
+ public:
+  explicit Reader(std::string_view origin) : _origin(origin) {}
+
+  /// A named node gets a root around it, so that code finds it by its name.
+  std::unique_ptr<Node> readRoot(const Value& description, Surface surface) {
+    const Node::LayoutPause pause;  // until all is there
+    std::unique_ptr<Node> node = read(description, surface);
+    if (!node->name().empty()) {
+      auto root = std::make_unique<Node>();
+      root->setLayoutRules(std::make_shared<LayoutRules>());
+      root->add(std::move(node));
+      node = std::move(root);
+    }
+    node->setAnchor({0, 0});
+    node->setOrigin(_origin);
+    adjustLayout(*node);
+    return node;
+  }
+
+ private:
+  template <class... Args>
+  void complain(std::string_view format, const Args&... args) const {
+    Log("layout").warn("{}: " + std::string(format), _origin, args...);
+  }
+
+  std::unique_ptr<Node> read(const Value& description, Surface surface) {
+    if (!description.isMap()) {
+      complain("a node must be an object, not \"{}\"", description.text());
+      return std::make_unique<Node>();
+    }
+    const EngineLayoutKind* kind = nullptr;
+    const LayoutKind* added = nullptr;
+    std::string_view kindName;
+    std::string name = description["name"].text();
+    for (const auto& [key, value] : description.members()) {
+      if ((kind = findEngineLayoutKind(key))) {
+        kindName = key;
+      } else if (const auto found = addedKinds().find(key); found != addedKinds().end()) {
+        added = &found->second;
+        kindName = key;
+      } else {
+        continue;
+      }
+      if (name.empty() && value.isText() && key != "use") name = value.text();
+      break;
+    }
+    auto rules = std::make_shared<LayoutRules>();
+    readRules(description, *rules);
+    std::unique_ptr<Node> node = kind    ? kind->make(description, surface, *rules)
+                                 : added ? (*added)(description, surface)
+                                         : std::make_unique<Node>();
+    if (!node) node = std::make_unique<Node>();
+    if (!name.empty()) node->setName(name);
+    reportUnknown(description, kindName, kind, added != nullptr);
+    readLooks(description, *node);
+    Node& inside = kind && kind->inside ? kind->inside(*node, *rules) : *node;
+    node->setLayoutRules(rules);
+    if (!kind || !kind->keepsSize) node->setSizeOwn(false);
+    readChildren(description, inside, surfaceOn(*node, surface));
+    return node;
+  }
+
+  static Surface surfaceOn(const Node& node, Surface around) {
+    const auto* panel = dynamic_cast<const Panel*>(&node);
+    return panel && !panel->look().empty() ? panel->surface() : around;
+  }
+
+  void reportUnknown(const Value& description, std::string_view kindName, const EngineLayoutKind* kind, bool added) const {
+    if (added) return;
+    for (const auto& [key, value] : description.members()) {
+      const bool common = std::find(std::begin(kCommonMembers), std::end(kCommonMembers), key) != std::end(kCommonMembers);
+      if (!common && key != kindName && !(kind && contains(kind->members, key)))
+        complain("\"{}\" means nothing for {} \"{}\"", key, kindName.empty() ? "node" : kindName, description[kindName].text());
+    }
+  }
+
+  void readRules(const Value& from, LayoutRules& rules) const {
+    const Value* children = nullptr;
+    if ((children = from.find("row"))) rules.flow = Flow::Row;
+    else if ((children = from.find("column"))) rules.flow = Flow::Column;
+    else if ((children = from.find("grid"))) rules.flow = Flow::Grid;
+    rules.takesAdded = children && children->empty();
+    rules.columns = from["columns"].text() == "fit" ? 0 : std::max(1, static_cast<int>(from["columns"].number(4)));
+    rules.gap = readNumber(from, "gap", rules.gap);
+    if (const Value* padding = from.find("padding")) {
+      const Vec2 pair = readPair(*padding);
+      rules.paddingX = pair.x, rules.paddingY = pair.y;
+      rules.paddingSet = true;
+    }
+    const std::string align = from["align"].text();
+    const LayoutWords words(align);
+    rules.alignX = words.has("left") ? Align::Start : words.has("right") ? Align::End : Align::Center;
+    rules.alignY = words.has("top") ? Align::Start : words.has("bottom") ? Align::End : Align::Center;
+    if (words.has("fill")) (rules.flow == Flow::Row ? rules.alignY : rules.alignX) = Align::Fill;
+    if (words.has("spread")) (rules.flow == Flow::Column ? rules.alignY : rules.alignX) = Align::Spread;
+
+    if (const Value* size = from.find("size")) {
+      rules.width = readLength(size->isList() ? size->at(0) : *size);
+      rules.height = readLength(size->isList() ? size->at(1) : *size);
+    }
+    if (from.contains("width")) rules.width = readLength(from["width"]);
+    if (from.contains("height")) rules.height = readLength(from["height"]);
+    rules.grow = std::max(0.0f, readNumber(from, "grow", 0));
+    rules.scale = std::max(0.01f, readNumber(from, "scale", 1));
+    const std::string self = from["self"].text();
+    if (self == "left" || self == "top") rules.selfAlign = Align::Start;
+    if (self == "right" || self == "bottom") rules.selfAlign = Align::End;
+    if (self == "center") rules.selfAlign = Align::Center;
+    if (self == "fill") rules.selfAlign = Align::Fill;
+
+    if (const Value* at = from.find("at")) {
+      rules.free = true;
+      if (at->isList()) {
+        rules.point = readPair(*at);
+      } else {
+        rules.at = readCorner(at->view());
+        rules.fill = at->view() == "fill";
+      }
+    }
+    for (const auto& [key, edge] : {std::pair{"left", &rules.left}, {"right", &rules.right}, {"top", &rules.top}, {"bottom", &rules.bottom}})
+      if (from.contains(key)) *edge = readNumber(from, key, 0), rules.free = true;
+    rules.shift = readPair(from["shift"]);
+  }
+
+  static void readLooks(const Value& from, Node& node) {
+    if (from["hidden"].boolean()) node.setVisible(false);
+    if (from.contains("opacity")) node.setOpacity(readNumber(from, "opacity", 255));
+    if (from.contains("scale")) node.setScale(std::max(0.01f, readNumber(from, "scale", 1)));
+    if (from.contains("turn")) node.setRotation(readNumber(from, "turn", 0));
+    if (from.contains("z")) node.setZ(static_cast<int>(from["z"].integer()));
+    if (from.contains("tag")) node.setTag(static_cast<int>(from["tag"].integer()));
+    if (from["mirror"].boolean()) node.setFlippedX(true);
+    if (from["gray"].boolean()) node.setGray(true);
+    if (from.contains("touch")) node.setTouchable(from["touch"].boolean(true));
+    if (from.contains("anchor")) node.setAnchor(readPair(from["anchor"]));
+    if (from.contains("property")) node.setCustomProperty(from["property"].text());
+    if (auto* panel = dynamic_cast<Panel*>(&node)) panel->setClipping(from["clip"].boolean());
+  }
+
+  void readChildren(const Value& from, Node& parent, Surface surface) {
+    for (const char* key : {"row", "column", "grid", "children"})
+      for (const Value& child : from[key].items()) {
+        auto node = read(child, surface);
+        const int z = node->z();
+        parent.add(std::move(node), z);
+      }
+    if (from["templates"].empty()) return;
+    // Visible nodes inside an invisible one: found like any other, and a copy of one shows at once.
+    auto holder = std::make_unique<Node>();
+    holder->setVisible(false);
+    for (const Value& child : from["templates"].items()) adjustLayout(holder->add(read(child, surface)));
+    parent.add(std::move(holder));
+  }
+
+  std::string _origin;
+};
+
+std::unique_ptr<Node> placeholder(std::string_view origin) {
+  auto node = std::make_unique<Node>();
+  node->setAnchor({0, 0});
+  node->setOrigin(origin);
+  node->setPlaceholder();
+  return node;
+}
+
+/// "asset/ui/BagView.csb" is ui/BagView here. Names come from tables too, so none may lead out of the folder.
+std::string fileOf(std::string_view asset) {
+  std::string path(asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
+  if (path.find('/') == std::string::npos) path = "asset/ui/" + path;
+  for (std::size_t from = 0; from <= path.size();) {
+    const std::size_t to = std::min(path.find('/', from), path.size());
+    if (!isSafeFileName(std::string_view(path).substr(from, to - from))) return {};
+    from = to + 1;
+  }
+  return dataPath(path + ".json");
+}
+
+/// Read once: a screen that opens again, and every cell of a list, starts from here. Null for what could not be read.
+const Value& description(std::string_view asset) {
+  static std::unordered_map<std::string, Value> known;
+  const auto [found, isNew] = known.try_emplace(std::string(asset));
+  if (!isNew) return found->second;
+  const std::string file = fileOf(asset);
+  const auto content = file.empty() ? std::nullopt : readFile(file);
+  if (!content) {
+    Log("layout").error("{}: there is no such layout", asset);
+    return found->second;
+  }
+  JsonResult result = parseJson(*content);
+  if (!result)
+    Log("layout").error("{}: {}", asset, result.error);
+  else if (!result.value.isMap())
+    Log("layout").error("{}: a layout must be an object", asset);
+  else
+    found->second = std::move(result.value);
+  return found->second;
+}
+
+}  // namespace
+
+std::string layoutText(const Value& text) {
+  const std::string key = text.text();
+  return textLookup() && !key.empty() ? textLookup()(key) : key;
+}
+
+std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface) {
+  static int depth = 0;  // a layout that includes itself would never end
+  const Value& content = description(asset);
+  if (content.isNull()) return placeholder(asset);
+  if (depth > 16) {
+    Log("layout").error("{}: includes itself", asset);
+    return placeholder(asset);
+  }
+  ++depth;
+  auto node = buildLayout(content, asset, surface);
+  --depth;
+  return node;
+}
+
+std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface) {
+  return Reader(origin).readRoot(description, surface);
+}
+
+void setLayoutTexts(std::function<std::string(std::string_view key)> lookup) { textLookup() = std::move(lookup); }
+
+void defineLayoutKind(std::string_view kind, LayoutKind make) { addedKinds().insert_or_assign(std::string(kind), std::move(make)); }
+
+}  // namespace qel

@@ -1,0 +1,261 @@
+#include "engine/LayoutKinds.h"
+
+#include <algorithm>
+
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+
+namespace qel {
+namespace {
+
+using Align = LayoutRules::Align;
+using Flow = LayoutRules::Flow;
+using Made = std::unique_ptr<Node>;
+
+float readNumber(const Value& from, std::string_view key, float fallback) {
+  return static_cast<float>(from[key].number(fallback));
+}
+
+void defaultSize(LayoutRules& rules, float width, float height) {
+  if (!rules.width) rules.width = {width, false};
+  if (!rules.height) rules.height = {height, false};
+}
+
+void defaultPadding(LayoutRules& rules, float x, float y) {
+  if (!rules.paddingSet) rules.paddingX = x, rules.paddingY = y;
+}
+
+Made makePanel(const Value& from, Surface, LayoutRules& rules) {
+  const std::string look = from["look"].text();
+  if (LayoutWords(look).has("slot")) defaultPadding(rules, 14, 8);
+  else if (LayoutWords(look).has("tag")) defaultPadding(rules, 16, 6);
+  else if (!look.empty()) defaultPadding(rules, 24, 24);
+  return std::make_unique<Panel>(look);
+}
+
+Made makeCard(const Value& from, Surface surface, LayoutRules& rules) {
+  Made made = makePanel(from, surface, rules);
+  auto& panel = static_cast<Panel&>(*made);
+  if (panel.look().empty()) panel.setLook("night"), defaultPadding(rules, 24, 24);
+  if (LayoutWords(panel.look()).has("hung")) defaultPadding(rules, 36, 40);
+  return made;
+}
+
+Made makeLabel(const Value& from, Surface surface, LayoutRules& rules) {
+  const std::string style = from["style"].text();
+  const LayoutWords words(style);
+  rules.alignX = words.has("left")     ? Align::Start
+                 : words.has("right")  ? Align::End
+                 : words.has("center") ? Align::Center
+                                       : Align::Unset;
+  rules.lines = static_cast<int>(from["lines"].integer());
+  return std::make_unique<Label>(layoutText(from["text"]), Skin::text(style, surface));
+}
+
+Made makeImage(const Value& from, Surface, LayoutRules& rules) {
+  auto image = std::make_unique<Sprite>();
+  if (from.has("picture")) image->setPicture(from["picture"].text());
+  rules.keepsShape = from["fit"].boolean();
+  return image;
+}
+
+Made makeIcon(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 40, 40);
+  auto icon = std::make_unique<Sprite>();
+  if (from.has("picture")) icon->setPicture(Pictures::icon(from["picture"].text(), rules.height.value));
+  return icon;
+}
+
+Made makeButton(const Value& from, Surface, LayoutRules&) {
+  auto button = std::make_unique<Button>(layoutText(from["text"]), Button::rankNamed(from["look"].text()));
+  if (from.has("picture")) button->setPicture(Pictures::icon(from["picture"].text(), 40));
+  return button;
+}
+
+Made makeShade(const Value& from, Surface, LayoutRules& rules) {
+  rules.free = rules.fill = true;
+  return std::make_unique<Shade>(readNumber(from, "darkness", 62));
+}
+
+Made makeMask(const Value& from, Surface, LayoutRules&) { return std::make_unique<Mask>(from["inverted"].boolean()); }
+
+Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
+  const float size = readNumber(from, "space", 0);
+  if (rules.grow <= 0 || size > 0) defaultSize(rules, size, size);
+  return std::make_unique<Node>();
+}
+
+/// Another layout. It keeps how it lines up its own children; where it stands is told here.
+Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
+  Made made = loadLayout(from["use"].text(), surface);
+  if (const LayoutRules* own = made->layoutRules()) {
+    const LayoutRules place = rules;
+    rules = *own;
+    if (place.width) rules.width = place.width;
+    if (place.height) rules.height = place.height;
+    rules.placeLike(place);
+  }
+  return made;
+}
+
+Node& insideUse(Node& node, LayoutRules&) {
+  Node* content = node.find("content");
+  return content ? *content : node;
+}
+
+Made makeTab(const Value& from, Surface, LayoutRules&) {
+  auto tab = std::make_unique<Tab>(layoutText(from["text"]), from["look"].text() == "left" ? Tab::Side::Left : Tab::Side::Top);
+  if (from.has("picture")) tab->setPicture(Pictures::icon(from["picture"].text(), 40));
+  tab->setOpen(from["open"].boolean());
+  return tab;
+}
+
+Made makeCheck(const Value& from, Surface surface, LayoutRules&) {
+  auto box = std::make_unique<CheckBox>(layoutText(from["text"]), surface);
+  box->setOn(from["on"].boolean());
+  return box;
+}
+
+Made makeCell(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 96, 96);
+  auto cell = std::make_unique<Cell>(rules.width.value);
+  if (from.has("picture")) cell->setIcon(from["picture"].text());
+  cell->setQuality(static_cast<int>(from["quality"].integer()));
+  cell->setCount(from["count"].text());
+  return cell;
+}
+
+Made makeBar(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 172, 14);
+  auto bar = std::make_unique<Bar>(Bar::kindNamed(from["look"].text()));
+  bar->setPercent(readNumber(from, "percent", 0));
+  bar->setSteps(static_cast<int>(from["steps"].integer()));
+  return bar;
+}
+
+Made makeSlider(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 240, 34);
+  auto slider = std::make_unique<Slider>();
+  slider->setPercent(readNumber(from, "percent", 0));
+  slider->setSteps(static_cast<int>(from["steps"].integer()));
+  return slider;
+}
+
+Made makeEdit(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 280, 48);
+  auto edit = std::make_unique<EditBox>(layoutText(from["hint"]), static_cast<int>(from["max"].integer()));
+  edit->setSecret(from["secret"].boolean());
+  edit->setMultiline(rules.height.value > 80);
+  edit->setText(layoutText(from["text"]));
+  return edit;
+}
+
+Made makeRedPoint(const Value&, Surface, LayoutRules& rules) {
+  defaultSize(rules, 20, 20);
+  if (!rules.free) rules.free = true, rules.at = {1, 1}, rules.shift = {6, 6};
+  return std::make_unique<RedPoint>();
+}
+
+// --- moving content
+
+ScrollView::Toward towardOf(const Value& from) {
+  const std::string toward = from["toward"].text();
+  return toward == "right" ? ScrollView::Toward::Right : toward == "both" ? ScrollView::Toward::Both : ScrollView::Toward::Down;
+}
+
+/// Nothing in it says how large a window should be, so it takes what room there is.
+void takeRoom(LayoutRules& rules) {
+  if (rules.width && rules.height) return;
+  if (!rules.height && rules.grow <= 0) rules.grow = 1;
+  if (!rules.width && rules.selfAlign == Align::Unset) rules.selfAlign = Align::Fill;
+  if (!rules.free && !rules.width && !rules.height) rules.fill = true;
+}
+
+Made makeScroll(const Value& from, Surface, LayoutRules& rules) {
+  takeRoom(rules);
+  auto scroll = std::make_unique<ScrollView>(towardOf(from));
+  scroll->setBar(from["bar"].boolean(true));
+  return scroll;
+}
+
+Made makePages(const Value& from, Surface, LayoutRules& rules) {
+  takeRoom(rules);
+  return std::make_unique<PageView>(from["toward"].text() == "down" ? ScrollView::Toward::Down : ScrollView::Toward::Right);
+}
+
+Made makeTable(const Value& from, Surface, LayoutRules& rules) {
+  takeRoom(rules);
+  auto table = std::make_unique<TableView>(towardOf(from));
+  table->setBar(from["bar"].boolean(true));
+  table->setColumns(from.contains("columns") ? rules.columns : 1);
+  table->setGap(from.contains("gap") ? rules.gap : 8);
+  return table;
+}
+
+/// The content lines up the children; the view only moves it.
+Node& insideScroll(Node& node, LayoutRules& rules) {
+  auto& scroll = static_cast<ScrollView&>(node);
+  auto inner = std::make_shared<LayoutRules>(rules);
+  inner->placeLike({});
+  inner->width = inner->height = {};
+  inner->free = true;
+  if (inner->flow == Flow::Free) inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column, inner->takesAdded = true;
+  if (scroll.toward() == ScrollView::Toward::Both) inner->flow = Flow::Free;
+  if (scroll.toward() == ScrollView::Toward::Down) inner->left = inner->right = inner->top = 0;
+  else inner->left = inner->top = 0;
+  if (scroll.toward() == ScrollView::Toward::Right) inner->bottom = 0;
+  inner->endless = scroll.toward() != ScrollView::Toward::Down;
+  scroll.content().setLayoutRules(inner);
+  scroll.content().setSizeOwn(false);
+  rules.flow = Flow::Free;
+  rules.paddingX = rules.paddingY = 0;
+  return scroll.content();
+}
+
+/// Pages and cells are placed by the view itself.
+Node& insidePages(Node& node, LayoutRules& rules) {
+  rules.flow = Flow::Free;
+  return static_cast<ScrollView&>(node).content();
+}
+
+constexpr EngineLayoutKind kKinds[] = {
+    {"node", "", [](const Value&, Surface, LayoutRules&) -> Made { return std::make_unique<Node>(); }},
+    {"panel", "look", makePanel},
+    {"card", "look", makeCard},
+    {"label", "text style lines", makeLabel},
+    {"image", "picture fit", makeImage},
+    {"icon", "picture", makeIcon},
+    {"button", "text picture look key", makeButton},
+    {"shade", "darkness", makeShade},
+    {"mask", "inverted", makeMask},
+    {"space", "", makeSpace},
+    {"tab", "text picture look open", makeTab},
+    {"check", "text on", makeCheck},
+    {"cell", "picture quality count", makeCell},
+    {"bar", "look percent steps", makeBar},
+    {"slider", "percent steps", makeSlider},
+    {"edit", "text hint max secret", makeEdit},
+    {"redpoint", "", makeRedPoint},
+    {"scroll", "toward bar", makeScroll, insideScroll},
+    {"list", "toward bar", makeScroll, insideScroll},
+    {"table", "toward bar", makeTable, insidePages},
+    {"pages", "toward", makePages, insidePages},
+    {"use", "", makeUse, insideUse},
+};
+
+}  // namespace
+
+const EngineLayoutKind* findEngineLayoutKind(std::string_view name) {
+  const auto found = std::find_if(std::begin(kKinds), std::end(kKinds), [name](const auto& kind) { return kind.name == name; });
+  return found == std::end(kKinds) ? nullptr : found;
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+#include "engine/LayoutRules.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Panel.h"
+
+namespace qel {
+
+/// The words of a text such as "lit alert hung".
+class LayoutWords {
+ public:
+  explicit LayoutWords(std::string_view text) : _text(text) {}
+  bool has(std::string_view word) const {
+    for (std::size_t from = 0; from < _text.size();) {
+      const std::size_t to = std::min(_text.find(' ', from), _text.size());
+      if (_text.substr(from, to - from) == word) return true;
+      from = to + 1;
+    }
+    return false;
+  }
+
+ private:
+  std::string_view _text;
+};
+
+/// One kind of node that layout files can name.
+struct EngineLayoutKind {
+  std::string_view name;
+  std::string_view members;  // that this kind has besides the common ones, as words
+  /// May complete the rules: a card has a padding unless its file names one.
+  std::unique_ptr<Node> (*make)(const Value& description, Surface surface, LayoutRules& rules);
+  /// Where the children of the file go, when that is not the node itself.
+  Node& (*inside)(Node& node, LayoutRules& rules) = nullptr;
+  bool keepsSize = false;  // its size comes from what it shows, not from a layout
+};
+
+/// Null for a name that is none of the engine's.
+const EngineLayoutKind* findEngineLayoutKind(std::string_view name);
+
+/// The words behind a text key.
+std::string layoutText(const Value& text);
+
+}  // namespace qel

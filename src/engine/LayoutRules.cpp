@@ -1,0 +1,369 @@
+#include "engine/LayoutRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+namespace {
+
+using Align = LayoutRules::Align;
+using Flow = LayoutRules::Flow;
+
+constexpr float kUnlimited = 1e6f;
+constexpr float kTolerance = 0.5f;  // letters are measured in fractions; a text must not wrap for one of them
+
+const LayoutRules& rulesOf(const Node& node) {
+  static const LayoutRules none;
+  return node.layoutRules() ? *node.layoutRules() : none;
+}
+
+bool isSet(float value) { return !std::isnan(value); }
+float orZero(float value) { return isSet(value) ? value : 0; }
+
+/// Texts change their own size all the time; that is no wish of the code.
+bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !dynamic_cast<const Label*>(&node); }
+
+float shareOf(Align align) { return align == Align::End ? 1.0f : align == Align::Center ? 0.5f : 0.0f; }
+
+/// Measures from the leaves up, then gives places from the root down. A node is measured several times with the same
+/// width, which costs nothing but texts, and they remember.
+class Arranger {
+ public:
+  /// What a node needs; never wider than `limit`. With `exact` it gets that very width, and only the height is asked.
+  Size measure(Node& node, float limit, bool exact = false) const {
+    const LayoutRules& rules = rulesOf(node);
+    if (!node.layoutRules()) {
+      const Size size = node.size();
+      return {exact ? limit : size.width * std::abs(node.scale().x), size.height * std::abs(node.scale().y)};
+    }
+    const float scale = rules.scale;
+    limit /= scale;
+    if (!exact) {
+      if (sizedByCode(node))
+        limit = node.size().width, exact = true;
+      else if (rules.width && !(rules.width.share && limit >= kUnlimited / 2))
+        limit = rules.width.of(limit), exact = true;
+    }
+    Size needed = content(node, rules, limit, exact);
+    if (exact) needed.width = limit;
+    if (sizedByCode(node))
+      needed.height = node.size().height;
+    else if (rules.height && !rules.height.share)
+      needed.height = rules.height.value;
+    return {needed.width * scale, needed.height * scale};
+  }
+
+  /// Gives a node its size and places what stands in it.
+  void place(Node& node, Size size) const {
+    const LayoutRules& rules = rulesOf(node);
+    if (auto* label = dynamic_cast<Label*>(&node)) {
+      fitText(*label, rules, size);
+    } else if (node.layoutRules() && size != node.size()) {
+      node.setLaidSize(size);
+    }
+    const std::vector<Node*> line = lined(node, rules);
+    switch (rules.flow) {
+      case Flow::Row: placeRow(rules, line, node.size()); break;
+      case Flow::Column: placeColumn(rules, line, node.size()); break;
+      case Flow::Grid: placeGrid(rules, line, node.size()); break;
+      case Flow::Free: break;
+    }
+    for (const auto& child : node.children())
+      if (child->layoutRules() && standsFreely(rules, *child)) placeFreely(*child, node.size());
+    node.laidOut();
+  }
+
+ private:
+  static bool standsFreely(const LayoutRules& parent, const Node& child) {
+    return parent.flow == Flow::Free || rulesOf(child).free;
+  }
+
+  static std::vector<Node*> lined(const Node& node, const LayoutRules& rules) {
+    std::vector<Node*> line;
+    if (rules.flow == Flow::Free) return line;
+    for (const auto& child : node.children())
+      if (child->visible() && (child->layoutRules() ? !child->layoutRules()->free : rules.takesAdded)) line.push_back(child.get());
+    return line;
+  }
+
+  Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
+    if (auto* label = dynamic_cast<Label*>(&node)) return textSize(*label, rules, limit);
+    if (auto* sprite = dynamic_cast<Sprite*>(&node)) return sprite->picture() ? sprite->picture().size : sprite->size();
+    Size needed = node.naturalSize(limit);
+    const std::vector<Node*> line = lined(node, rules);
+    Size inside;
+    const float inner = std::max(0.0f, limit - 2 * rules.paddingX);
+    if (!line.empty()) {
+      if (rules.flow == Flow::Row) inside = measureRow(rules, line, inner, exact);
+      if (rules.flow == Flow::Column) inside = measureColumn(rules, line, inner, exact);
+      if (rules.flow == Flow::Grid) inside = measureGrid(rules, line, inner, exact);
+    }
+    needed.width = std::max(needed.width, inside.width + 2 * rules.paddingX);
+    needed.height = std::max(needed.height, inside.height + 2 * rules.paddingY);
+    if (rules.flow == Flow::Free)
+      for (const auto& child : node.children()) {
+        if (!child->layoutRules() || !child->visible()) continue;
+        const LayoutRules& own = *child->layoutRules();
+        const float sides = orZero(own.left) + orZero(own.right), ends = orZero(own.top) + orZero(own.bottom);
+        const Size size = measure(*child, std::max(0.0f, limit - sides));
+        needed.width = std::max(needed.width, size.width + sides);
+        needed.height = std::max(needed.height, size.height + ends);
+      }
+    return needed;
+  }
+
+  // --- texts
+
+  static Size textSize(Label& label, const LayoutRules& rules, float limit) {
+    label.setFit({});
+    label.setWrapWidth(0);
+    Size size = label.textSize();
+    if (size.width <= limit + kTolerance) return {std::ceil(size.width), size.height};
+    if (rules.lines == 1) return {limit, size.height};
+    label.setWrapWidth(limit);
+    return {std::min(limit, std::ceil(label.textSize().width)), label.textSize().height};
+  }
+
+  static void fitText(Label& label, const LayoutRules& rules, Size size) {
+    const Size needed = textSize(label, rules, size.width);
+    if (rules.lines == 1 || (rules.height && needed.height > size.height + kTolerance)) label.setFit(size);
+  }
+
+  /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share.
+  static bool growsAlong(const Node& node, Flow flow) {
+    return rulesOf(node).flow == flow && std::any_of(node.children().begin(), node.children().end(), [](const auto& child) {
+             return child->visible() && !rulesOf(*child).free && rulesOf(*child).grow > 0;
+           });
+  }
+
+  // --- rows
+
+  static bool shrinks(const Node& node) {
+    if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
+    if (dynamic_cast<const Label*>(&node)) return true;
+    return std::any_of(node.children().begin(), node.children().end(), [](const auto& child) { return shrinks(*child); });
+  }
+
+  static float gaps(const LayoutRules& rules, std::size_t count) { return count ? rules.gap * static_cast<float>(count - 1) : 0; }
+
+  /// Children that grow share what the others leave. When the row is too long, texts give way, the longest first.
+  std::vector<float> rowWidths(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
+    std::vector<float> widths;
+    float taken = gaps(rules, line.size()), shares = 0;
+    for (Node* child : line) {
+      const float grow = exact ? rulesOf(*child).grow : 0;
+      shares += grow;
+      widths.push_back(grow > 0 ? 0 : measure(*child, room).width);
+      taken += widths.back();
+    }
+    if (taken > room + kTolerance) {
+      float rigid = gaps(rules, line.size());
+      std::vector<std::size_t> soft;
+      for (std::size_t i = 0; i < line.size(); ++i)
+        if (shrinks(*line[i]) && widths[i] > 0)
+          soft.push_back(i);
+        else
+          rigid += widths[i];
+      std::sort(soft.begin(), soft.end(), [&](std::size_t a, std::size_t b) { return widths[a] < widths[b]; });
+      float left = std::max(0.0f, room - rigid);
+      for (std::size_t i = 0; i < soft.size(); ++i) {
+        widths[soft[i]] = std::min(widths[soft[i]], left / static_cast<float>(soft.size() - i));
+        left -= widths[soft[i]];
+      }
+    }
+    if (shares > 0)
+      for (std::size_t i = 0; i < line.size(); ++i)
+        if (const float grow = rulesOf(*line[i]).grow; grow > 0) widths[i] = std::max(0.0f, room - taken) * grow / shares;
+    return widths;
+  }
+
+  Size measureRow(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
+    Size needed{gaps(rules, line.size()), 0};
+    const std::vector<float> widths = rowWidths(rules, line, room, exact);
+    for (std::size_t i = 0; i < line.size(); ++i) {
+      needed.width += widths[i];
+      needed.height = std::max(needed.height, measure(*line[i], widths[i], true).height);
+    }
+    return needed;
+  }
+
+  /// Where the first child stands and how far apart they are.
+  static std::pair<float, float> spread(Align align, float gap, float spare, std::size_t count) {
+    if (align == Align::Spread && count > 1) return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
+    return {std::max(0.0f, spare) * shareOf(align == Align::Spread ? Align::Center : align), gap};
+  }
+
+  void placeRow(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
+    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    const std::vector<float> widths = rowWidths(rules, line, room, true);
+    float spare = room - gaps(rules, line.size());
+    for (const float width : widths) spare -= width;
+    auto [x, gap] = spread(rules.alignX, rules.gap, spare, line.size());
+    for (std::size_t i = 0; i < line.size(); ++i) {
+      const Align align = rulesOf(*line[i]).selfAlign == Align::Unset ? rules.alignY : rulesOf(*line[i]).selfAlign;
+      const bool whole = align == Align::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
+      const float own = whole ? height : heightIn(*line[i], widths[i], height);
+      const float y = (height - own) * (1 - shareOf(align));
+      put(*line[i], {rules.paddingX + x, rules.paddingY + y, widths[i], own}, Align::Start);
+      x += widths[i] + gap;
+    }
+  }
+
+  float heightIn(Node& node, float width, float room) const {
+    const LayoutRules& rules = rulesOf(node);
+    if (rules.height.share && rules.height && !sizedByCode(node)) return rules.height.of(room);
+    return measure(node, width, true).height;
+  }
+
+  // --- columns
+
+  float columnWidth(const LayoutRules& rules, Node& child, float room) const {
+    const Align self = rulesOf(child).selfAlign;
+    if (rulesOf(child).width || sizedByCode(child)) return std::min(room, measure(child, room).width);
+    if ((self == Align::Unset ? rules.alignX : self) == Align::Fill || growsAlong(child, Flow::Row)) return room;
+    return std::min(room, measure(child, room).width);
+  }
+
+  Size measureColumn(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
+    if (!exact) {
+      float widest = 0;
+      for (Node* child : line) widest = std::max(widest, measure(*child, room).width);
+      room = std::min(room, widest);
+    }
+    Size needed{room, gaps(rules, line.size())};
+    for (Node* child : line) needed.height += measure(*child, columnWidth(rules, *child, room), true).height;
+    return needed;
+  }
+
+  void placeColumn(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
+    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    std::vector<Size> sizes;
+    float spare = height - gaps(rules, line.size()), shares = 0;
+    for (Node* child : line) {
+      const float width = columnWidth(rules, *child, room);
+      const float grow = rulesOf(*child).grow;
+      sizes.push_back({width, grow > 0 ? 0 : heightIn(*child, width, height)});
+      spare -= sizes.back().height;
+      shares += grow;
+    }
+    if (shares > 0) {
+      for (std::size_t i = 0; i < line.size(); ++i)
+        if (const float grow = rulesOf(*line[i]).grow; grow > 0) sizes[i].height = std::max(0.0f, spare) * grow / shares;
+      spare = 0;
+    }
+    auto [y, gap] = spread(rules.alignY, rules.gap, spare, line.size());
+    for (std::size_t i = 0; i < line.size(); ++i) {
+      const Align self = rulesOf(*line[i]).selfAlign;
+      const Align align = self == Align::Unset ? rules.alignX : self;
+      const float x = (room - sizes[i].width) * shareOf(align);
+      put(*line[i], {rules.paddingX + x, size.height - rules.paddingY - y - sizes[i].height, sizes[i].width, sizes[i].height},
+          align);
+      y += sizes[i].height + gap;
+    }
+  }
+
+  // --- grids
+
+  struct Cells {
+    std::size_t columns = 1;
+    Size cell;
+  };
+
+  Cells cells(const LayoutRules& rules, const std::vector<Node*>& line, float room) const {
+    Cells cells;
+    for (Node* child : line) cells.cell.width = std::max(cells.cell.width, measure(*child, room).width);
+    cells.columns = static_cast<std::size_t>(rules.columns);
+    if (rules.columns <= 0)  // as many as fit
+      cells.columns = static_cast<std::size_t>(
+          std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
+    const float share = (room - gaps(rules, cells.columns)) / static_cast<float>(cells.columns);
+    cells.cell.width = rules.alignX == Align::Fill && room < kUnlimited / 2 ? share : std::min(cells.cell.width, share);
+    for (Node* child : line) cells.cell.height = std::max(cells.cell.height, measure(*child, cells.cell.width, true).height);
+    return cells;
+  }
+
+  Size measureGrid(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool) const {
+    const Cells grid = cells(rules, line, room);
+    const std::size_t across = std::min(grid.columns, line.size());
+    const std::size_t rows = (line.size() + grid.columns - 1) / grid.columns;
+    return {grid.cell.width * static_cast<float>(across) + gaps(rules, across),
+            grid.cell.height * static_cast<float>(rows) + gaps(rules, rows)};
+  }
+
+  void placeGrid(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
+    if (line.empty()) return;
+    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    const Cells grid = cells(rules, line, room);
+    const std::size_t across = std::min(grid.columns, line.size()), rows = (line.size() + grid.columns - 1) / grid.columns;
+    const float usedX = grid.cell.width * static_cast<float>(across) + gaps(rules, across);
+    const float usedY = grid.cell.height * static_cast<float>(rows) + gaps(rules, rows);
+    const auto [left, gapX] = spread(rules.alignX, rules.gap, room - usedX, across);
+    const auto [top, gapY] = spread(rules.alignY, rules.gap, height - usedY, rows);
+    for (std::size_t i = 0; i < line.size(); ++i) {
+      const float x = left + static_cast<float>(i % grid.columns) * (grid.cell.width + gapX);
+      const float y = top + static_cast<float>(i / grid.columns) * (grid.cell.height + gapY);
+      Size own = grid.cell;
+      if (rules.alignX != Align::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
+      if (rules.alignY != Align::Fill) own.height = heightIn(*line[i], own.width, own.height);
+      put(*line[i],
+          {rules.paddingX + x + (grid.cell.width - own.width) / 2,
+           size.height - rules.paddingY - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width, own.height},
+          Align::Center);
+    }
+  }
+
+  // --- by edges
+
+  void placeFreely(Node& child, Size parent) const {
+    const LayoutRules& rules = *child.layoutRules();
+    const float sides = orZero(rules.left) + orZero(rules.right), ends = orZero(rules.top) + orZero(rules.bottom);
+    const bool wide = !rules.width && !sizedByCode(child) && (rules.fill || (isSet(rules.left) && isSet(rules.right)));
+    const bool high = !rules.height && !sizedByCode(child) && (rules.fill || (isSet(rules.top) && isSet(rules.bottom)));
+    const float room = rules.endless ? kUnlimited : std::max(0.0f, parent.width - sides);
+    const float width = wide ? parent.width - sides : measure(child, room).width;
+    const float height = high ? parent.height - ends : heightIn(child, width, parent.height);
+    Vec2 at{(parent.width - sides - width) * rules.at.x + orZero(rules.left),
+            (parent.height - ends - height) * rules.at.y + orZero(rules.bottom)};
+    if (isSet(rules.left) != isSet(rules.right)) at.x = isSet(rules.left) ? rules.left : parent.width - rules.right - width;
+    if (isSet(rules.bottom) != isSet(rules.top)) at.y = isSet(rules.bottom) ? rules.bottom : parent.height - rules.top - height;
+    if (isSet(rules.point.x)) at = {rules.point.x - width / 2, rules.point.y - height / 2};
+    const Align align = rules.at.x < 0.25f ? Align::Start : rules.at.x > 0.75f ? Align::End : Align::Center;
+    put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height},
+        isSet(rules.left) && !isSet(rules.right) ? Align::Start : isSet(rules.right) && !isSet(rules.left) ? Align::End : align,
+        false);
+  }
+
+  /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout.
+  void put(Node& child, Rect box, Align textAlign, bool inLine = true) const {
+    const float scale = child.layoutRules() ? child.layoutRules()->scale : 1;
+    if (auto* label = dynamic_cast<Label*>(&child)) {
+      place(child, {box.width / scale, box.height / scale});
+      const Align own = rulesOf(child).alignX;
+      const float share = shareOf(own == Align::Unset ? textAlign : own);
+      label->setAlign(share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center);
+      label->setAnchor({share, 0.5f});
+      child.setLaidPosition({box.x + share * box.width, box.y + box.height / 2}, inLine);
+      return;
+    }
+    if (child.layoutRules()) place(child, {box.width / scale, box.height / scale});
+    child.setLaidPosition({box.x + child.anchor().x * box.width, box.y + child.anchor().y * box.height}, inLine);
+  }
+};
+
+}  // namespace
+
+void adjustLayout(Node& node) {
+  const Node::LayoutPause pause;
+  const Arranger arranger;
+  Size size = node.size();
+  if (!node.sizeIsOwn()) size = arranger.measure(node, kUnlimited);
+  const float scale = node.layoutRules() ? node.layoutRules()->scale : 1;
+  arranger.place(node, node.sizeIsOwn() ? size : Size{size.width / scale, size.height / scale});
+}
+
+}  // namespace qel

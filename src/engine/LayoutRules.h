@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Node;
+
+/// How a layout file wants one node placed, and its children lined up. Shared by all copies of the node.
+struct LayoutRules {
+  enum class Flow : std::uint8_t { Free, Row, Column, Grid };
+  /// In reading order: Start is left or top.
+  enum class Align : std::uint8_t { Unset, Start, Center, End, Fill, Spread };
+  /// Pixels, or a share of the parent; without a value it is what the content needs.
+  struct Length {
+    float value = -1;
+    bool share = false;
+    explicit operator bool() const { return value >= 0; }
+    float of(float parent) const { return share ? value * parent : value; }
+  };
+  static constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
+
+  // its children
+  Flow flow = Flow::Free;
+  bool takesAdded = false;  // also lines up children that code adds
+  Align alignX = Align::Center;
+  Align alignY = Align::Center;
+  int columns = 4;
+  float gap = 12;
+  float paddingX = 0;
+  float paddingY = 0;
+
+  // itself
+  Length width;
+  Length height;
+  float grow = 0;
+  Align selfAlign = Align::Unset;
+  float scale = 1;
+  int lines = 0;       // of a text: 1 shrinks the letters instead of wrapping
+  bool paddingSet = false;
+  bool free = false;   // stands by `at` and edges, also in a row
+  bool fill = false;   // at: "fill"
+  Vec2 at{0.5f, 0.5f};  // shares of the room that is left
+  Vec2 point{kNone, kNone};
+  float left = kNone, right = kNone, top = kNone, bottom = kNone;
+  Vec2 shift;
+  bool endless = false;     // may be wider than its parent: what a window moves
+  bool keepsShape = false;  // a picture that must not be stretched
+
+  /// Takes over where a node stands, not how it lines up its children.
+  void placeLike(const LayoutRules& other) {
+    grow = other.grow, selfAlign = other.selfAlign, scale = other.scale;
+    free = other.free, fill = other.fill, at = other.at, point = other.point;
+    left = other.left, right = other.right, top = other.top, bottom = other.bottom, shift = other.shift;
+  }
+};
+
+}  // namespace qel

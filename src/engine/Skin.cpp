@@ -1,0 +1,141 @@
+#include "engine/Skin.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/Canvas.h"
+#include "engine/LayoutKinds.h"
+#include "engine/Pictures.h"
+#include "engine/art/Icons.h"
+
+namespace qel {
+
+namespace Skin {
+
+TextStyle text(std::string_view words, Surface surface) {
+  const LayoutWords has(words);
+  const bool lit = surface == Surface::Lit;
+  TextStyle style;
+  style.size = 22;
+  style.color = lit ? Color::hex(0x2E1840) : Color::hex(0xFFF4DE);
+  if (has.has("title")) style.font = Font::Title, style.size = 36;
+  if (has.has("heading")) style.font = Font::Title, style.size = 28;
+  if (has.has("small")) style.size = 18;
+  for (const auto& [word, size] : {std::pair{"18", 18.0f}, {"22", 22.0f}, {"28", 28.0f}, {"36", 36.0f}})
+    if (has.has(word)) style.size = size;
+  if (has.has("number")) style.font = Font::Number;
+  if (has.has("quiet")) style.color = lit ? Color::hex(0x6B4D63) : Color::hex(0xBDB4E6);
+  if (has.has("gold")) style.color = lit ? Color::hex(0x9A4F12) : Color::hex(0xFFDD8C);
+  if (has.has("good")) style.color = lit ? Color::hex(0x2C7A3C) : Color::hex(0x8DE59A);
+  if (has.has("bad")) style.color = lit ? Color::hex(0xB3321F) : Color::hex(0xFF9A7E);
+  if (has.has("outlined")) {
+    style.color = lit ? Color::hex(0xFFF4DE) : style.color;
+    style.outline = Color::hex(0x1A0E3A);
+    style.outlineWidth = 5;
+  }
+  return style;
+}
+
+PaperTones quality(int quality) {
+  constexpr std::uint32_t tones[6][2] = {{0x8D9BD0, 0x4A5596}, {0x4FC493, 0x1E7566}, {0x4F9DF2, 0x27509E},
+                                         {0xB978F5, 0x6A35A8}, {0xFFB83E, 0xB4611F}, {0xF5665A, 0x94283F}};
+  const auto& found = tones[std::clamp(quality, 1, 6) - 1];
+  return {Color::hex(found[0]), Color::hex(found[1])};
+}
+
+Picture sign(std::string_view name, float height, Color color) {
+  char key[80];
+  std::snprintf(key, sizeof key, "sign/%.*s/%d/%02x%02x%02x", static_cast<int>(name.size()), name.data(),
+                static_cast<int>(height), static_cast<int>(color.r), static_cast<int>(color.g), static_cast<int>(color.b));
+  const auto paint = [&] { return art::paintSign(name, height, 2, color); };
+  return Pictures::bake(key, {height, height}, 2, std::ref(paint));
+}
+
+}  // namespace Skin
+
+namespace {
+
+constexpr float kMiddle = 4;     // of a stretched shape, between its corners
+constexpr float kWobble = 1.5f;  // how far a hand-cut corner lies off
+
+/// The white shape of this name: a rectangle with round corners whose edge blends out over `margin`.
+template <class Paint>
+Picture shape(const char* kind, float radius, float detail, float margin, float corner, float scale, const Paint& paint) {
+  char key[64];
+  std::snprintf(key, sizeof key, "skin/%s/%d/%d", kind, static_cast<int>(radius * 10), static_cast<int>(detail * 10));
+  const float side = 2 * corner + kMiddle;
+  const Size size{side + 2 * margin, side + 2 * margin};
+  const Rect inside{margin, margin, side, side};
+  const auto make = [&] {
+    Canvas canvas({0, 0, size.width, size.height}, scale);
+    paint(canvas, inside);
+    return canvas.take();
+  };
+  return Pictures::bake(key, size, scale, std::ref(make));
+}
+
+const Color kWhite{};
+
+}  // namespace
+
+void PaperBrush::fill(const Rect& area, float radius, Color top, Color bottom) {
+  const float corner = radius + 2;
+  stretch(shape("fill", radius, 0, 1, corner, 2, [&](Canvas& canvas, const Rect& inside) {
+            canvas.fill(Outline::rectangle(inside, radius), kWhite);
+          }), 1, corner, area, top, bottom);
+}
+
+void PaperBrush::blur(const Rect& area, float radius, float blur, Color color) {
+  const float reach = std::ceil(blur * 1.6f), corner = radius + reach;
+  stretch(shape("blur", radius, blur, reach, corner, 1, [&](Canvas& canvas, const Rect& inside) {
+            canvas.blur(Outline::rectangle(inside, radius), blur, kWhite);
+          }), reach, corner, area, color, color);
+}
+
+void PaperBrush::line(const Rect& area, float radius, float width, Color color) {
+  const float corner = radius + 2;
+  stretch(shape("line", radius, width, 1, corner, 2, [&](Canvas& canvas, const Rect& inside) {
+            const Rect path{inside.x + width / 2, inside.y + width / 2, inside.width - width, inside.height - width};
+            canvas.stroke(Outline::rectangle(path, std::max(0.0f, radius - width / 2)), width, kWhite);
+          }), 1, corner, area, color, color);
+}
+
+void PaperBrush::stretch(const Picture& picture, float margin, float corner, const Rect& area, Color top, Color bottom) {
+  if (!picture || area.width <= 0 || area.height <= 0) return;
+  const float squeeze = std::min({1.0f, area.width / 2 / corner, area.height / 2 / corner});
+  const float outside = margin * squeeze, inside = corner * squeeze;
+  const float xs[] = {-outside, inside, area.width - inside, area.width + outside};
+  const float ys[] = {-outside, inside, area.height - inside, area.height + outside};
+  const float edge = margin + corner, across = picture.size.width;
+  const float cuts[] = {0, edge, across - edge, across};
+  const float pixels = picture.area.width / across;
+
+  // Each corner lies a little off, and all between follows, so that edges stay straight.
+  const float wobble = std::min(kWobble, std::min(area.width, area.height) * 0.025f);
+  const auto off = [&](unsigned index) {
+    const std::uint32_t mixed = (_cut + index * 0x9E3779B9u) * 0x85EBCA6Bu;
+    return (static_cast<float>(mixed >> 16 & 0xFFFF) / 32767.5f - 1) * wobble;
+  };
+  const Vec2 corners[] = {{off(0), off(1)}, {off(2), off(3)}, {off(4) + _slant, off(5)}, {off(6) - _slant, off(7)}};
+
+  Vertex vertices[16];
+  for (int row = 0; row < 4; ++row) {
+    const float v = std::clamp(ys[row] / area.height, 0.0f, 1.0f);
+    const Color color = bottom.mixed(top, v);
+    for (int column = 0; column < 4; ++column) {
+      const float u = std::clamp(xs[column] / area.width, 0.0f, 1.0f);
+      const Vec2 shift = (corners[0] * (1 - u) + corners[1] * u) * (1 - v) + (corners[2] * (1 - u) + corners[3] * u) * v;
+      vertices[row * 4 + column] = {
+          Vec2{area.x + xs[column], area.y + ys[row]} + shift,
+          {picture.area.x + cuts[column] * pixels, picture.area.y + (across - cuts[row]) * pixels},
+          color};
+    }
+  }
+  static constexpr std::uint16_t kIndexes[] = {
+      0, 1, 4,  1, 5, 4,  1, 2, 5,  2, 6, 5,  2, 3, 6,  3, 7, 6,  4, 5, 8,  5, 9, 8,  5, 6, 9,  6, 10, 9,
+      6, 7, 10, 7, 11, 10, 8, 9, 12, 9, 13, 12, 9, 10, 13, 10, 14, 13, 10, 11, 14, 11, 15, 14};
+  _renderer.mesh(picture.texture, vertices, 16, kIndexes, std::size(kIndexes), _transform, _look);
+}
+
+}  // namespace qel

@@ -1,0 +1,259 @@
+#include "engine/widgets/Button.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <numbers>
+
+#include "engine/Action.h"
+#include "engine/LayoutKinds.h"
+#include "engine/Stage.h"
+
+namespace qel {
+namespace {
+
+constexpr float kSlab = 6;        // of the slab that shows below the face
+constexpr float kPressed = 5;     // how far the face goes down
+constexpr float kDownTime = 0.06f, kUpTime = 0.14f;
+constexpr float kShakeTime = 0.18f;
+constexpr float kRadius = 13;
+constexpr float kSign = 56;       // side of a button that only shows a sign
+constexpr float kNearby = 14;     // a thumb may slip this far
+
+struct Tones {
+  Color top, bottom, slab, edge, text;
+};
+
+Tones tonesOf(Button::Rank rank, bool enabled) {
+  if (!enabled)
+    return {Color::hex(0x3B3868), Color::hex(0x302D5A), Color::hex(0x1A173C), Color::hex(0x5C588E), Color::hex(0x8F8ABB)};
+  switch (rank) {
+    case Button::Rank::Main:
+      return {Color::hex(0xFFDC86), Color::hex(0xFFB136), Color::hex(0xB05C1E), Color::hex(0xFFF6D6), Color::hex(0x3D1A30)};
+    case Button::Rank::Quiet:
+      return {Color::hex(0x5A55B8), Color::hex(0x403C94), Color::hex(0x1B174C), Color::hex(0xA9A0EE), Color::hex(0xFFF4DE)};
+    case Button::Rank::Danger:
+      return {Color::hex(0xFF8A6C), Color::hex(0xE64B40), Color::hex(0x84213F), Color::hex(0xFFD0B4), Color::hex(0xFFF8EE)};
+    default:
+      return {Color::hex(0xFFF5DE), Color::hex(0xF2D5A0), Color::hex(0x9A6A58), Color::hex(0xFFFFFF), Color::hex(0x3A1F46)};
+  }
+}
+
+bool insidePolygon(const std::vector<Vec2>& polygon, Vec2 point) {
+  bool inside = false;
+  for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
+    const Vec2 a = polygon[i], b = polygon[j];
+    if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+  }
+  return inside;
+}
+
+}  // namespace
+
+Button::Button(std::string_view caption, Rank rank) {
+  _caption = &make<Label>(caption);
+  _caption->setName("name");
+  _caption->setAlign(Align::Center);
+  setRank(rank);
+  setSize(naturalSize(1e6f));
+}
+
+Button::Rank Button::rankNamed(std::string_view look) {
+  const LayoutWords words(look);
+  for (const auto& [name, rank] : {std::pair{"main", Rank::Main}, {"quiet", Rank::Quiet}, {"danger", Rank::Danger},
+                                   {"back", Rank::Back}, {"close", Rank::Close}, {"bare", Rank::Bare}})
+    if (words.has(name)) return rank;
+  return Rank::Plain;
+}
+
+void Button::setRank(Rank rank) {
+  _rank = rank;
+  _key.reset();
+  if (rank == Rank::Main) _key = Key::Enter;
+  if (rank == Rank::Back || rank == Rank::Close) {
+    _key = Key::Back;
+    _picture = Skin::sign(rank == Rank::Back ? "back" : "close", 32, tonesOf(rank, true).text);
+  }
+  needUpdates(rank == Rank::Main);
+  dressCaption();
+  placeContent();
+}
+
+void Button::dressCaption() {
+  if (!_caption) return;
+  TextStyle style = _caption->style();
+  if (_rank != Rank::Bare) {
+    style.font = Font::Title;
+    style.color = tonesOf(_rank, _enabled).text;
+  }
+  _caption->setStyle(style);
+}
+
+void Button::setPicture(Picture picture) {
+  _picture = std::move(picture);
+  placeContent();
+  layoutChanged();
+}
+
+void Button::setEnabled(bool enabled) {
+  if (enabled == _enabled) return;
+  _enabled = enabled;
+  dressCaption();
+}
+
+// --- touch
+
+bool Button::hits(Vec2 point) const { return _hitShape.empty() ? Node::hits(point) : insidePolygon(_hitShape, point); }
+
+bool Button::near(Vec2 at) const {
+  const Vec2 point = fromWorld(at);
+  return hits(point) || Rect{-kNearby, -kNearby, size().width + 2 * kNearby, size().height + 2 * kNearby}.contains(point);
+}
+
+bool Button::onTouch(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Began) {
+    if (_finger) return true;  // a second finger changes nothing
+    _finger = touch.id;
+  }
+  if (_finger != touch.id) return true;
+  const bool on = touch.phase != Touch::Phase::Canceled && near(touch.at);
+  const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
+  if (over) _finger.reset();
+  press(on && !over && _enabled);
+  if (_enabled) touched()(*this, touch);
+  if (touch.phase == Touch::Phase::Ended && on && !silenced()) {
+    if (_enabled) {
+      tapped()();
+    } else {
+      _shakeTime = 0;
+      needUpdates(true);
+      _refused();
+    }
+  }
+  return true;
+}
+
+void Button::tap() {
+  if (_enabled) return Node::tap();
+  _shakeTime = 0;
+  needUpdates(true);
+  _refused();
+}
+
+bool Button::onKey(Key key) {
+  if (key != _key || !_enabled) return false;
+  tap();
+  return true;
+}
+
+// --- movement
+
+void Button::press(bool down) {
+  if (down == _down) return;
+  _down = down;
+  _depthFrom = _depth;
+  _pressTime = 0;
+  needUpdates(true);
+}
+
+void Button::update(float seconds) {
+  const float length = _down ? kDownTime : kUpTime;
+  _pressTime = std::min(_pressTime + seconds, length);
+  const float share = _pressTime / length;
+  _depth = _depthFrom + ((_down ? 1.0f : 0.0f) - _depthFrom) * (_down ? Ease::outQuad(share) : Ease::outBack(share));
+  if (_shakeTime >= 0) _shakeTime += seconds;
+  if (_shakeTime > kShakeTime) _shakeTime = -1;
+  _glowTime = std::fmod(_glowTime + seconds, 3.2f);
+  if (_rank != Rank::Main && share >= 1 && _shakeTime < 0) needUpdates(false);
+}
+
+// --- place
+
+Size Button::pictureSize() const {
+  if (!_picture) return {};
+  const float height = std::min(_picture.size.height, std::max(24.0f, size().height - kSlab - 12));
+  return {_picture.size.width * height / std::max(1.0f, _picture.size.height), height};
+}
+
+Size Button::naturalSize(float limit) {
+  if (!_caption) return size();
+  const bool plain = _caption->text().empty();
+  if (_rank == Rank::Bare && plain) return _picture ? _picture.size : Size{};
+  if (plain) return {kSign, kSign + kSlab};
+  _caption->setFit({});
+  const float text = _caption->textSize().width + (_picture ? std::min(40.0f, _picture.size.width) + 8 : 0);
+  return {std::min(limit, std::max(132.0f, std::ceil(text) + 48)), 52 + kSlab};
+}
+
+Node& Button::setSize(Size size) {
+  Node::setSize(size);
+  placeContent();
+  return *this;
+}
+
+void Button::laidOut() { placeContent(); }
+
+void Button::placeContent() {
+  if (!_caption) return;
+  const float slab = _rank == Rank::Bare ? 0 : kSlab;
+  const float middle = slab + (size().height - slab) / 2;
+  const Size picture = pictureSize();
+  const bool alone = _caption->text().empty();
+  const float room = size().width - 24 - (picture.width > 0 ? picture.width + 8 : 0);
+  _caption->setFit({std::max(8.0f, room), std::max(8.0f, size().height - slab - 6)});
+  const float text = alone ? 0 : std::min(room, _caption->textSize().width);
+  const float gap = alone || picture.width <= 0 ? 0 : 8;
+  const float left = (size().width - picture.width - gap - text) / 2;
+  _pictureArea = {left, middle - picture.height / 2, picture.width, picture.height};
+  _caption->setPosition({left + picture.width + gap + text / 2, middle});
+}
+
+// --- looks
+
+void Button::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  const float shake = _shakeTime < 0 ? 0 : 4 * std::sin(_shakeTime / kShakeTime * 3 * 2 * std::numbers::pi_v<float>);
+  const Transform shaken = shake == 0 ? world : world * Transform{1, 0, 0, 1, shake, 0};
+  draw(renderer, shaken, look);
+  // What stands on the face goes down with it.
+  const Transform face = shaken * Transform{1, 0, 0, 1, 0, -kPressed * _depth};
+  for (const auto& child : children()) child->visit(renderer, face, look);
+}
+
+void Button::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  const float down = kPressed * _depth;
+  if (_rank != Rank::Bare) {
+    const Tones tones = tonesOf(_rank, _enabled);
+    PaperBrush brush(renderer, world, look,
+                     static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
+    const Size face{size().width, size().height - kSlab};
+    if (_rank == Rank::Main && _enabled) {
+      const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);
+      brush.blur({-3, -1, face.width + 6, face.height + 8}, kRadius, 12, Color::hex(0xFF9F3A, 150 * glow));
+    }
+    if (_enabled) brush.blur({0, -4, face.width, face.height}, kRadius, 7, Color::hex(0x070318, 128));
+    brush.fill({0, 0, face.width, face.height}, kRadius, tones.slab);
+    brush.fill({0, kSlab - down + 1.8f, face.width, face.height}, kRadius, tones.edge);
+    brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top, tones.bottom);
+    brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
+  }
+  if (_picture) {
+    const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
+    renderer.picture(_picture, area, world, look);
+  }
+}
+
+std::unique_ptr<Node> Button::clone() const {
+  std::unique_ptr<Button> copy(new Button(Empty{}));
+  copyTo(*copy);
+  copy->_caption = &copy->child<Label>("name");
+  copy->_rank = _rank;
+  copy->_enabled = _enabled;
+  copy->_key = _key;
+  copy->_picture = _picture;
+  copy->_pictureArea = _pictureArea;
+  copy->_hitShape = _hitShape;
+  copy->needUpdates(_rank == Rank::Main);
+  return copy;
+}
+
+}  // namespace qel

@@ -1,0 +1,97 @@
+#include "engine/widgets/Cell.h"
+
+#include "engine/Pictures.h"
+
+namespace qel {
+
+Cell::Cell(float side) {
+  TextStyle style = Skin::text("number 18 outlined");
+  style.outlineWidth = 4;
+  _count = &make<Label>("", style);
+  _count->setName("count").setAnchor({1, 0});
+  setSize({side, side});
+}
+
+void Cell::setIcon(std::string_view id) { _picture = Pictures::icon(id, 64); }
+
+void Cell::setCount(std::string_view text) { _count->setText(text); }
+
+Node& Cell::setSize(Size size) {
+  Node::setSize(size);
+  if (_count) _count->setPosition({size.width - 9, 7});
+  return *this;
+}
+
+void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
+  const float side = size().width, scale = side / 96;
+  const Rect whole{0, 0, side, size().height};
+  const auto inset = [&](float by, float up = 0) { return Rect{by, by + up, side - 2 * by, size().height - 2 * by}; };
+  const Color night = Color::hex(0x0E0B2B);
+  const float radius = 12 * scale, border = 5 * scale;
+
+  if (_chosen) brush.blur(inset(-4), radius, 14, Color::hex(0xFFB55A, 235));
+  else if (_quality > 0 && !_locked) brush.blur(inset(0, -4), radius, 7, Color::hex(0x070318, 128));
+  if (_quality <= 0 || _locked) {
+    brush.fill(inset(0), radius, Color::hex(0x5C588E, 190));
+    brush.fill(inset(1.6f), radius - 1, Color::hex(0x15113C), Color::hex(0x1D194C));
+  } else {
+    const Skin::PaperTones tones = Skin::quality(_quality);
+    brush.fill({0, 1.4f, whole.width, whole.height}, radius, tones.top.mixed(Color::hex(0xFFEBC2), 0.68f));
+    brush.fill(whole, radius, tones.top, tones.bottom);
+    if (_chosen) {
+      brush.fill(inset(border), 9 * scale, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+    } else {
+      brush.fill(inset(border), 9 * scale, tones.bottom.mixed(night, 0.55f), tones.bottom.mixed(night, 0.82f));
+      brush.blur(inset(side * 0.30f), side * 0.2f, side * 0.34f, tones.top.withAlpha(107));
+    }
+    // Notches cut into the frame, as many as the quality.
+    const Color notch = _chosen ? tones.bottom : Color::hex(0xFFF4DE);
+    for (int i = 0; i < _quality; ++i) {
+      const float x = (9 + 8 * static_cast<float>(i)) * scale, y = size().height - border;
+      const Vertex corners[] = {{{x, y}, {}, notch}, {{x + 7 * scale, y}, {}, notch}, {{x + 3.5f * scale, y - 5.5f * scale}, {}, notch}};
+      constexpr std::uint16_t indexes[] = {0, 1, 2};
+      renderer.mesh(nullptr, corners, 3, indexes, 3, world, look);
+    }
+  }
+  const auto middle = [&](const Picture& picture, float share) {
+    const float length = side * share;
+    renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2, length, length}, world, look);
+  };
+  if (_picture) middle(_picture, 0.62f);
+  if (_locked) middle(Pictures::icon("lock", 40), 0.42f);
+  if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
+}
+
+std::unique_ptr<Node> Cell::clone() const {
+  std::unique_ptr<Cell> copy(new Cell(Empty{}));
+  copyTo(*copy);
+  copy->_count = &copy->child<Label>("count");
+  copy->_picture = _picture;
+  copy->_quality = _quality;
+  copy->_chosen = _chosen;
+  copy->_locked = _locked;
+  copy->_redPoint = _redPoint;
+  return copy;
+}
+
+void RedPoint::paint(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle) {
+  PaperBrush brush(renderer, world, look);
+  const auto dot = [&](float radius, float up, Color color) {
+    brush.fill({middle.x - radius, middle.y - radius + up, 2 * radius, 2 * radius}, radius, color);
+  };
+  dot(10, -2, Color::hex(0x0D0626, 110));
+  dot(10, 1.2f, Color::hex(0xFFB9A0));
+  dot(10, 0, Color::hex(0xF0513E));
+  dot(3.4f, 0, Color::hex(0xFFFFFF));
+}
+
+void RedPoint::draw(Renderer& renderer, const Transform& world, const Look& look) { paint(renderer, world, look, {10, 10}); }
+
+std::unique_ptr<Node> RedPoint::clone() const {
+  auto copy = std::make_unique<RedPoint>();
+  copyTo(*copy);
+  return copy;
+}
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+/// A square for goods: paper in the colour of a quality, a window with the thing in it, notches for the quality, and how
+/// many there are (the child "count").
+class Cell : public Node {
+ public:
+  explicit Cell(float side = 96);
+
+  void setPicture(Picture picture) { _picture = std::move(picture); }
+  /// The thing of this name, from the art data or drawn by its kind.
+  void setIcon(std::string_view id);
+  /// 1 to 6; 0 is an empty place.
+  void setQuality(int quality) { _quality = quality; }
+  int quality() const { return _quality; }
+  void setCount(std::string_view text);
+  Label& countLabel() { return *_count; }
+  void setChosen(bool chosen) { _chosen = chosen; }
+  bool chosen() const { return _chosen; }
+  void setLocked(bool locked) { _locked = locked; }
+  void setRedPoint(bool shown) { _redPoint = shown; }
+
+  Node& setSize(Size size) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  struct Empty {};
+  explicit Cell(Empty) {}
+  Picture _picture;
+  int _quality = 0;
+  bool _chosen = false, _locked = false, _redPoint = false;
+  Label* _count = nullptr;
+};
+
+/// Says that something new waits here. Stands on the upper right corner of whatever it marks.
+class RedPoint : public Node {
+ public:
+  RedPoint() { setSize({20, 20}); }
+  static void paint(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle);
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+};
+
+}  // namespace qel

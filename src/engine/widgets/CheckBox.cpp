@@ -1,0 +1,167 @@
+#include "engine/widgets/CheckBox.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/Action.h"
+#include "engine/Stage.h"
+
+namespace qel {
+namespace {
+
+constexpr float kBox = 34;
+constexpr float kGap = 10;
+constexpr float kOut = 6;  // the open tab stands out this far
+constexpr float kOpening = 0.16f;
+
+}  // namespace
+
+CheckBox::CheckBox(std::string_view text, Surface surface) {
+  _caption = &make<Label>(text, Skin::text({}, surface));
+  _caption->setName("name").setAnchor({0, 0.5f});
+  setSize(naturalSize(1e6f));
+  laidOut();
+}
+
+Size CheckBox::naturalSize(float limit) {
+  _caption->setFit({});
+  const float text = _caption->text().empty() ? 0 : _caption->textSize().width + kGap;
+  return {std::min(limit, kBox + std::ceil(text)), std::max(46.0f, _caption->textSize().height)};
+}
+
+void CheckBox::laidOut() {
+  _caption->setFit({std::max(8.0f, size().width - kBox - kGap), size().height});
+  _caption->setPosition({kBox + kGap, size().height / 2});
+}
+
+void CheckBox::turnOver() {
+  _on = !_on;
+  _changed(_on);
+}
+
+void CheckBox::tap() {
+  turnOver();
+  if (!silenced()) Node::tap();
+}
+
+bool CheckBox::onTouch(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) turnOver();
+  if (!silenced()) Node::onTouch(touch);
+  return true;
+}
+
+void CheckBox::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  PaperBrush brush(renderer, world, look, 7);
+  const Rect box{0, (size().height - kBox) / 2, kBox, kBox};
+  if (_on) {
+    brush.blur(box, 9, 6, Color::hex(0xFF9F3A, 110));
+    brush.fill({box.x, box.y + 1.5f, kBox, kBox}, 9, Color::hex(0xFFF6D6));
+    brush.fill(box, 9, Color::hex(0xFFDC86), Color::hex(0xFFB136));
+    renderer.picture(Skin::sign("tick", 24, Color::hex(0x3D1A30)), {box.x + 5, box.y + 5, 24, 24}, world, look);
+  } else {
+    brush.fill({box.x - 1.2f, box.y - 1.2f, kBox + 2.4f, kBox + 2.4f}, 10, Color::hex(0x7D72C0));
+    brush.fill(box, 9, Color::hex(0x0D0930), Color::hex(0x1D194C));
+  }
+}
+
+std::unique_ptr<Node> CheckBox::clone() const {
+  std::unique_ptr<CheckBox> copy(new CheckBox(Empty{}));
+  copyTo(*copy);
+  copy->_caption = &copy->child<Label>("name");
+  copy->_on = _on;
+  return copy;
+}
+
+// --- tabs
+
+Tab::Tab(std::string_view text, Side side) : _side(side) {
+  _caption = &make<Label>(text, Skin::text({}));
+  _caption->setName("name");
+  _caption->setAlign(Align::Center);
+  setOpen(false);
+  setSize(naturalSize(1e6f));
+}
+
+void Tab::setOpen(bool open) {
+  TextStyle style = Skin::text(_side == Side::Top ? "heading 22" : "18", open ? Surface::Lit : Surface::Night);
+  if (!open) style.color = Color::hex(0xD8D0F6);
+  _caption->setStyle(style);
+  if (open == _open) return;
+  _open = open;
+  if (stage()) needUpdates(true);
+  else _out = open ? 1.0f : 0.0f;
+}
+
+void Tab::setPicture(Picture picture) {
+  _picture = std::move(picture);
+  placeContent();
+}
+
+Size Tab::naturalSize(float limit) {
+  if (_side == Side::Left) return {std::min(limit, 128.0f), 88};
+  _caption->setFit({});
+  return {std::min(limit, std::max(108.0f, std::ceil(_caption->textSize().width) + 36)), 54};
+}
+
+Node& Tab::setSize(Size size) {
+  Node::setSize(size);
+  placeContent();
+  return *this;
+}
+
+void Tab::placeContent() {
+  if (!_caption) return;
+  _caption->setFit({std::max(8.0f, size().width - 24), 30});
+  const bool below = _side == Side::Left && _picture;
+  _caption->setPosition({size().width / 2, below ? 20 : size().height / 2});
+}
+
+bool Tab::onTouch(const Touch& touch) {
+  Node::onTouch(touch);
+  return true;
+}
+
+void Tab::update(float seconds) {
+  _out = std::clamp(_out + (_open ? seconds : -seconds) / kOpening, 0.0f, 1.0f);
+  if (_out == (_open ? 1.0f : 0.0f)) needUpdates(false);
+}
+
+void Tab::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  const float out = kOut * Ease::outQuad(_out);
+  const Transform moved = world * (_side == Side::Top ? Transform{1, 0, 0, 1, 0, out} : Transform{1, 0, 0, 1, -out, 0});
+  Node::drawTree(renderer, moved, look);
+}
+
+void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  const std::uint32_t cut = static_cast<std::uint32_t>(std::hash<std::string>{}(_caption->text()));
+  PaperBrush brush(renderer, world, look, cut);
+  const bool top = _side == Side::Top;
+  if (top) brush.setSlant(4);
+  // It goes on behind its card.
+  const Rect area = top ? Rect{0, -16, size().width, size().height + 16} : Rect{0, 0, size().width + 16, size().height};
+  const auto raised = [&](float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
+  const Color edge = Color::hex(0x8F84D8).mixed(Color::hex(0xFFFFFF), _out);
+  const Color light = Color::hex(0x46409C).mixed(Color::hex(0xFFF6DF), _out);
+  const Color dark = Color::hex(0x2A2568).mixed(Color::hex(0xF6D9A4), _out);
+  if (_out > 0) brush.blur(area, 12, 10, Color::hex(0xFFB55A, 110 * _out));
+  brush.blur(raised(-4), 12, 7, Color::hex(0x070318, 120));
+  brush.fill(raised(1.6f), 12, edge);
+  brush.fill(area, 12, light, dark);
+  if (!_picture) return;
+  const float side = top ? 28 : 48;
+  const Vec2 middle = top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
+  renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world, look);
+}
+
+std::unique_ptr<Node> Tab::clone() const {
+  std::unique_ptr<Tab> copy(new Tab(Empty{}));
+  copyTo(*copy);
+  copy->_caption = &copy->child<Label>("name");
+  copy->_side = _side;
+  copy->_open = _open;
+  copy->_out = _open ? 1.0f : 0.0f;
+  copy->_picture = _picture;
+  return copy;
+}
+
+}  // namespace qel

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+/// A square to tick, with its text (the child "name") beside it; a tap on either turns it over.
+class CheckBox : public Node {
+ public:
+  explicit CheckBox(std::string_view text = {}, Surface surface = Surface::Night);
+
+  /// Only what the player does is told by changed().
+  void setOn(bool on) { _on = on; }
+  bool on() const { return _on; }
+  Signal<bool>& changed() { return _changed; }
+  Label& caption() { return *_caption; }
+
+  void tap() override;
+  bool onTouch(const Touch& touch) override;
+  Size naturalSize(float limit) override;
+  void laidOut() override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  struct Empty {};
+  explicit CheckBox(Empty) {}
+  void turnOver();
+  bool _on = false;
+  Label* _caption = nullptr;
+  Signal<bool> _changed;
+};
+
+/// A paper tab, tucked behind its card. The open one is lit and stands further out.
+class Tab : public Node {
+ public:
+  /// Above a card, or at its left side.
+  enum class Side : std::uint8_t { Top, Left };
+  explicit Tab(std::string_view text = {}, Side side = Side::Top);
+
+  void setOpen(bool open);
+  bool open() const { return _open; }
+  Label& caption() { return *_caption; }
+  void setPicture(Picture picture);
+
+  bool onTouch(const Touch& touch) override;
+  Size naturalSize(float limit) override;
+  void laidOut() override { placeContent(); }
+  Node& setSize(Size size) override;
+  void update(float seconds) override;
+  void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  struct Empty {};
+  explicit Tab(Empty) {}
+  void placeContent();
+  Side _side = Side::Top;
+  bool _open = false;
+  float _out = 0;  // how far it stands out, 1 is open
+  Label* _caption = nullptr;
+  Picture _picture;
+};
+
+}  // namespace qel

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/Skin.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+/// A field to write in: caret, input methods, clipboard, a limit of characters. A tap gives it the keyboard; a tap
+/// elsewhere, Enter or Escape takes it away.
+class EditBox : public Node, public TextReceiver {
+ public:
+  enum class Event : std::uint8_t {
+    Began,      // it got the keyboard
+    Changed,
+    Ended,      // it lost the keyboard
+    Return,     // Enter was pressed, just before Ended
+    Forbidden,  // what stands there now holds a word of the word filter
+    Exceeded,   // what went beyond the limit was left out
+  };
+
+  explicit EditBox(std::string_view hint = {}, int maxLength = 0);
+  ~EditBox() override;
+
+  const std::string& text() const { return _text; }
+  /// By code: cut to the limit, and told to nobody.
+  void setText(std::string_view text);
+  void setHint(std::string_view hint);
+  /// In characters; 0 is without end.
+  void setMaxLength(int characters) { _maxLength = characters; }
+  int maxLength() const { return _maxLength; }
+  /// Dots in place of letters.
+  void setSecret(bool secret);
+  /// Several lines; Enter then begins a new one.
+  void setMultiline(bool multiline);
+  Label& contentLabel() { return *_label; }
+
+  void focus();
+  void leave();
+  bool focused() const;
+  Signal<Event>& events() { return _events; }
+  /// True for texts that hold a forbidden word; one for all edit boxes.
+  static void setWordFilter(std::function<bool(std::string_view text)> forbids);
+
+  bool onTouch(const Touch& touch) override;
+  Node& setSize(Size size) override;
+  void laidOut() override { showText(); }
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  void onText(std::string_view characters) override;
+  void onComposition(std::string_view characters) override;
+  bool onKey(Key key) override;
+  void onTouchElsewhere(Vec2 at) override;
+
+  /// In place of `count` characters before the caret.
+  void replace(int count, std::string_view with);
+  void showText();
+  void showCaret();
+
+  std::string _text, _hint, _composition;
+  int _maxLength;
+  int _caret = 0;  // characters before it
+  bool _secret = false, _multiline = false;
+  float _blink = 0;
+  float _scroll = 0;  // a long line moves so that the caret can be seen
+  Label* _label = nullptr;
+  Signal<Event> _events;
+};
+
+}  // namespace qel

@@ -1,0 +1,158 @@
+#include "engine/widgets/Panel.h"
+
+#include <cmath>
+#include <functional>
+#include <numbers>
+
+#include "engine/LayoutKinds.h"
+#include "engine/Stage.h"
+
+namespace qel {
+namespace {
+
+constexpr Color kPin = Color::hex(0xFFC24A);
+constexpr Color kThread = Color::hex(0xE0A670);
+
+/// The sheet behind, turned around its middle as if it had been laid there by hand.
+Transform turned(const Transform& world, Size size, float degrees) {
+  const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
+  const float x = size.width / 2, y = size.height / 2;
+  return world * Transform{c, s, -s, c, x - c * x + s * y, y - s * x - c * y};
+}
+
+Rect grown(Size size, float by, float up = 0) { return {-by, -by + up, size.width + 2 * by, size.height + 2 * by}; }
+
+}  // namespace
+
+void Panel::setLook(std::string_view look) {
+  _look = look;
+  const LayoutWords words(look);
+  _sheet = words.has("lit")     ? Sheet::Lit
+           : words.has("plum")  ? Sheet::Plum
+           : words.has("slot")  ? Sheet::Slot
+           : words.has("tag")   ? Sheet::Tag
+           : !look.empty()      ? Sheet::Night
+                                : Sheet::None;
+  _alert = words.has("alert");
+  _hung = words.has("hung");
+  _flat = words.has("flat");
+}
+
+void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
+  const std::uint32_t cut = static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
+  const Rect area = grown(size(), 0);
+  PaperBrush brush(renderer, world, look, cut);
+
+  if (_hung) {
+    for (const float x : {size().width * 0.22f, size().width * 0.78f})
+      PaperBrush(renderer, world, look).fill({x - 0.9f, size().height - 20, 1.8f, 900}, 0.5f, kThread);
+  }
+  if (_alert) {
+    const Transform behind = turned(world, size(), 2.2f);
+    PaperBrush red(renderer, behind, look, cut + 1);
+    red.blur(grown(size(), 5, -6), 14, 12, Color::hex(0x070318, 140));
+    red.fill(grown(size(), 5, 1.6f), 14, Color::hex(0xFFB98A));
+    red.fill(grown(size(), 5), 14, Color::hex(0xA63A66), Color::hex(0x5A1F52));
+  }
+  switch (_sheet) {
+    case Sheet::None: return;
+    case Sheet::Night: {
+      if (!_flat) {
+        brush.blur(grown(size(), 0, -7), 14, 12, Color::hex(0x070318, 153));
+        const Transform behind = turned(world, size(), -0.7f);
+        PaperBrush plum(renderer, behind, look, cut + 2);
+        plum.fill(grown(size(), 3, 1.3f), 14, Color::hex(0xA6609E));
+        plum.fill(grown(size(), 3), 14, Color::hex(0x4B2369));
+      }
+      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xA99AE0));
+      brush.fill(area, 14, Color::hex(0x332D7C), Color::hex(0x1D194C));
+      if (!_flat) brush.line(grown(size(), -7), 9, 1.5f, Color::hex(0xB9A8F0, 41));
+      break;
+    }
+    case Sheet::Lit: {
+      if (!_flat) {
+        brush.blur(grown(size(), 2), 14, 12, Color::hex(0xFFB55A, 153));
+        brush.blur(grown(size(), 0, -5), 14, 7, Color::hex(0x070318, 102));
+      }
+      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xFFFFFF));
+      brush.fill(area, 14, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+      if (_hung || _alert) brush.line(grown(size(), -10), 9, 1.5f, Color::hex(0xB98A5A, 110));
+      break;
+    }
+    case Sheet::Plum:
+      if (!_flat) brush.blur(grown(size(), 0, -5), 14, 9, Color::hex(0x070318, 128));
+      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xA6609E));
+      brush.fill(area, 14, Color::hex(0x4B2369), Color::hex(0x36144A));
+      break;
+    case Sheet::Slot:
+      brush.fill(grown(size(), 0, -1.2f), 10, Color::hex(0x7D72C0, 50));
+      brush.fill(area, 10, Color::hex(0x120E38, 190));
+      break;
+    case Sheet::Tag:
+      brush.blur(grown(size(), 0, -3), 9, 5, Color::hex(0x070318, 110));
+      brush.fill(grown(size(), 0, 1.4f), 9, Color::hex(0xFFB98A));
+      brush.fill(area, 9, Color::hex(0xA63A66), Color::hex(0x7C2458));
+      break;
+  }
+  if (_hung)
+    for (const float x : {size().width * 0.22f, size().width * 0.78f}) {
+      const Vec2 pin{x, size().height - 20};
+      PaperBrush plain(renderer, world, look);
+      plain.fill({pin.x - 5, pin.y - 7, 10, 10}, 5, Color::hex(0x2A1040, 90));
+      plain.fill({pin.x - 5.5f, pin.y - 5.5f, 11, 11}, 5.5f, Color::hex(0xB4611F));
+      plain.fill({pin.x - 4.5f, pin.y - 4, 9, 9}, 4.5f, kPin);
+      plain.fill({pin.x - 2.5f, pin.y, 3, 3}, 1.5f, Color::hex(0xFFF4DE));
+    }
+}
+
+void Panel::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  if (!_clips) return Node::drawTree(renderer, world, look);
+  renderer.pushClip({0, 0, size().width, size().height}, world);
+  Node::drawTree(renderer, world, look);
+  renderer.popClip();
+}
+
+std::unique_ptr<Node> Panel::clone() const {
+  auto copy = std::make_unique<Panel>(_look);
+  copy->_clips = _clips;
+  copyTo(*copy);
+  return copy;
+}
+
+bool Shade::onTouch(const Touch& touch) {
+  Node::onTouch(touch);
+  return true;
+}
+
+void Shade::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  const Color color = _tone.withAlpha(_darkness * 2.55f);
+  const Vertex corners[] = {{{0, 0}, {}, color}, {{size().width, 0}, {}, color}, {{0, size().height}, {}, color},
+                            {{size().width, size().height}, {}, color}};
+  constexpr std::uint16_t indexes[] = {0, 1, 2, 1, 3, 2};
+  renderer.mesh(nullptr, corners, 4, indexes, 6, world, look);
+}
+
+std::unique_ptr<Node> Shade::clone() const {
+  auto copy = std::make_unique<Shade>(_darkness);
+  copy->_tone = _tone;
+  copyTo(*copy);
+  return copy;
+}
+
+void Mask::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  if (children().empty()) return;
+  renderer.beginMask(_inverted);
+  children().front()->visit(renderer, world, look);
+  renderer.useMask();
+  for (std::size_t i = 1; i < children().size(); ++i) children()[i]->visit(renderer, world, look);
+  renderer.endMask();
+}
+
+std::unique_ptr<Node> Mask::clone() const {
+  auto copy = std::make_unique<Mask>(_inverted);
+  copyTo(*copy);
+  return copy;
+}
+
+}  // namespace qel

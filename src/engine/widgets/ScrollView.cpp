@@ -1,0 +1,283 @@
+#include "engine/widgets/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Skin.h"
+#include "engine/Stage.h"
+
+namespace qel {
+namespace {
+
+constexpr float kDragStart = 9;        // a finger must move this far before a tap becomes a drag
+constexpr float kFriction = 2.6f;      // share of its speed that a throw loses in a second, as an exponent
+constexpr float kSpring = 14;          // how quickly it springs back, a second
+constexpr float kSlowest = 12;         // a throw ends below this speed
+constexpr float kFastest = 6000;
+constexpr float kWheelStep = 72;
+constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out sideways
+
+float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
+
+}  // namespace
+
+ScrollView::ScrollView(Toward toward) : _toward(toward) {
+  _content = &make<Node>();
+  _content->setAnchor({0, 0});
+}
+
+void ScrollView::setContentSize(Size size) {
+  _content->setSize(size);
+  setOffset(clamped(_offset));
+}
+
+Vec2 ScrollView::range() const {
+  const Size inner = _content->size();
+  return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0, goesDown() ? std::max(0.0f, inner.height - size().height) : 0};
+}
+
+Vec2 ScrollView::clamped(Vec2 offset) const {
+  const Vec2 most = range();
+  return {std::clamp(offset.x, 0.0f, most.x), std::clamp(offset.y, 0.0f, most.y)};
+}
+
+void ScrollView::setOffset(Vec2 offset) {
+  const bool changed = offset != _offset;
+  _offset = offset;
+  _content->setPosition({-offset.x, size().height - _content->size().height + offset.y});
+  if (!changed) return;
+  offsetChanged();
+  _scrolled();
+}
+
+void ScrollView::steerTo(Vec2 offset) {
+  _target = clamped(offset);
+  _gliding = false;
+  _steering = true;
+  needUpdates(true);
+}
+
+void ScrollView::scrollTo(Vec2 offset, bool animated) {
+  if (animated && stage()) return steerTo(offset);
+  stop();
+  setOffset(clamped(offset));
+}
+
+void ScrollView::reveal(const Node& node, bool animated) {
+  Rect area{0, 0, node.size().width, node.size().height};
+  Transform place = node.transform();
+  for (const Node* above = node.parent(); above != _content; above = above->parent()) {
+    if (!above) return;
+    place = above->transform() * place;
+  }
+  const Vec2 low = place({area.x, area.y}), high = place({area.width, area.height});
+  const float top = _content->size().height - high.y, bottom = _content->size().height - low.y;
+  Vec2 offset = _steering ? _target : _offset;
+  offset.x = std::clamp(offset.x, high.x - size().width, std::max(high.x - size().width, low.x));
+  offset.y = std::clamp(offset.y, bottom - size().height, std::max(bottom - size().height, top));
+  scrollTo(offset, animated);
+}
+
+void ScrollView::stop() {
+  _gliding = _steering = false;
+  _speed = {};
+}
+
+// --- touch
+
+bool ScrollView::onTouch(const Touch& touch) {
+  Node::onTouch(touch);
+  if (!_scrollable) return false;
+  if (touch.phase == Touch::Phase::Began) {
+    if (_finger >= 0) return false;
+    _finger = touch.id;
+    stop();
+    return true;
+  }
+  if (touch.id != _finger) return false;
+  if (touch.phase == Touch::Phase::Moved) {
+    const Vec2 way = touch.at - touch.start;
+    if (!_dragging) {
+      const bool down = goesDown() && std::abs(way.y) > kDragStart && (goesRight() || std::abs(way.y) >= std::abs(way.x));
+      const bool right = goesRight() && std::abs(way.x) > kDragStart && (goesDown() || std::abs(way.x) >= std::abs(way.y));
+      if (!down && !right) return true;
+      _dragging = true;
+      _dragFrom = _offset;
+      _dragFrom.x += way.x, _dragFrom.y -= way.y;  // no jump when the drag begins
+      _moved = {};
+      needUpdates(true);
+      if (stage()) stage()->claim(touch.id, *this);
+    }
+    Vec2 offset{_dragFrom.x - (goesRight() ? way.x : 0), _dragFrom.y + (goesDown() ? way.y : 0)};
+    const Vec2 inside = clamped(offset);
+    // Beyond its ends the content follows half as far.
+    offset = _bounces ? inside + (offset - inside) * 0.45f : inside;
+    _moved = _moved + (offset - _offset);
+    setOffset(offset);
+    return true;
+  }
+  _finger = -1;
+  if (_dragging) release();
+  else if (_offset != clamped(_offset)) _gliding = true, needUpdates(true);
+  return true;
+}
+
+void ScrollView::release() {
+  _dragging = false;
+  if (!rests()) {
+    _gliding = true;
+    return;
+  }
+  steerTo(restFor(_offset, _speed));
+}
+
+bool ScrollView::onWheel(Vec2 steps) {
+  if (!_scrollable) return false;
+  const float along = steps.y != 0 ? steps.y : -steps.x;
+  Vec2 target = _steering ? _target : _offset;
+  if (goesDown()) target.y -= steps.y * kWheelStep;
+  if (goesRight()) target.x -= (goesDown() ? -steps.x : along) * kWheelStep;
+  if (clamped(target) == clamped(_steering ? _target : _offset)) return false;  // at its end, the list around it scrolls
+  steerTo(rests() ? restFor(target, {along < 0 ? 1000.0f : -1000.0f, along < 0 ? 1000.0f : -1000.0f}) : target);
+  return true;
+}
+
+// --- movement
+
+void ScrollView::update(float seconds) {
+  if (seconds <= 0) return;
+  _barLight = approach(_barLight, moving() ? 1.0f : 0.0f, moving() ? 12.0f : 3.0f, seconds);
+  if (_dragging) {
+    const Vec2 now = _moved * (1 / seconds);
+    _speed = _speed * 0.4f + now * 0.6f;
+    _moved = {};
+    return;
+  }
+  if (_steering) {
+    const Vec2 next{approach(_offset.x, _target.x, kSpring, seconds), approach(_offset.y, _target.y, kSpring, seconds)};
+    if ((next - _target).length() < 0.5f) _steering = false;
+    setOffset(_steering ? next : _target);
+  } else if (_gliding) {
+    const Vec2 inside = clamped(_offset);
+    const auto glide = [&](float at, float in, float& speed, float most) {
+      if (at != in) {  // beyond an end: the throw dies quickly, then it springs back
+        speed *= std::exp(-18 * seconds);
+        at = approach(at, in, kSpring, seconds) + speed * seconds * 0.4f;
+        return std::abs(at - in) < 0.4f && std::abs(speed) < kSlowest ? in : at;
+      }
+      speed = std::clamp(speed * std::exp(-kFriction * seconds), -kFastest, kFastest);
+      if (std::abs(speed) < kSlowest) speed = 0;
+      at += speed * seconds;
+      if (!_bounces && (at < 0 || at > most)) speed = 0, at = std::clamp(at, 0.0f, most);
+      return at;
+    };
+    const Vec2 most = range();
+    const Vec2 next{glide(_offset.x, inside.x, _speed.x, most.x), glide(_offset.y, inside.y, _speed.y, most.y)};
+    setOffset(next);
+    _gliding = _speed != Vec2{} || next != clamped(next);
+  } else if (_barLight < 0.01f) {
+    _barLight = 0;
+    needUpdates(false);
+  }
+}
+
+// --- place and looks
+
+Node& ScrollView::setSize(Size size) {
+  Node::setSize(size);
+  if (_content) setOffset(clamped(_offset));
+  return *this;
+}
+
+void ScrollView::laidOut() {
+  if (!moving()) setOffset(clamped(_offset));
+  else setOffset(_offset);
+}
+
+void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  Rect window{0, 0, size().width, size().height};
+  if (!goesRight()) window.x -= kGlowRoom, window.width += 2 * kGlowRoom;
+  if (!goesDown()) window.y -= kGlowRoom, window.height += 2 * kGlowRoom;
+  renderer.pushClip(window, world);
+  Node::drawTree(renderer, world, look);
+  renderer.popClip();
+
+  const Vec2 most = range();
+  if (!_bar || _toward == Toward::Both || (most.x <= 0 && most.y <= 0)) return;
+  const bool down = goesDown();
+  const float view = down ? size().height : size().width, whole = view + (down ? most.y : most.x);
+  const float length = std::max(24.0f, view * view / whole), share = (down ? _offset.y / most.y : _offset.x / most.x);
+  const float from = std::clamp(share, 0.0f, 1.0f) * (view - length);
+  const Color color = Color::hex(0xFFDD8C, 70 + 140 * _barLight);
+  PaperBrush brush(renderer, world, look);
+  if (down) brush.fill({size().width + 3, size().height - from - length, 5, length}, 2.5f, color);
+  else brush.fill({from, -8, length, 5}, 2.5f, color);
+}
+
+void ScrollView::copyScrollTo(ScrollView& copy) const {
+  copyTo(copy);
+  copy._content = copy.children().front().get();
+  copy._scrollable = _scrollable, copy._bounces = _bounces, copy._bar = _bar;
+  copy._offset = _offset;
+}
+
+std::unique_ptr<Node> ScrollView::clone() const {
+  std::unique_ptr<ScrollView> copy(new ScrollView(Empty{}, _toward));
+  copyScrollTo(*copy);
+  return copy;
+}
+
+// --- pages
+
+int PageView::pages() const {
+  return pageLength() > 0 ? std::max(1, static_cast<int>(std::lround((toward() == Toward::Down ? range().y : range().x) / pageLength())) + 1) : 1;
+}
+
+int PageView::page() const { return _shown; }
+
+void PageView::showPage(int page, bool animated) {
+  const float at = static_cast<float>(std::clamp(page, 1, pages()) - 1) * pageLength();
+  scrollTo(toward() == Toward::Down ? Vec2{0, at} : Vec2{at, 0}, animated);
+}
+
+Vec2 PageView::restFor(Vec2 offset, Vec2 speed) const {
+  const auto whole = [this](float at, float speed) {
+    const float pages = at / std::max(1.0f, pageLength());
+    // A quick flick turns one page, a slow drag goes to the nearer one.
+    const float rest = std::abs(speed) > 250 ? (speed > 0 ? std::ceil(pages) : std::floor(pages)) : std::round(pages);
+    return rest * pageLength();
+  };
+  return toward() == Toward::Down ? Vec2{0, whole(offset.y, speed.y)} : Vec2{whole(offset.x, speed.x), 0};
+}
+
+void PageView::offsetChanged() {
+  if (pageLength() <= 0) return;
+  const int now = std::clamp(static_cast<int>(std::lround((toward() == Toward::Down ? offset().y : offset().x) / pageLength())) + 1, 1, pages());
+  if (now == _shown) return;
+  _shown = now;
+  _pageChanged(now);
+}
+
+void PageView::laidOut() {
+  const bool down = toward() == Toward::Down;
+  float at = 0;
+  std::vector<Node*> shown;
+  for (const auto& child : content().children())
+    if (child->visible()) shown.push_back(child.get());
+  const float length = pageLength(), whole = length * static_cast<float>(std::max<std::size_t>(1, shown.size()));
+  content().setLaidSize(down ? Size{size().width, whole} : Size{whole, size().height});
+  for (Node* child : shown) {
+    const Vec2 middle = down ? Vec2{size().width / 2, whole - at - length / 2} : Vec2{at + length / 2, size().height / 2};
+    child->setPosition({middle.x + (child->anchor().x - 0.5f) * child->size().width, middle.y + (child->anchor().y - 0.5f) * child->size().height});
+    at += length;
+  }
+  ScrollView::laidOut();
+}
+
+std::unique_ptr<Node> PageView::clone() const {
+  std::unique_ptr<PageView> copy(new PageView(Empty{}, toward()));
+  copyScrollTo(*copy);
+  return copy;
+}
+
+}  // namespace qel

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// A window on content that is larger than itself: dragged, thrown, turned by the wheel; it springs back at its ends.
+/// What it shows are the children of content(); a layout's column or row lines them up and decides how large that is.
+class ScrollView : public Node {
+ public:
+  enum class Toward : std::uint8_t { Down, Right, Both };
+
+  explicit ScrollView(Toward toward = Toward::Down);
+
+  Node& content() { return *_content; }
+  /// Without a layout: how large the content is.
+  void setContentSize(Size size);
+  Toward toward() const { return _toward; }
+
+  /// How far the content has moved from its beginning, right and down positive.
+  Vec2 offset() const { return _offset; }
+  /// The largest offset; 0 when everything fits.
+  Vec2 range() const;
+  void scrollTo(Vec2 offset, bool animated = false);
+  /// Just far enough that a node somewhere in the content can be seen.
+  void reveal(const Node& node, bool animated = true);
+  void stop();
+  bool moving() const { return _dragging || _gliding || _steering; }
+  Signal<>& scrolled() { return _scrolled; }
+
+  void setScrollable(bool scrollable) { _scrollable = scrollable; }
+  void setBounce(bool bounces) { _bounces = bounces; }
+  void setBar(bool shown) { _bar = shown; }
+
+  bool onTouch(const Touch& touch) override;
+  bool watchesChildTouches() const override { return true; }
+  bool onWheel(Vec2 steps) override;
+  bool showsChildrenAt(Vec2 point) const override { return Node::hits(point); }
+  Node& setSize(Size size) override;
+  void laidOut() override;
+  void update(float seconds) override;
+  void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ protected:
+  struct Empty {};
+  ScrollView(Empty, Toward toward) : _toward(toward) {}
+  void copyScrollTo(ScrollView& copy) const;
+  /// Where a throw may come to rest; pages round it to a page.
+  virtual Vec2 restFor(Vec2 offset, Vec2 /*speed*/) const { return offset; }
+  virtual bool rests() const { return false; }
+  virtual void offsetChanged() {}
+  bool goesDown() const { return _toward != Toward::Right; }
+  bool goesRight() const { return _toward != Toward::Down; }
+
+ private:
+  Vec2 clamped(Vec2 offset) const;
+  void setOffset(Vec2 offset);
+  void steerTo(Vec2 offset);
+  void release();
+
+  Toward _toward;
+  Node* _content = nullptr;
+  bool _scrollable = true, _bounces = true, _bar = true;
+  bool _dragging = false;
+  bool _gliding = false;   // thrown, or springing back
+  bool _steering = false;  // on the way to _target
+  int _finger = -1;
+  Vec2 _offset, _target;
+  Vec2 _dragFrom;      // the offset when the drag began
+  Vec2 _speed;         // design pixels a second
+  Vec2 _moved;         // since the last frame, to find the speed of a throw
+  float _barLight = 0;
+  Signal<> _scrolled;
+};
+
+/// A scroll view that comes to rest only at whole pages, each as large as the view.
+class PageView : public ScrollView {
+ public:
+  explicit PageView(Toward toward = Toward::Right) : ScrollView(toward) { setBar(false); }
+
+  /// From 1.
+  int page() const;
+  int pages() const;
+  void showPage(int page, bool animated = true);
+  Signal<int>& pageChanged() { return _pageChanged; }
+  /// A page for each child of the content, side by side.
+  void laidOut() override;
+  std::unique_ptr<Node> clone() const override;
+
+ protected:
+  PageView(Empty, Toward toward) : ScrollView(Empty{}, toward) {}
+  Vec2 restFor(Vec2 offset, Vec2 speed) const override;
+  bool rests() const override { return true; }
+  void offsetChanged() override;
+
+ private:
+  float pageLength() const { return toward() == Toward::Down ? size().height : size().width; }
+  int _shown = 1;
+  Signal<int> _pageChanged;
+};
+
+}  // namespace qel

@@ -1,0 +1,244 @@
+#include "engine/widgets/TableView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
+
+namespace qel {
+
+// --- what it shows
+
+void TableView::show(std::size_t rows, Fill fill, bool keepPlace) {
+  _fill = std::move(fill);
+  if (!keepPlace) scrollTo({});
+  reload(rows);
+}
+
+void TableView::reload(std::size_t rows) {
+  _rows = rows;
+  _measured = false;
+  measure();
+  if (_filling) return;  // `fill` itself asked for it; what it fills now is up to date anyway
+  for (auto& [index, cell] : std::exchange(_shown, {})) {
+    if (index < _rows && !cell.once) fillRow(index, cell);
+    else putAway(cell);
+  }
+  showCells();
+}
+
+void TableView::refresh(int row) {
+  const auto found = _shown.find(static_cast<std::size_t>(row - 1));
+  if (found == _shown.end() || _filling) return;
+  const Cell cell = found->second;
+  _shown.erase(found);
+  if (!cell.once) return fillRow(static_cast<std::size_t>(row - 1), cell);
+  putAway(cell);
+  showCells();
+}
+
+void TableView::onTap(std::string_view path, std::function<void(int row)> handler) {
+  _taps.push_back({std::string(path), std::move(handler)});
+  if (_shown.empty() && _spare.empty()) return;
+  for (Node* spare : std::exchange(_spare, {})) spare->remove();
+  for (auto& [index, cell] : _shown) cell.once = true;
+  reload();
+}
+
+void TableView::setCell(const Node& prototype) {
+  _prototype = prototype.clone();
+  _prototype->setVisible(true);
+  for (Node* spare : std::exchange(_spare, {})) spare->remove();
+  for (auto& [index, cell] : _shown) cell.once = true;
+  if (_fill) reload();
+}
+
+void TableView::setRowLength(std::function<float(int row)> length) {
+  _length = std::move(length);
+  _measured = false;
+}
+
+Node* TableView::cell(int row) {
+  const auto found = _shown.find(static_cast<std::size_t>(row - 1));
+  return found == _shown.end() ? nullptr : found->second.node;
+}
+
+int TableView::rowOf(const Node& node) const {
+  for (const Node* above = &node; above; above = above->parent())
+    for (const auto& [index, cell] : _shown)
+      if (cell.node == above) return static_cast<int>(index) + 1;
+  return 0;
+}
+
+void TableView::showRow(int row, bool animated) {
+  if (_rows == 0) return;
+  measure();
+  const Rect area = areaOf(static_cast<std::size_t>(std::clamp(row, 1, static_cast<int>(_rows)) - 1));
+  const Vec2 at = offset();
+  scrollTo({std::clamp(at.x, area.right() - size().width, std::max(area.right() - size().width, area.x)),
+            std::clamp(at.y, area.top() - size().height, std::max(area.top() - size().height, area.y))},
+           animated);
+}
+
+// --- where cells stand
+
+const Node* TableView::prototype() {
+  if (_prototype) return _prototype.get();
+  for (const auto& child : content().children())
+    if (!child->visible() && child->name().empty() && !child->children().empty()) {
+      _prototype = child->children().front()->clone();
+      break;
+    }
+  return _prototype.get();
+}
+
+void TableView::measure() {
+  if (_measured && _measuredFor == size()) return;
+  _measured = true;
+  _measuredFor = size();
+  const Node* cell = prototype();
+  if (!cell) return;
+  const bool down = toward() != Toward::Right;
+  const float breadth = down ? size().width : size().height;
+  _cellSize = cell->size();
+  float& own = down ? _cellSize.width : _cellSize.height;
+  if (_columns > 0) {
+    _across = static_cast<std::size_t>(_columns);
+    const LayoutRules* rules = cell->layoutRules();
+    if (_across == 1 && rules && !(down ? rules->width : rules->height)) own = breadth;
+  } else {
+    _across = static_cast<std::size_t>(std::max(1.0f, (breadth + _gap + 0.5f) / (own + _gap)));
+  }
+  const std::size_t lines = (_rows + _across - 1) / _across;
+  const float length = down ? _cellSize.height : _cellSize.width;
+  float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);
+  _starts.clear();
+  if (_length) {
+    _starts.reserve(lines + 1);
+    float at = 0;
+    for (std::size_t line = 0; line < lines; ++line) {
+      _starts.push_back(at);
+      at += _length(static_cast<int>(line * _across) + 1) + _gap;
+    }
+    _starts.push_back(at);
+    whole = std::max(0.0f, at - _gap);
+  }
+  setContentSize(down ? Size{size().width, whole} : Size{whole, size().height});
+}
+
+Rect TableView::areaOf(std::size_t index) const {
+  const bool down = toward() != Toward::Right;
+  const std::size_t line = index / _across, place = index % _across;
+  const float length = _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
+  const float along = _starts.empty() ? static_cast<float>(line) * (length + _gap) : _starts[line];
+  const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
+  const float used = static_cast<float>(_across) * (own + _gap) - _gap;
+  const float across = (breadth - used) / 2 + static_cast<float>(place) * (own + _gap);
+  return down ? Rect{across, along, own, length} : Rect{along, across, length, own};
+}
+
+// --- cells
+
+void TableView::showCells() {
+  if (_filling || !_fill || !prototype()) return;
+  measure();
+  const bool down = toward() != Toward::Right;
+  const float from = down ? offset().y : offset().x, to = from + (down ? size().height : size().width);
+  const std::size_t lines = (_rows + _across - 1) / _across;
+  std::size_t first = 0, end = 0;
+  if (lines > 0 && !_starts.empty()) {
+    const auto after = [this](float at) {
+      return static_cast<std::size_t>(std::upper_bound(_starts.begin(), _starts.end() - 1, at) - _starts.begin());
+    };
+    first = std::max<std::size_t>(1, after(from)) - 1;
+    end = after(to);
+  } else if (lines > 0) {
+    const float step = std::max(1.0f, (down ? _cellSize.height : _cellSize.width) + _gap);
+    first = static_cast<std::size_t>(std::clamp(from / step, 0.0f, static_cast<float>(lines)));
+    end = static_cast<std::size_t>(std::clamp(std::ceil(to / step), 0.0f, static_cast<float>(lines)));
+  }
+  first = std::min(first * _across, _rows);
+  end = std::min(end * _across, _rows);
+  for (auto shown = _shown.begin(); shown != _shown.end();) {
+    if (shown->first >= first && shown->first < end) {
+      ++shown;
+      continue;
+    }
+    putAway(shown->second);
+    shown = _shown.erase(shown);
+  }
+  for (std::size_t index = first; index < end && index < _rows; ++index)
+    if (!_shown.contains(index)) fillRow(index, {});
+}
+
+void TableView::fillRow(std::size_t index, Cell cell) {
+  if (!cell.node && !_spare.empty()) {
+    cell.node = _spare.back();
+    _spare.pop_back();
+    cell.node->setVisible(true);
+  }
+  if (!cell.node) {
+    cell.node = &content().add(prototype()->clone());
+    connectTaps(*cell.node);
+  }
+  Node& node = *cell.node;
+  const Rect area = areaOf(index);
+  node.setSize({area.width, area.height});
+  node.setPosition({area.x + node.anchor().x * area.width,
+                    content().size().height - area.y - area.height + node.anchor().y * area.height});
+  _shown[index] = cell;
+  _filling = true;
+  _fill(node, static_cast<int>(index) + 1);
+  _filling = false;
+  if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
+}
+
+void TableView::putAway(Cell cell) {
+  if (cell.once) return cell.node->remove();
+  cell.node->setVisible(false);
+  _spare.push_back(cell.node);
+}
+
+void TableView::connectTaps(Node& cell) {
+  for (const Tap& tap : _taps) {
+    Node& target = tap.path.empty() ? cell : cell.child(tap.path);
+    target.keep(target.tapped().connect([this, &cell, handler = tap.handler] {
+      if (const int row = rowOf(cell)) handler(row);
+    }));
+  }
+}
+
+bool TableView::listened(const Node& node, const Node& cell) const {
+  const bool own = std::any_of(_taps.begin(), _taps.end(), [&](const Tap& tap) {
+    return tap.path.empty() ? &node == &cell : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
+  });
+  if (!own && node.listened()) return true;
+  return std::any_of(node.children().begin(), node.children().end(), [&](const auto& child) { return listened(*child, cell); });
+}
+
+void TableView::laidOut() {
+  if (!(_measured && _measuredFor == size())) {
+    measure();
+    for (const auto& [index, cell] : std::exchange(_shown, {})) putAway(cell);
+  }
+  ScrollView::laidOut();
+  showCells();
+}
+
+std::unique_ptr<Node> TableView::clone() const {
+  std::unique_ptr<TableView> copy(new TableView(Empty{}, toward()));
+  copyScrollTo(*copy);
+  // Cells belong to the rows of this table; the copy keeps the template alone.
+  std::vector<Node*> cells;
+  for (const auto& child : copy->content().children())
+    if (child->visible() || !child->name().empty()) cells.push_back(child.get());
+  for (Node* cell : cells) cell->remove();
+  copy->_length = _length;
+  copy->_columns = _columns;
+  copy->_gap = _gap;
+  if (_prototype) copy->_prototype = _prototype->clone();
+  return copy;
+}
+
+}  // namespace qel

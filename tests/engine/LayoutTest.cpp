@@ -1,0 +1,141 @@
+#include "engine/Layout.h"
+
+#include <gtest/gtest.h>
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Panel.h"
+
+namespace qel {
+namespace {
+
+class LayoutTest : public testing::Test {
+ protected:
+  LayoutTest() {
+    Log::setSink([this](LogLevel, std::string_view, std::string_view line) { lines.push_back(std::string(line)); });
+  }
+  ~LayoutTest() override { Log::setSink({}); }
+
+  /// On a stage, as a view stands there.
+  Node& open(std::string_view json) {
+    const JsonResult result = parseJson(json);
+    EXPECT_TRUE(result) << result.error;
+    Node& view = stage.root().add(buildLayout(result.value, "test"));
+    view.setSize({1136, 640});
+    stage.step(0.03f);
+    return view;
+  }
+  static Rect area(Node& view, std::string_view path) { return view.child(path).worldBounds(); }
+
+  Stage stage;
+  std::vector<std::string> lines;
+};
+
+constexpr const char* kPopup = R"({"card": "main", "look": "lit", "width": 500, "column": [
+  {"label": "title", "text": "Sell this prop?", "style": "title"},
+  {"label": "note", "text": "Tarvik will ask about it."},
+  {"row": [{"button": "btn_keep", "text": "Keep", "grow": 1}, {"button": "btn_sell", "text": "Sell", "grow": 1}]},
+  {"button": "btn_close", "look": "close", "at": "top right", "shift": [10, 10]}
+]})";
+
+TEST_F(LayoutTest, APopupStandsInTheMiddleAndSharesItsBreadth) {
+  Node& view = open(kPopup);
+  const Rect main = area(view, "main"), keep = area(view, "main.btn_keep"), sell = area(view, "main.btn_sell");
+  EXPECT_NEAR(main.center().x, 568, 0.6f);
+  EXPECT_NEAR(main.center().y, 320, 0.6f);
+  EXPECT_FLOAT_EQ(main.width, 500);
+  EXPECT_FLOAT_EQ(keep.width, sell.width);
+  EXPECT_NEAR(keep.x, main.x + 24, 0.1f);
+  EXPECT_NEAR(sell.right(), main.right() - 24, 0.1f);
+  EXPECT_NEAR(sell.x - keep.right(), 12, 0.1f);
+  EXPECT_NEAR(keep.y, main.y + 24, 0.1f) << "the card is as high as its content";
+  EXPECT_NEAR(area(view, "main.btn_close").right(), main.right() + 10, 0.1f) << "it stands over the corner, not in the column";
+  EXPECT_TRUE(lines.empty()) << lines.front();
+}
+
+TEST_F(LayoutTest, ChangesOfTextAndVisibilityPutItselfRight) {
+  Node& view = open(kPopup);
+  const Rect before = area(view, "main");
+  view.child<Label>("main.note").setText(
+      "Tarvik will ask about it, and so will everybody else who ever saw him on stage with it, which is a long list.");
+  view.child("main.btn_keep").setVisible(false);
+  stage.step(0.03f);
+  const Rect after = area(view, "main"), note = area(view, "main.note");
+  EXPECT_GT(after.height, before.height + 20) << "the text wraps and the card grows";
+  EXPECT_LE(note.width, 452.5f);
+  EXPECT_NEAR(after.center().y, 320, 0.6f);
+  EXPECT_NEAR(area(view, "main.btn_sell").width, 452, 0.1f) << "a hidden button takes no room";
+}
+
+TEST_F(LayoutTest, TextsGiveWayInARowThatIsTooLong) {
+  Node& view = open(R"({"panel": "main", "width": 300, "row": [
+    {"icon": "icon"}, {"label": "long", "text": "A rather long name of a thing nobody needs"}, {"label": "short", "text": "5"}]})");
+  EXPECT_NEAR(area(view, "main.icon").width, 40, 0.1f);
+  EXPECT_GE(area(view, "main.icon").x, area(view, "main").x - 0.1f);
+  EXPECT_LE(area(view, "main.short").right(), area(view, "main").right() + 0.6f);
+  EXPECT_LE(area(view, "main.long").right(), area(view, "main.short").x);
+}
+
+TEST_F(LayoutTest, EdgesHoldWhenTheWindowChanges) {
+  Node& view = open(R"({"children": [
+    {"panel": "bar", "left": 20, "right": 30, "top": 10, "height": 50},
+    {"panel": "half", "at": "bottom left", "size": ["50%", "25%"]},
+    {"panel": "point", "at": [100, 200], "size": 40},
+    {"panel": "moved", "at": "top right", "size": 40}]})");
+  EXPECT_EQ(area(view, "bar"), (Rect{20, 580, 1086, 50}));
+  view.child("moved").setPosition(500, 500);
+  view.setSize({1386, 640});
+  stage.step(0.03f);
+  EXPECT_EQ(area(view, "bar"), (Rect{20, 580, 1336, 50}));
+  EXPECT_EQ(area(view, "half"), (Rect{0, 0, 693, 160}));
+  EXPECT_EQ(area(view, "point"), (Rect{80, 180, 40, 40}));
+  EXPECT_EQ(area(view, "moved"), (Rect{480, 480, 40, 40})) << "what code moved stays";
+}
+
+TEST_F(LayoutTest, CodeFillsAnEmptyGridFromATemplate) {
+  Node& view = open(R"({"card": "main", "width": 448, "grid": [], "columns": 3, "gap": 10, "templates": [
+    {"panel": "cell_template", "size": 100, "children": [{"label": "name", "text": "x"}]}]})");
+  for (int i = 0; i < 4; ++i) {
+    auto cell = view.child("cell_template").clone();
+    cell->setName("cell" + std::to_string(i));
+    view.child("main").add(std::move(cell));
+  }
+  stage.step(0.03f);
+  const Rect main = area(view, "main"), first = area(view, "main.cell0"), last = area(view, "main.cell3");
+  EXPECT_TRUE(view.child("main.cell0.name").shown());
+  EXPECT_NEAR(main.height, 2 * 100 + 10 + 48, 0.1f);
+  EXPECT_NEAR(last.x, first.x, 0.1f);
+  EXPECT_NEAR(first.y - last.top(), 10, 0.1f);
+  EXPECT_NEAR(area(view, "main.cell1").center().x, main.center().x, 0.6f);
+}
+
+TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
+  auto missing = loadLayout("asset/ui/NoSuchView.csb");
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_NE(lines[0].find("NoSuchView"), std::string::npos);
+  missing->child<Label>("main.title").setText("still works");
+  EXPECT_EQ(missing->child<Label>("main.title").text(), "still works");
+  missing->child<Button>("main.btn_ok").setEnabled(false);
+  EXPECT_EQ(missing->find("main.other"), nullptr) << "optional nodes are not invented";
+
+  loadLayout("asset/ui/../../config/economy/Item.csb");
+  EXPECT_EQ(lines.size(), 2u) << "no name leads out of the folder";
+
+  lines.clear();
+  Node& view = open(R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
+  EXPECT_EQ(lines.size(), 3u);
+  EXPECT_EQ(view.child<Label>("main.l").text(), "12");
+}
+
+TEST_F(LayoutTest, CaptionsAreLookedUp) {
+  setLayoutTexts([](std::string_view key) { return key == "Common_Ok" ? std::string("Fine") : std::string(key); });
+  Node& view = open(R"({"column": [{"button": "ok", "text": "Common_Ok"}, {"label": "n", "text": "5/10"}]})");
+  setLayoutTexts({});
+  EXPECT_EQ(view.child<Label>("ok.name").text(), "Fine");
+  EXPECT_EQ(view.child<Label>("n").text(), "5/10");
+}
+
+}  // namespace
+}  // namespace qel

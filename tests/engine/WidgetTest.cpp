@@ -1,0 +1,263 @@
+#include <gtest/gtest.h>
+
+#include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/TableView.h"
+
+namespace qel {
+namespace {
+
+class WidgetTest : public testing::Test {
+ protected:
+  template <class N>
+  N& place(std::unique_ptr<N> node, Rect area) {
+    N& added = stage.root().add(std::move(node));
+    added.setAnchor({0, 0}).setPosition(area.x, area.y).setSize(area.size());
+    return added;
+  }
+  void touch(Touch::Phase phase, Vec2 at, int id = 1) { stage.touch({id, phase, at}); }
+  void tap(Vec2 at) {
+    touch(Touch::Phase::Began, at);
+    touch(Touch::Phase::Ended, at);
+  }
+  void drag(Vec2 from, Vec2 to) {
+    touch(Touch::Phase::Began, from);
+    for (int i = 1; i <= 5; ++i) {
+      touch(Touch::Phase::Moved, from + (to - from) * (static_cast<float>(i) / 5));
+      run(0.033f);
+    }
+    touch(Touch::Phase::Ended, to);
+  }
+  void run(float seconds) {
+    for (; seconds > 0; seconds -= 1.0f / 30) stage.step(1.0f / 30);
+  }
+  Stage stage;
+};
+
+TEST_F(WidgetTest, AButtonIsPressedUnderTheFingerAndToldOnRelease) {
+  Button& button = place(std::make_unique<Button>("Sell"), {100, 100, 200, 60});
+  int taps = 0, refusals = 0;
+  const Connection tapped = button.tapped().connect([&] { ++taps; });
+  const Connection refused = button.refused().connect([&] { ++refusals; });
+  tap({150, 130});
+  EXPECT_EQ(taps, 1);
+  touch(Touch::Phase::Began, {150, 130});
+  touch(Touch::Phase::Moved, {150, 400});
+  touch(Touch::Phase::Ended, {150, 400});
+  EXPECT_EQ(taps, 1) << "the finger left it";
+  touch(Touch::Phase::Began, {150, 130}, 1);
+  touch(Touch::Phase::Began, {160, 130}, 2);
+  touch(Touch::Phase::Ended, {160, 130}, 2);
+  touch(Touch::Phase::Ended, {150, 130}, 1);
+  EXPECT_EQ(taps, 2) << "two fingers are one tap";
+  button.setEnabled(false);
+  tap({150, 130});
+  button.tap();
+  EXPECT_EQ(taps, 2);
+  EXPECT_EQ(refusals, 2);
+  button.setEnabled(true);
+  button.setHitShape({{0, 0}, {200, 0}, {0, 60}});
+  tap({110, 105});
+  tap({295, 155});
+  EXPECT_EQ(taps, 3);
+}
+
+TEST_F(WidgetTest, AHandlerMayRemoveItsButton) {
+  Button& button = place(std::make_unique<Button>("Close"), {100, 100, 200, 60});
+  int after = 0;
+  const Connection first = button.tapped().connect([&] { button.remove(); });
+  const Connection second = button.touched().connect([&](Node&, const Touch& touch) { after += touch.phase == Touch::Phase::Ended; });
+  tap({150, 130});
+  run(0.1f);
+  tap({150, 130});
+  EXPECT_EQ(after, 1);
+}
+
+TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
+  std::string pressed;
+  std::vector<Connection> kept;
+  const auto add = [&](const char* name, Button::Rank rank) {
+    kept.push_back(place(std::make_unique<Button>(name, rank), {0, 0, 100, 60}).tapped().connect([&pressed, name] { pressed += name; }));
+  };
+  add("a", Button::Rank::Back);
+  stage.key(Key::Back);
+  Shade& shade = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
+  kept.push_back(stage.keyPressed().connect([&](Key) { pressed += '!'; }));
+  stage.key(Key::Back);
+  add("b", Button::Rank::Close);
+  add("c", Button::Rank::Main);
+  stage.key(Key::Back);
+  stage.key(Key::Enter);
+  shade.setVisible(false);
+  EXPECT_EQ(pressed, "a!bc");
+}
+
+TEST_F(WidgetTest, AListTakesADragFromTheButtonOnIt) {
+  auto& list = place(std::make_unique<ScrollView>(), {100, 100, 200, 300});
+  auto& button = list.content().make<Button>("Row");
+  list.setContentSize({200, 1000});
+  button.setAnchor({0, 0}).setPosition(0, 800).setSize({200, 200});
+  int taps = 0;
+  const Connection tapped = button.tapped().connect([&] { ++taps; });
+  tap({150, 300});
+  EXPECT_EQ(taps, 1);
+  drag({150, 250}, {150, 350});
+  EXPECT_EQ(taps, 1);
+  EXPECT_GT(list.offset().y, 70);
+  run(5);
+  EXPECT_GT(list.offset().y, 150) << "it glides on";
+  EXPECT_FALSE(list.moving());
+
+  for (int i = 0; i < 8; ++i) drag({150, 380}, {150, 110}), run(3);
+  EXPECT_EQ(list.offset().y, 0) << "it springs back to its beginning";
+  EXPECT_TRUE(stage.wheel({150, 250}, {0, -3}));
+  run(2);
+  EXPECT_NEAR(list.offset().y, 216, 1);
+  tap({500, 250});
+  EXPECT_EQ(taps, 1);
+}
+
+class TableTest : public WidgetTest {
+ protected:
+  TableView& table(std::function<float(int)> length = {}) {
+    auto& table = place(std::make_unique<TableView>(), {0, 0, 300, 400});
+    Panel cell;
+    cell.setSize({300, 50});
+    cell.make<Label>().setName("text");
+    table.setCell(cell);
+    table.setGap(0);
+    if (length) table.setRowLength(length);
+    return table;
+  }
+};
+
+TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {
+  TableView& list = table();
+  int fills = 0, tappedRow = 0;
+  list.onTap("", [&](int row) { tappedRow = row; });
+  list.show(30000, [&](Node& cell, int row) {
+    ++fills;
+    cell.child<Label>("text").setText(std::to_string(row));
+  });
+  EXPECT_EQ(fills, 8);
+  list.showRow(20000, false);
+  EXPECT_LE(list.content().children().size(), 18u);
+  ASSERT_NE(list.cell(20000), nullptr);
+  EXPECT_EQ(list.cell(20000)->child<Label>("text").text(), "20000");
+  EXPECT_EQ(list.cell(1), nullptr);
+  tap({150, 10});
+  EXPECT_EQ(tappedRow, 20000);
+  list.reload(3);
+  EXPECT_EQ(list.offset().y, 0);
+  EXPECT_EQ(list.cell(4), nullptr);
+  tap({150, 390});
+  EXPECT_EQ(tappedRow, 1);
+}
+
+TEST_F(TableTest, RowsMayHaveTheirOwnHeights) {
+  TableView& list = table([](int row) { return row % 2 ? 30.0f : 70.0f; });
+  list.show(1000, [](Node&, int) {});
+  EXPECT_FLOAT_EQ(list.range().y, 50000 - 400);
+  EXPECT_FLOAT_EQ(list.cell(2)->size().height, 70);
+  EXPECT_FLOAT_EQ(list.cell(2)->worldBounds().top(), 370);
+  list.showRow(1000, false);
+  EXPECT_FLOAT_EQ(list.cell(1000)->worldBounds().y, 0);
+}
+
+TEST_F(TableTest, AListenerOfOneRowNeverHearsAnother) {
+  TableView& list = table();
+  std::vector<int> heard;
+  list.show(100, [&](Node& cell, int row) {
+    cell.keep(cell.tapped().connect([&heard, row] { heard.push_back(row); }));
+  });
+  for (const int row : {50, 1, 90}) {
+    list.showRow(row, false);
+    list.refresh(row);
+    list.cell(row)->tap();
+  }
+  EXPECT_EQ(heard, (std::vector{50, 1, 90}));
+}
+
+TEST_F(WidgetTest, PagesComeToRestWhole) {
+  auto& pages = place(std::make_unique<PageView>(), {0, 0, 400, 300});
+  for (int i = 0; i < 3; ++i) pages.content().make<Node>().setSize({300, 200});
+  pages.laidOut();
+  int told = 0;
+  const Connection changed = pages.pageChanged().connect([&](int page) { told = page; });
+  EXPECT_EQ(pages.pages(), 3);
+  drag({350, 100}, {100, 100});
+  run(2);
+  EXPECT_EQ(told, 2);
+  EXPECT_EQ(pages.offset().x, 400);
+  pages.showPage(9);
+  run(2);
+  EXPECT_EQ(pages.page(), 3);
+}
+
+TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
+  auto& edit = place(std::make_unique<EditBox>("Your name", 6), {100, 100, 200, 48});
+  std::string events;
+  const Connection told = edit.events().connect([&](EditBox::Event event) { events += "BCERFX"[static_cast<int>(event)]; });
+  EditBox::setWordFilter([](std::string_view text) { return text.find("moth") != std::string_view::npos; });
+  tap({150, 120});
+  ASSERT_TRUE(edit.focused());
+  stage.text("Möwe");
+  stage.key(Key::Left);
+  stage.key(Key::Left);
+  stage.key(Key::Backspace);
+  stage.text("o\n");
+  EXPECT_EQ(edit.text(), "Mo we");
+  stage.text("abc");
+  EXPECT_EQ(edit.text(), "Mo awe") << "what is too long is cut, whole characters only";
+  EXPECT_EQ(events, "BCCCCX");
+  stage.key(Key::Enter);
+  EXPECT_FALSE(edit.focused());
+  events.clear();
+  tap({150, 120});
+  edit.setText("");
+  stage.composition("mo");
+  stage.text("moth");
+  tap({800, 500});
+  EXPECT_EQ(events, "BCFE");
+  tap({150, 120});
+  edit.remove();
+  run(0.1f);
+  stage.text("nobody hears");
+  EditBox::setWordFilter({});
+}
+
+TEST_F(WidgetTest, SlidersAndCheckBoxesTellOnlyWhatThePlayerDoes) {
+  auto& slider = place(std::make_unique<Slider>(), {100, 100, 230, 34});
+  auto& box = place(std::make_unique<CheckBox>("Sound"), {100, 300, 200, 46});
+  float moved = -1;
+  int changes = 0;
+  const Connection first = slider.moved().connect([&](float percent) { moved = percent; });
+  const Connection second = box.changed().connect([&](bool) { ++changes; });
+  slider.setPercent(30);
+  box.setOn(true);
+  EXPECT_EQ(moved, -1);
+  EXPECT_EQ(changes, 0);
+  drag({120, 117}, {900, 117});
+  EXPECT_EQ(moved, 100);
+  tap({120, 320});
+  EXPECT_EQ(changes, 1);
+  EXPECT_FALSE(box.on());
+}
+
+TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {
+  Button button("Buy", Button::Rank::Main);
+  button.setEnabled(false);
+  auto copy = button.clone();
+  auto& other = dynamic_cast<Button&>(*copy);
+  other.setText("Sell");
+  EXPECT_EQ(button.caption().text(), "Buy");
+  EXPECT_EQ(other.children().size(), 1u);
+  EXPECT_FALSE(other.enabled());
+}
+
+}  // namespace
+}  // namespace qel

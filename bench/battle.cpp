@@ -1,0 +1,24 @@
+// How much faster than it plays a battle is simulated: six against six, the computer on both sides, records on.
+#include <chrono>
+#include <cstdio>
+
+#include "battle/Teams.h"
+
+using namespace qel;
+
+int main(int argc, char** argv) {
+  const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
+  const BattleSetup setup = battleOf();
+  double played = 0;
+  std::size_t events = 0;
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < battles; ++i) {
+    BattleSimulator battle(setup, {i, i});
+    battle.run();
+    played += battle.frame() / 30.0;
+    for (const Timeline& line : battle.records().timelines()) events += line.events.size();
+  }
+  const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  std::printf("%d battles of %.1f s and %zu events each, %.2f ms a battle: %.0f times faster than they play\n", battles, played / battles,
+              events / battles, took / battles * 1000, played / took);
+}

@@ -22,21 +22,21 @@
 ///                   level exp expPool star quality
 ///                   skills     {slot: {skillId, level, lock}}                  lock: SkillLockState
 ///                   equips     {piece id: {level, star, quality, qualityId, evolve, equipRefineInfo: {slot: {
-///                                 refineId, equipRefineAttr, tempAttrRefine, tempUpperLimit, lockStatus, rebornLock}}}}
-///                                 the three refine attributes: {num, limit}; an empty map takes one away
+///                                 refineId, equipRefineAttr, tempAttrRefine, tempUpperLimit, lockStatus,
+///                                 rebornLock}}}} the three refine attributes: {num, limit}
 ///                   souls      {slot: {soulId, status}}
-///                   relations  {relation id: {level, lock}}                     lock: 1 while not active
+///                   (relations follow the costume: one level for each awakening)
 ///                   innerAttr  {page, list: {index from 0: SkillLockState}, sum: {attribute: number}}
-///                   potentials {"1" to "8": {lv, state, cancelled}}}}
+///                   potentials {"1" to "8": {lv, open, broken, cancelled}}}}
 ///       souls       {soul id: {level, time}}
 ///       reborn      {HeroRebornType: {times}}
 ///       artifacts   the artifacts' own
 ///       sectInfo    {sects: {sect id: {catalog: {level, lock}, postures: {posture id: {level, lock, quality}}}}}
 ///       developTaskCenter   the condition keeper's own
 ///       collectInfo         {groups, memories, files}: the collection's own
-///       signetInfo  {signets: {piece id: {id, level, exp, lock}}, signetForms: {board id: {pieces: {position: piece id}}}}
-///       inheritanceMuseumData {hall id: {status, skill: {level}, slots: {slot: {heroId, status}}, heroes: {id: {status}}}}
-///       starUpLock  {item id: 1}                            materials that star-ups leave alone
+///       signetInfo  {signets: {piece id: {id, level, exp, lock}}, signetForms: {board id: {pieces: {position: piece
+///       id}}}} inheritanceMuseumData {hall id: {status, skill: {level}, slots: {slot: {heroId, status}}, heroes: {id:
+///       {status}}}} starUpLock  {item id: 1}                            materials that star-ups leave alone
 ///     ...           every other feature's own part; PlayerSync lists them all
 ///
 /// Deletions name what to remove: {player: {bag: {"IM_X": 1}, develop: {souls: {"1001": 1}}}}.
@@ -117,46 +117,46 @@ enum Opcode : int {
   kPotentialCancelSkill = 14304,
 
   // teams and profile
-  kEmbattle = 10301,           // {teamId, team: {waves, sub}} -> {team}
-  kAutoEmbattle = 10302,       // {teamId} -> {team}
-  kChangePlayerName = 10303,   // {nickname} -> {} or {errorCode}
-  kChangePlayerSlogan = 10304, // {slogan}
-  kStarUpLock = 10305,         // {items: [item id]}
+  kEmbattle = 10301,            // {teamId, team: {waves, sub}} -> {team}
+  kAutoEmbattle = 10302,        // {teamId} -> {team}
+  kChangePlayerName = 10303,    // {nickname} -> {} or {errorCode}
+  kChangePlayerSlogan = 10304,  // {slogan}
+  kStarUpLock = 10305,          // {items: [item id]}
 
   // bag
-  kUseItem = 10321,            // {itemId, amount, index} -> {rewards}; index: the choice from a select box, from 1
-  kSellItem = 10322,           // {itemId, amount}
-  kComposeItem = 10323,        // {itemId, amount} -> {rewards}
-  kComposeHero = 10324,        // {itemId} -> {rewards}
-  kDecombineSoulItem = 10325,  // {itemId, amount} -> {rewards}
-  kTransferSoulEssence = 10326,// {itemId, amount} -> {rewards}
-  kBuyEnergy = 10327,          // {amount} -> {addNum}
-  kBuyGold = 10328,            // {times} -> {golds: [{gold, factor}]}
-  kBuyEatItem = 10329,         // {itemId, amount}
-  kChangeSuperDebris = 10330,  // {amount}
+  kUseItem = 10321,              // {itemId, amount, index} -> {rewards}; index: the choice from a select box, from 1
+  kSellItem = 10322,             // {itemId, amount}
+  kComposeItem = 10323,          // {itemId, amount} -> {rewards}
+  kComposeHero = 10324,          // {itemId} -> {rewards}
+  kDecombineSoulItem = 10325,    // {itemId, amount} -> {rewards}
+  kTransferSoulEssence = 10326,  // {itemId, amount} -> {rewards}
+  kBuyEnergy = 10327,            // {amount} -> {addNum}
+  kBuyGold = 10328,              // {times} -> {golds: [{gold, factor}]}
+  kBuyEatItem = 10329,           // {itemId, amount}
+  kChangeSuperDebris = 10330,    // {amount}
 
   // casting
-  kRecruit = 10341,            // {poolId, heroId} -> {rewards}
-  kFreeRecruit = 10342,        // {poolId} -> {rewards}
-  kOpenRecruitBox = 10343,     // {times} -> {rewards}
+  kRecruit = 10341,         // {poolId, heroId} -> {rewards}
+  kFreeRecruit = 10342,     // {poolId} -> {rewards}
+  kOpenRecruitBox = 10343,  // {times} -> {rewards}
 
   // schools and stamps
-  kUpSectCatalog = 10351,      // {sectId}
-  kUpSectPosture = 10352,      // {postureId}
-  kPutSignet = 10353,          // {signetId, index, pieceId}; no pieceId takes it off
-  kUpSignet = 10354,           // {pieceId, cost: [piece id]}
+  kUpSectCatalog = 10351,  // {sectId}
+  kUpSectPosture = 10352,  // {postureId}
+  kPutSignet = 10353,      // {signetId, index, pieceId}; no pieceId takes it off
+  kUpSignet = 10354,       // {pieceId, cost: [piece id]}
 };
 
 /// Why a request was refused. Each has a text of its number.
 enum ResultCode : int {
-  kBadRequest = 20001,     // something the client should not have sent
-  kNotEnough = 20002,      // an item or a currency is short
+  kBadRequest = 20001,  // something the client should not have sent
+  kNotEnough = 20002,   // an item or a currency is short
   kHeroNotOwned = 20003,
-  kLevelLimit = 20004,     // at the highest level for now
+  kLevelLimit = 20004,  // at the highest level for now
   kConditionMissing = 20005,
   kLocked = 20006,
   kNoTimesLeft = 20007,
-  kFull = 20008,           // stamina would not fit
+  kFull = 20008,  // stamina would not fit
   kAlreadyDone = 20009,
   kNotForSale = 20010,
 };

@@ -12,10 +12,10 @@ class World;
 
 /// A hero as a battle takes it: {id, name, model, level, star, quality, rarity, sect, trait, gender, combat, hp, hpMax,
 /// atk, def, ..., skills: {cards, unique, regular, debut, passives}, heroShowInfo, tags}.
-Value fighterRecord(const Hero& hero, std::string_view environment);
+Value fighterRecord(World& world, const Hero& hero, std::string_view environment);
 
-/// The player's side of a battle with this team: {rid, nickname, avatar, level, combat, playerAttrs, waves, substitutes,
-/// prof, energyInfo}. Places without an owned hero are left out.
+/// The player's side of a battle with this team: {rid, nickname, avatar, level, combat, playerAttrs, waves,
+/// substitutes, prof, energyInfo}. Places without an owned hero are left out.
 Value battlePlayerData(World& world, const Team& team, std::string_view environment);
 
 }  // namespace qel

@@ -125,6 +125,18 @@ struct HeroType {
   static constexpr std::string_view kGank = "GANK";
 };
 
+/// The field "type" of a reward entry {type, code, amount}.
+enum class RewardType : int {
+  kItem = 2,  // items and currencies; with a heroId it stands for a hero that the player already had
+  kHero = 3,
+  kMythGrow = 7,
+  kHeadFrame = 14,
+  kHeroSoul = 15,
+  kBattleSoul = 16,
+  kHeroPotential = 17,
+  kRewardLink = 18,
+};
+
 /// What is counted under player.timeRecord until its next reset.
 struct TimeRecordType {
   static constexpr std::string_view kBuyStamina = "BuyStamina";

@@ -7,12 +7,6 @@
 
 namespace qel {
 
-class PlayerSync;
-
-struct LevelUp {
-  int from = 0;
-  int to = 0;
-};
 /// The player's level has risen or the patron level has changed; heroes and goods are up to date by then.
 inline constexpr Event<> EVT_PLAYER_LEVELUP{"EVT_PLAYER_LEVELUP"};
 inline constexpr Event<> EVT_REFRESH_BUYGOLD_TIMES{"EVT_REFRESH_BUYGOLD_TIMES"};
@@ -50,6 +44,13 @@ class Player {
   std::string getGBTitle() const;
   bool isNew() const { return _data.isNew; }
 
+  /// Experience left over after the levels that it was enough for.
+  struct Growth {
+    int level = 1;
+    std::int64_t exp = 0;
+  };
+  Growth grown(std::int64_t gainedExp) const;
+
  private:
   struct Data {
     std::string rid, nickname, slogan, groupId, headImg, headFrame, gbTitle;
@@ -59,7 +60,29 @@ class Player {
     bool isNew = false;
     Value hasHeadImg, headFrames, combo, bonusRewardInfo;
     template <class F>
-    void fields(F& f);
+    void fields(F& f) {
+      f("rid", rid);
+      f("nickname", nickname);
+      f("slogan", slogan);
+      f("groupId", groupId);
+      f("headImg", headImg);
+      f("headFrame", headFrame);
+      f("gbTitle", gbTitle);
+      f("gbTitleEndTime", gbTitleEndTime);
+      f("level", level);
+      f("exp", exp);
+      f("vipLevel", vipLevel);
+      f("vipExp", vipExp);
+      f("worldLevel", worldLevel);
+      f("createTime", createTime);
+      f("topHeroesCombat", topHeroesCombat);
+      f("leftShareRewardTimes", leftShareRewardTimes);
+      f("isNew", isNew);
+      f("hasHeadImg", hasHeadImg);
+      f("headFrames", headFrames);
+      f("combo", combo);
+      f("bonusRewardInfo", bonusRewardInfo);
+    }
   };
   void synchronize(const Value& player);
 

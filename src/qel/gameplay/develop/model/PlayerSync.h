@@ -14,8 +14,8 @@ namespace qel {
 /// Hands each part of the player's data to whoever owns it.
 ///
 /// A part is a path below "player": "bag", "develop.heroes", "mythData.dpSkills". However the parts stand in a tree,
-/// they are handed out in the one order of PlayerSync.cpp, since some rules read what an earlier part brought. A tree may
-/// be whole or hold changes only; a part counts as present unless it is null or false.
+/// they are handed out in the one order of PlayerSync.cpp, since some rules read what an earlier part brought. A tree
+/// may be whole or hold changes only; a part counts as present unless it is null or false.
 ///
 /// Whoever starts listening late gets at once what is known by then, so models may be made in any order.
 class PlayerSync {
@@ -26,7 +26,7 @@ class PlayerSync {
 
   /// An unknown part throws: add it to the order first.
   [[nodiscard]] Connection onChange(std::string_view part, Taker taker);
-  /// What a deletion names below the part. Deletions reach a part's takers before the known data forgets it.
+  /// What a deletion names below the part.
   [[nodiscard]] Connection onDelete(std::string_view part, Taker taker);
 
   /// `tree` holds "player"; without it nothing happens.
@@ -45,6 +45,7 @@ class PlayerSync {
   };
   Part& find(std::string_view path);
 
+  World& _world;
   std::vector<std::unique_ptr<Part>> _parts;
   Value _tree = Value::map();
 };
@@ -54,5 +55,8 @@ const Value& valueAt(const Value& from, std::string_view path);
 
 /// Takes over every member of `change`; maps are merged, everything else is replaced.
 void mergeInto(Value& known, const Value& change);
+
+/// Takes away what `deletion` names: its maps lead there, anything else at their ends marks what goes.
+void eraseFrom(Value& known, const Value& deletion);
 
 }  // namespace qel

@@ -66,6 +66,8 @@ class Hero {
   InnerAttr& getInnerAttr() const { return *_innerAttr; }
   /// The eight potentials in order.
   const std::vector<std::unique_ptr<HeroPotential>>& getPotentialList() const { return _potentials; }
+  /// The skill that awakening or a broken potential has put in place of this one; itself as long as none has.
+  std::string skillInPlaceOf(std::string skillId) const;
   /// `flag` is one of its flags and one that heritage knows.
   bool hasHeritageFlag(std::string_view flag) const;
 
@@ -83,10 +85,13 @@ class Hero {
 
   /// Takes the fields that are there: the whole hero or a change.
   void synchronize(const Value& hero);
-  void diffDel(const Value& hero);
+  /// Starts anew from everything that is known; for changes that take something away. Skills, pieces and slots are
+  /// other objects afterwards.
+  void reset(const Value& hero);
 
  private:
-  friend class HeroAttributes;
+  void createParts();
+
   struct Data {
     int level = 1, star = 1, quality = 10;
     std::int64_t exp = 0, expPool = 0;

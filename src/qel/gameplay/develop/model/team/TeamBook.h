@@ -10,7 +10,7 @@
 
 namespace qel {
 
-class Hero;
+class PlayerSync;
 
 /// The player's saved teams, one for each kind of fight.
 class TeamBook {
@@ -21,11 +21,14 @@ class TeamBook {
   Team* getTeam(std::string_view type);
   /// The team in use for that kind: its own, or the main team as long as none was saved.
   const Team& activeTeam(std::string_view type);
-  void sync(const Value& teams);
 
  private:
+  /// `teams` names the teams that are different now.
+  void sync(const Value& teams);
+
+  PlayerSync& _sync;
   std::map<std::string, Team, std::less<>> _teams;
-  Connection _synced;
+  std::vector<Connection> _connections;
 };
 
 }  // namespace qel

@@ -1,0 +1,171 @@
+#include "server/core/Goods.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+void change(PlayerData& player, const std::string& id, std::int64_t by) {
+  const Bag& bag = player.world().get<Bag>();
+  const bool currency = id.starts_with("IR_");
+  const std::int64_t room = std::max<std::int64_t>(bag.holdingLimit(id) - bag.count(id), 0);
+  const Value entry = bag.changed(id, std::min(by, room));
+  const std::string path = kPlayer + "bag." + id;
+  if (!currency && entry["count"].integer() == 0)
+    player.remove(path);
+  else
+    player.set(path, entry);
+}
+
+/// Levels up as far as the experience goes. Heroes whose growth had to wait for the player go on.
+void gainExp(PlayerData& player, std::int64_t exp) {
+  World& world = player.world();
+  const int before = world.get<Player>().getLevel();
+  const Player::Growth grown = world.get<Player>().grown(exp);
+  std::int64_t stamina = 0;
+  for (int level = before; level < grown.level; ++level)
+    stamina += world.config().getDataByNameIdAndKey("Level", std::to_string(level), "GetPower").integer();
+  player.set(kPlayer + "exp", grown.exp);
+  if (grown.level == before) return;
+  player.set(kPlayer + "level", grown.level);
+  change(player, std::string(CurrencyIdKind::kPower), stamina);
+  const HeroGrowth heroes(world);
+  for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
+    const Hero& hero = *world.get<HeroList>().getHeroById(id);
+    if (hero.getExpPool() == 0) continue;
+    const HeroGrowth::Fed fed = heroes.fed(hero, 0, heroes.levelLimit(false));
+    player.set(heroPath(id, "level"), fed.level);
+    player.set(heroPath(id, "exp"), fed.exp);
+    player.set(heroPath(id, "expPool"), fed.pool);
+  }
+}
+
+/// The patron level that so much patronage makes.
+void gainVipExp(PlayerData& player, std::int64_t exp) {
+  const std::int64_t sum = player.world().get<Player>().getVipExp() + exp;
+  int level = 0;
+  for (const Value& needed : player.world().config().constant("Player_VIPExp").items()) {
+    if (sum < needed.integer()) break;
+    ++level;
+  }
+  player.set(kPlayer + "vipExp", sum);
+  player.set(kPlayer + "vipLevel", std::max(level, player.world().get<Player>().getVipLevel()));
+}
+
+Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
+  if (id == CurrencyIdKind::kExp) {
+    gainExp(player, amount);
+  } else if (id == CurrencyIdKind::kVipExp) {
+    gainVipExp(player, amount);
+  } else if (id == "IR_DiamondVIP") {  // bought ones: the same diamonds, and patronage for each
+    change(player, std::string(CurrencyIdKind::kDiamond), amount);
+    gainVipExp(player, amount);
+  } else {
+    change(player, id, amount);
+  }
+  return rewardEntry(id, amount);
+}
+
+Value giveHero(PlayerData& player, const std::string& id) {
+  const HeroGrowth growth(player.world());
+  if (!player.world().get<HeroList>().hasHero(id)) {
+    player.set(heroPath(id), growth.newHero(id));
+    return Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", id}, {"amount", 1}});
+  }
+  const Amount snippets = growth.doubleWorth(id);
+  Value entry = giveItem(player, snippets.id, snippets.amount);
+  entry.set("heroId", id);
+  return entry;
+}
+
+Value giveSoul(PlayerData& player, const std::string& id) {
+  Value entry = Value::map({{"type", static_cast<int>(RewardType::kHeroSoul)}, {"code", id}, {"amount", 1}});
+  if (!player.world().get<HeroSoulBag>().getSoulById(id)) {
+    player.set(kDevelop + "souls." + id, Value::map({{"level", 1}}));
+    return entry;
+  }
+  const std::string pieces = "IM_FSoul" + id;
+  const std::int64_t amount = player.world().config().constant("HeroSoul_DoubleWorth").integer(10);
+  giveItem(player, pieces, amount);
+  entry.set("amount", amount);
+  entry.set("targetItemId", pieces);
+  return entry;
+}
+
+/// Some rewards differ by patron level: a list of maps from the level to its entries.
+const Value& entriesFor(const Value& content, int vipLevel) {
+  if (!content.at(0).isMap() || content.at(0).contains("type")) return content;
+  const Value* best = &content.at(0)["0"];
+  int reached = -1;
+  for (const Value& levels : content.items())
+    for (const auto& [level, entries] : levels.members())
+      if (const int number = static_cast<int>(parseNumber(level).value_or(0)); number <= vipLevel && number > reached) {
+        reached = number;
+        best = &entries;
+      }
+  return *best;
+}
+
+}  // namespace
+
+Value rewardEntry(std::string_view id, std::int64_t amount) {
+  return Value::map({{"type", static_cast<int>(RewardType::kItem)}, {"code", id}, {"amount", amount}});
+}
+
+int spend(PlayerData& player, const Amounts& costs) {
+  const Amounts sum = merged(costs);
+  if (!player.world().get<Bag>().covers(sum)) return kNotEnough;
+  for (const Amount& cost : sum) change(player, cost.id, -cost.amount);
+  return 0;
+}
+
+Value give(PlayerData& player, const Value& rewards, double factor) {
+  Value given = Value::list();
+  for (const Value& entry : entriesFor(rewards, player.world().get<Player>().getVipLevel()).items()) {
+    const std::string code = entry["code"].text();
+    const auto amount = static_cast<std::int64_t>(floorFixed(entry["amount"].number(1) * factor));
+    if (code.empty() || amount <= 0) continue;
+    switch (static_cast<RewardType>(entry["type"].integer())) {
+      case RewardType::kHero:
+        for (std::int64_t i = 0; i < entry["amount"].integer(1); ++i) given.push(giveHero(player, code));
+        break;
+      case RewardType::kHeroSoul:
+      case RewardType::kBattleSoul:
+        given.push(giveSoul(player, code));
+        break;
+      case RewardType::kHeadFrame:
+        player.set(kPlayer + "headFrames." + code, 1);
+        given.push(entry);
+        break;
+      case RewardType::kMythGrow:
+        given.push(giveItem(player, std::string(CurrencyIdKind::kMythGrow), amount));
+        break;
+      default:
+        given.push(giveItem(player, code, amount));
+    }
+  }
+  return given;
+}
+
+Value give(PlayerData& player, std::string_view rewardId, double factor) {
+  const Value content = player.world().config().getDataByNameIdAndKey("Reward", rewardId, "Content");
+  return give(player, content, factor);
+}
+
+Value give(PlayerData& player, const Amounts& amounts) {
+  Value given = Value::list();
+  for (const Amount& one : merged(amounts)) given.push(giveItem(player, one.id, one.amount));
+  return given;
+}
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Prices and rewards, the same for every feature's handlers.
+
+/// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with.
+int spend(PlayerData& player, const Amounts& costs);
+
+/// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
+///
+/// The answer lists what arrived, as screens show it. A hero that the player already has arrives as Snippets;
+/// experience raises the player's level, with the stamina that a level brings; nothing goes beyond what can be held.
+Value give(PlayerData& player, const Value& rewards, double factor = 1);
+Value give(PlayerData& player, std::string_view rewardId, double factor = 1);
+Value give(PlayerData& player, const Amounts& amounts);
+
+/// The shape of a reward entry for an item or a currency.
+Value rewardEntry(std::string_view id, std::int64_t amount);
+
+}  // namespace qel

@@ -1,0 +1,144 @@
+#include "qel/gameplay/develop/model/Fighter.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+namespace {
+
+std::string inSmallLetters(std::string_view text) {
+  std::string small(text);
+  std::transform(small.begin(), small.end(), small.begin(),
+                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  return small;
+}
+
+Value skillAt(const std::string& id, int level) { return Value::map({{"id", id}, {"level", level}}); }
+
+Value skillsOf(World& world, const Hero& hero) {
+  Value cards = Value::list(), passives = Value::list(), skills = Value::map();
+  int uniqueLevel = 1;
+  for (const auto& skill : hero.getSkillList().getSkills()) {
+    if (skill->getLock() || skill->getLevel() <= 0) continue;
+    const Value record = skillAt(skill->getSkillId(), skill->getLevel());
+    const std::string& kind = skill->getSlotType();
+    if (kind == SkillSlotType::kNormal) skills.set("regular", record);
+    if (kind == SkillSlotType::kUnique) skills.set("unique", record), uniqueLevel = skill->getLevel();
+    if (kind == SkillSlotType::kSkill) cards.push(record);
+    if (kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul)
+      passives.push(record);
+  }
+  for (const auto& slot : hero.getSoulSlotArray())
+    if (const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(slot->getSoulId()))
+      passives.push(skillAt(soul->getConfig()["SoulSkill"].text(), soul->getAttrLevel()));
+  for (const SpecialEffect& effect : world.get<HeroAttributes>().specials(hero))
+    if (effect.effectType == SpecialEffectType::kAddSkill) passives.push(skillAt(effect.parameter["skill"].text(), 1));
+  skills.set("cards", cards);
+  skills.set("passives", passives);
+  if (const std::string debut = hero.getConfig()["DebutSkill"].text(); !debut.empty())
+    skills.set("debut", skillAt(hero.skillInPlaceOf(debut), uniqueLevel));
+  return skills;
+}
+
+/// "SKILLHURT_CARD1" counts for one kind of skill only: {skillhurt: {card1: 0.1}}.
+void setAttribute(Value& record, const std::string& type, double number) {
+  const std::string key = inSmallLetters(type);
+  const std::size_t kind = key.find('_');
+  if (kind == std::string::npos)
+    record.set(key, number);
+  else
+    record.edit(key.substr(0, kind)).set(key.substr(kind + 1), number);
+}
+
+}  // namespace
+
+Value fighterRecord(World& world, const Hero& hero, std::string_view environment) {
+  const HeroPrototype& prototype = hero.getHeroPrototype();
+  const Value& config = hero.getConfig();
+  const double health = hero.getAttr(HeroAttributeType::kHp, environment);
+  Value record = Value::map({{"id", hero.getId()},
+                             {"name", config["Name"].text()},
+                             {"model", hero.getModelId()},
+                             {"level", hero.getLevel()},
+                             {"star", hero.getStar()},
+                             {"quality", hero.getQuality()},
+                             {"rarity", hero.getRareity()},
+                             {"sect", hero.getSectType()},
+                             {"trait", hero.getType()},
+                             {"gender", config["Sex"].integer()},
+                             {"combat", hero.getCombat(environment)},
+                             {"hp", health},
+                             {"hpMax", health},
+                             {"atkrate", 1},
+                             {"defrate", 1},
+                             {"unDeadRate", 0}});
+  for (const auto& [type, number] : hero.getAttributes(environment))
+    if (type == "UNDEADRATE")
+      record.set("unDeadRate", number);
+    else if (type != HeroAttributeType::kHp)
+      setAttribute(record, type, number);
+  for (const auto& [restraint, targets] : config["RestrainAttr"].members()) record.set(restraint, targets);
+
+  Value tags = Value::list();
+  for (const std::string& flag : prototype.getFlagMap()) tags.push(flag);
+  Value breaks = Value::list();
+  for (const auto& potential : hero.getPotentialList())
+    breaks.push(potential->getSkillStatus() == PotentialSkillStatus::kSkillActive ? 1 : 0);
+  record.set("tags", tags);
+  record.set("potentialBreaks", breaks);
+  record.set("rageRules", config["RageRules"]);
+  record.set("combohurts", Value::map({{"fly", 0.1}, {"tumble", 0.1}, {"crick", 0.1}}));
+  record.set("skills", skillsOf(world, hero));
+  record.set("heroShowInfo", Value::list({hero.getId(), std::to_string(hero.getLevel()), std::to_string(hero.getStar()),
+                                          std::to_string(hero.getQuality())}));
+  return record;
+}
+
+Value battlePlayerData(World& world, const Team& team, std::string_view environment) {
+  auto& heroes = world.get<HeroList>();
+  const Player& player = world.get<Player>();
+  double combat = 0;
+  const auto lineUp = [&](const Team::Places& places) {
+    Value formation = Value::list();
+    for (const auto& [position, id] : places) {
+      Hero* hero = heroes.getHeroById(id);
+      if (!hero) continue;
+      hero->setPreviewBattlePos(position, [&] {
+        combat += hero->getCombat(environment);
+        formation.push(Value::map({{"pos", position}, {"fighter", fighterRecord(world, *hero, environment)}}));
+      });
+    }
+    return formation;
+  };
+  Value waves = Value::list();
+  for (const Team::Places& wave : team.getWaves()) waves.push(Value::map({{"formation", lineUp(wave)}}));
+  const Value substitutes = lineUp(team.getSupport());
+  const double energy = ConsumeEffects(world).getBasePower(0, environment);
+  return Value::map(
+      {{"rid", player.getRid()},
+       {"nickname", player.getNickName()},
+       {"avatar", player.getHeadId()},
+       {"level", player.getLevel()},
+       {"combat", combat},
+       {"playerAttrs", Value::map({{"speed", 0}, {"dieRecover", 0}, {"base", energy}, {"killRecover", 0}})},
+       {"energyInfo", Value::map({{"base", energy}})},
+       {"prof", Value::map({{"name", player.getNickName()}, {"head", player.getHeadId()}})},
+       {"waves", waves},
+       {"substitutes", substitutes}});
+}
+
+}  // namespace qel

@@ -1,0 +1,185 @@
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+#include <stdexcept>
+
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+namespace {
+
+// The order in which parts are handed out. "" is everything below "player". Heroes come after the souls that they wear,
+// teams after the heroes in them, and what depends on the player's level after that level.
+constexpr std::string_view kOrder[] = {
+    "mysteryShop.mysteryShops",
+    "",
+    "bag",
+    "timeRecord",
+    "clubId",
+    "playerClub.playerMGsInfo.playerClubMGs",
+    "playerClub.clubBossInfo",
+    "playerClub.training",
+    "playerClub",
+    "develop.reborn",
+    "develop.souls",
+    "develop.heroes",
+    "develop.artifacts",
+    "develop.sectInfo",
+    "develop.developTaskCenter",
+    "develop.collectInfo.groups",
+    "develop.collectInfo.memories",
+    "develop.collectInfo.files",
+    "develop.signetInfo.signets",
+    "develop.signetInfo.signetForms",
+    "develop.inheritanceMuseumData",
+    "develop.starUpLock",
+    "develop",
+    "mythData.dpSkills",
+    "teams",
+    "stages",
+    "practice.stageMaps",
+    "spStages",
+    "mallInfo",
+    "drawInfo",
+    "friendInfo",
+    "eventPoints",
+    "limitEventPoints.timeLimitEventPoints",
+    "checkin",
+    "activities.activityMap",
+    "tbInfo",
+    "taskCenter",
+    "taskCenter.rtpkTaskManager",
+    "taskCenter.clubPlayerTaskManager",
+    "mythData",
+    "level",  // also when only the patron level has changed
+    "privilegeInfo",
+    "privilegeInfo.VVip",
+    "payShopInfo",
+    "hardStages",
+    "dateBattle",
+    "rtpkInfo",
+    "saStages",
+    "playerShareInfo",
+    "fightCardData",
+    "playerBackground",
+    "hasPlayerBackground",
+    "chargeGuideInfo.chargeGuides",
+    "tower",
+    "luckCard",
+    // parts of single features that nothing else reads
+    "arena",
+    "groupArena",
+    "playerClubArena",
+    "stagePresenInfo",
+    "stageBadgeInfo",
+    "globalEggs",
+    "playerWorship",
+    "tourData",
+    "playerClub.playerTVInfo",
+    "recoverInfo",
+    "crossArena",
+    "fightCardPlayData",
+    "campWar",
+    "setting",
+};
+
+constexpr std::string_view kDeletedFirst[] = {"bag",
+                                              "develop.signetInfo.signets",
+                                              "develop.signetInfo.signetForms",
+                                              "develop.souls",
+                                              "develop.heroes",
+                                              "develop.sectInfo"};
+
+}  // namespace
+
+const Value& valueAt(const Value& from, std::string_view path) {
+  const Value* at = &from;
+  while (!path.empty()) {
+    const std::size_t dot = path.find('.');
+    at = &(*at)[path.substr(0, dot)];
+    path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
+  }
+  return *at;
+}
+
+void mergeInto(Value& known, const Value& change) {
+  if (!known.isMap() || !change.isMap()) {
+    known = change;
+    return;
+  }
+  for (const auto& [key, value] : change.members()) {
+    if (value.isMap() && known[key].isMap())
+      mergeInto(known.edit(key), value);
+    else
+      known.set(key, value);
+  }
+}
+
+void eraseFrom(Value& known, const Value& deletion) {
+  if (!known.isMap()) return;
+  for (const auto& [key, value] : deletion.members()) {
+    if (!known.contains(key)) continue;
+    if (value.isMap())
+      eraseFrom(known.edit(key), value);
+    else
+      known.erase(key);
+  }
+}
+
+PlayerSync::PlayerSync(World& world) : _world(world) {
+  for (std::string_view path : kOrder) {
+    _parts.push_back(std::make_unique<Part>());
+    _parts.back()->path = path;
+  }
+}
+
+PlayerSync::Part& PlayerSync::find(std::string_view path) {
+  for (const auto& part : _parts)
+    if (part->path == path) return *part;
+  throw std::logic_error("Part of the player's data without a place in the order: " + std::string(path));
+}
+
+Connection PlayerSync::onChange(std::string_view path, Taker taker) {
+  Part& found = find(path);
+  if (const Value& known = part(path); known.present()) taker(known);
+  return found.changed.connect(std::move(taker));
+}
+
+Connection PlayerSync::onDelete(std::string_view path, Taker taker) {
+  return find(path).deleted.connect(std::move(taker));
+}
+
+const Value& PlayerSync::part(std::string_view path) const { return valueAt(_tree["player"], path); }
+
+void PlayerSync::apply(const Value& tree) {
+  if (!tree.has("player")) return;
+  const Value player = tree["player"];  // a copy keeps the parts alive, whatever takers do
+  const bool newVipLevel = player.has("vipLevel") && player["vipLevel"].integer() != part("vipLevel").integer();
+  const bool newLevel = player.has("level") || newVipLevel;
+  mergeInto(_tree, tree);
+
+  for (const auto& step : _parts) {
+    if (const Value& changed = valueAt(player, step->path); changed.present() || (step->path == "level" && newLevel))
+      step->changed(changed);
+    if (step->path == "tower" && (newLevel || valueAt(player, "chargeGuideInfo.chargeGuides").present()))
+      _world.dispatch(EVT_PLAYER_LEVELUP);
+  }
+  if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
+}
+
+void PlayerSync::remove(const Value& tree) {
+  if (!tree.has("player")) return;
+  const Value player = tree["player"];
+  eraseFrom(_tree, tree);  // first: a model that is made meanwhile starts from what is left
+
+  const auto handOut = [&](Part& step) {
+    if (const Value& deleted = valueAt(player, step.path); deleted.present()) step.deleted(deleted);
+  };
+  const auto isFirst = [](const Part& step) {
+    return std::find(std::begin(kDeletedFirst), std::end(kDeletedFirst), step.path) != std::end(kDeletedFirst);
+  };
+  for (std::string_view path : kDeletedFirst) handOut(find(path));
+  for (const auto& step : _parts)
+    if (!isFirst(*step)) handOut(*step);
+}
+
+}  // namespace qel

@@ -1,0 +1,164 @@
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+namespace qel {
+namespace {
+
+// Currencies that grow by themselves, with the row of "Reset" that says how fast.
+constexpr std::pair<std::string_view, std::string_view> kRecovering[] = {
+    {CurrencyIdKind::kPower, "Power_Recover"},
+    {CurrencyIdKind::kSkillPoint, "SkillPoint_Recover"},
+    {CurrencyIdKind::kVigour, "Adventure_Vigour"},
+    {CurrencyIdKind::kVitality, "Adventure_Vitality"},
+};
+
+std::string_view resetRow(std::string_view id) {
+  for (const auto& [currency, row] : kRecovering)
+    if (currency == id) return row;
+  return {};
+}
+
+}  // namespace
+
+Amounts merged(const Amounts& amounts) {
+  Amounts sum;
+  for (const Amount& one : amounts) {
+    if (one.amount <= 0) continue;
+    const auto same = std::find_if(sum.begin(), sum.end(), [&](const Amount& other) { return other.id == one.id; });
+    if (same == sum.end())
+      sum.push_back(one);
+    else
+      same->amount += one.amount;
+  }
+  return sum;
+}
+
+Bag::Bag(World& world) : _world(world) {
+  auto& sync = world.get<PlayerSync>();
+  _connections.push_back(sync.onChange("bag", [this](const Value& bag) { synchronize(bag); }));
+  _connections.push_back(sync.onDelete("bag", [this](const Value& bag) { remove(bag); }));
+  _connections.push_back(sync.onChange("timeRecord", [this](const Value& records) {
+    for (const auto& [type, record] : records.members())
+      if (record.contains("time")) _times[std::string(type)] = static_cast<int>(record["time"].integer());
+  }));
+}
+
+void Bag::synchronize(const Value& bag) {
+  for (const auto& [id, data] : bag.members()) {
+    if (!data.isMap()) continue;
+    BagEntry& entry = _entries[std::string(id)];
+    if (!entry.item) entry.item = std::make_unique<Item>(_world, std::string(id));
+    entry.count = data["count"].integer(entry.count);
+    entry.time = data["time"].integer(entry.time);
+  }
+}
+
+void Bag::remove(const Value& bag) {
+  for (const auto& [id, mark] : bag.members())
+    if (const auto found = _entries.find(id); found != _entries.end() && !mark.isMap()) _entries.erase(found);
+}
+
+const Bag::Recovery* Bag::recovery(std::string_view id) const {
+  const auto known = _recoveries.find(id);
+  if (known != _recoveries.end()) return known->second.seconds > 0 ? &known->second : nullptr;
+  Recovery recovery;
+  if (const std::string_view row = resetRow(id); !row.empty()) {
+    const Value& rule = _world.config().getDataByNameIdAndKey("Reset", row, "ResetSystem");
+    recovery = {rule["cd"].number(), rule["addValue"].integer(1)};
+  }
+  const Recovery& kept = _recoveries.emplace(id, recovery).first->second;
+  return kept.seconds > 0 ? &kept : nullptr;
+}
+
+std::int64_t Bag::recoveryLimit(std::string_view id) const {
+  return recoveryLimit(id, _world.get<Player>().getLevel());
+}
+
+std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
+  ConfigReader& config = _world.config();
+  if (id == CurrencyIdKind::kPower)
+    return config.getDataByNameIdAndKey("Level", std::to_string(playerLevel), "PowerLimit").integer();
+  std::int64_t limit = config.getDataByNameIdAndKey("Reset", resetRow(id), "ResetSystem")["storage"].integer();
+  if (id == CurrencyIdKind::kVitality)
+    for (const Value& step : config.constant("Adventure_VitalityMaxLimit").items())
+      if (playerLevel >= step["level"].integer()) limit = step["limit"].integer();
+  return limit;
+}
+
+std::int64_t Bag::holdingLimit(std::string_view id) const {
+  if (id == CurrencyIdKind::kPower) return _world.config().constant("Power_MaxHold").integer(1000);
+  const std::int64_t pile = _world.config().getDataByNameIdAndKey("Item", id, "MaxPile").integer();
+  return pile > 0 ? pile : std::int64_t{1} << 52;
+}
+
+std::int64_t Bag::recovered(const BagEntry& entry, const Recovery& recovery, std::int64_t limit) const {
+  if (entry.time <= 0 || entry.count >= limit) return 0;
+  const double steps = floorFixed(static_cast<double>(_world.serverMillis() - entry.time) / (recovery.seconds * 1000));
+  return std::clamp<std::int64_t>(static_cast<std::int64_t>(steps) * recovery.step, 0, limit - entry.count);
+}
+
+std::int64_t Bag::count(std::string_view id) const {
+  const auto found = _entries.find(id);
+  if (found == _entries.end()) return 0;
+  const Recovery* growth = recovery(id);
+  return found->second.count + (growth ? recovered(found->second, *growth, recoveryLimit(id)) : 0);
+}
+
+double Bag::secondsToRecover(std::string_view id) const {
+  const Recovery* growth = recovery(id);
+  const BagEntry* entry = getEntryById(id);
+  if (!growth || !entry || count(id) >= recoveryLimit(id)) return 0;
+  const double since = static_cast<double>(_world.serverMillis() - entry->time) / 1000;
+  return growth->seconds - (since - floorFixed(since / growth->seconds) * growth->seconds);
+}
+
+Value Bag::changed(std::string_view id, std::int64_t by) const {
+  const std::int64_t now = _world.serverMillis();
+  const std::int64_t held = count(id);
+  Value entry = Value::map({{"count", std::max<std::int64_t>(held + by, 0)}});
+  const Recovery* growth = recovery(id);
+  if (!growth) return entry;
+  // A full store starts to recover when something is taken; another one keeps the part of a step that it has waited.
+  const BagEntry* known = getEntryById(id);
+  const bool waiting = known && known->time > 0 && held < recoveryLimit(id);
+  const double waited = waiting ? growth->seconds - secondsToRecover(id) : 0;
+  entry.set("time", now - static_cast<std::int64_t>(waited * 1000));
+  return entry;
+}
+
+const BagEntry* Bag::getEntryById(std::string_view id) const {
+  const auto found = _entries.find(id);
+  return found == _entries.end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> Bag::getAllEntryIds() const {
+  std::vector<std::string> ids;
+  for (const auto& [id, entry] : _entries)
+    if (entry.count > 0 && entry.item->isVisible()) ids.push_back(id);
+  const auto place = [&](const std::string& id) {
+    const Item& item = *_entries.find(id)->second.item;
+    return std::tuple(item.getTabType(), item.getSort());
+  };
+  std::stable_sort(ids.begin(), ids.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+  return ids;
+}
+
+std::optional<Amount> Bag::shortage(const Amounts& costs) const {
+  for (const Amount& cost : merged(costs))
+    if (const std::int64_t held = count(cost.id); held < cost.amount) return Amount{cost.id, cost.amount - held};
+  return {};
+}
+
+int Bag::getTimes(std::string_view timeRecordType) const {
+  const auto found = _times.find(timeRecordType);
+  return found == _times.end() ? 0 : found->second;
+}
+
+}  // namespace qel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// One change to one attribute. Where it counts in the sum is its element: see HeroAttributes.
+struct AttrEffect {
+  std::string attrType;  // "ATK" also for what the data calls "ATK_RATE"
+  double attrNum = 0;
+  char elementType = 'a';
+  std::string effectEvn = "ALL";  // a GameEnvType
+  std::string target = "SELF";    // or "ALL", a hero flag, a sect, a role: all heroes that it fits
+  std::string effectType = "ATTR";
+};
+
+/// What is no plain number: another skill, more flags, cheaper growth. `number` is its value at its level.
+struct SpecialEffect {
+  std::string effectType;
+  double number = 0;
+  Value parameter;
+  std::string heroId;  // the hero that has it; "" when it is the player's
+};
+
+struct SpecialEffectType {
+  static constexpr std::string_view kChangeSkill = "CHANGESKILL";  // {before, after}
+  static constexpr std::string_view kAddSkill = "ADDSKILL";        // {skill}
+  static constexpr std::string_view kAddFlags = "ADDFLAGS";        // {flags}
+  static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";  // {attrType, target: hero ids}: more by birth
+  static constexpr std::string_view kAddAttr = "ADDATTR";          // {attrEffect: a row of SkillAttrEffect}
+  static constexpr std::string_view kConsume = "CONSUME";          // {consumeType, subSystem, itemType, as}
+  static constexpr std::string_view kPowerTimes = "POWERTIMES";    // more stamina buys a day
+  static constexpr std::string_view kEnergy = "ENERGY";            // {effectEvn}: more energy at a battle's start
+};
+
+/// Attributes with their numbers, in alphabetical order.
+class AttrNumbers {
+ public:
+  double operator[](std::string_view type) const {
+    const auto found = _numbers.find(type);
+    return found == _numbers.end() ? 0 : found->second;
+  }
+  double& edit(std::string_view type) {
+    const auto found = _numbers.find(type);
+    return found == _numbers.end() ? _numbers.emplace(type, 0).first->second : found->second;
+  }
+  auto begin() const { return _numbers.begin(); }
+  auto end() const { return _numbers.end(); }
+  bool empty() const { return _numbers.empty(); }
+  std::size_t size() const { return _numbers.size(); }
+  bool operator==(const AttrNumbers&) const = default;
+
+ private:
+  std::map<std::string, double, std::less<>> _numbers;
+};
+
+}  // namespace qel

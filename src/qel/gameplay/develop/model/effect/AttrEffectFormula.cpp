@@ -1,0 +1,84 @@
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+
+namespace qel {
+
+double grownNumber(std::string_view growType, const Value& value, int level) {
+  if (growType == "FIXED") return value.number();
+  if (level <= 0) return 0;
+  if (growType == "LINEAR") return value.at(0).number() + (level - 1) * value.at(1).number();
+  if (growType == "CUSTOM" && !value.empty())
+    return value.at(std::min<std::size_t>(static_cast<std::size_t>(level), value.size()) - 1).number();
+  return 0;
+}
+
+char AttrEffectFormula::getElementByConfig(std::string_view attrType, std::string_view environment) {
+  const bool everywhere = environment == "ALL";
+  if (!HeroAttrTypeConfig::isAttrBaseType(attrType)) return everywhere ? 'a' : 'b';
+  if (HeroAttrTypeConfig::isAttrPercentageType(attrType)) return everywhere ? 'b' : 'd';
+  return everywhere ? 'c' : 'f';
+}
+
+double AttrEffectFormula::getAddNumByConfig(const Value& config, std::size_t index, int level) {
+  return grownNumber(config["GrowType"].view(), config["Value"].at(index), level);
+}
+
+std::string AttrEffectFormula::changeAddNumForShow(const Value& config, std::size_t index, double number) {
+  const bool percent = HeroAttrTypeConfig::isAttPercentType(config["AttrType"].at(index).view());
+  return percent ? numberText(number * 100) + "%" : numberText(number);
+}
+
+std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader, const EffectLevel& effect) {
+  const Value& config = reader.getRecordById("SkillAttrEffect", effect.id);
+  if (config.isNull()) throw std::logic_error("effectId =" + effect.id + " is not in SkillAttrEffect Config");
+  std::vector<AttrEffect> effects;
+  for (const Value& environment : config["EffectRange"].items())
+    for (std::size_t i = 0; i < config["Value"].size(); ++i) {
+      const std::string_view type = config["AttrType"].at(i).view();
+      effects.push_back({.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(type)),
+                         .attrNum = getAddNumByConfig(config, i, effect.level),
+                         .elementType = getElementByConfig(type, environment.view()),
+                         .effectEvn = environment.text(),
+                         .target = config["Target"].text(),
+                         .effectType = config["EffectType"].text()});
+    }
+  return effects;
+}
+
+std::optional<AttrEffectFormula::AttrMap> AttrEffectFormula::getAttrMapByEffectId(ConfigReader& reader,
+                                                                                  std::string_view effectId,
+                                                                                  int level) {
+  const Value& config = reader.getRecordById("SkillAttrEffect", effectId);
+  if (config.isNull()) return {};
+  AttrMap result{config, {}, {}};
+  for (std::size_t i = 0; i < config["AttrType"].size(); ++i) {
+    const AttrOfEffect attr{config["AttrType"].at(i).text(), getAddNumByConfig(config, i, level)};
+    result.attrMap.edit(attr.attrType) = attr.attrNum;
+    result.attrList.push_back(attr);
+  }
+  return result;
+}
+
+double SpecialEffectFormula::getAddNumByConfig(const Value& config, std::size_t index, int level) {
+  return grownNumber(config["GrowType"].view(), config["Value"].at(index), level);
+}
+
+std::string SpecialEffectFormula::changeAddNumForShow(const Value& config, std::size_t, double number) {
+  return config["Percent"].integer() ? numberText(number * 100) + "%" : numberText(number);
+}
+
+std::vector<SpecialEffect> SpecialEffectFormula::createEffect(ConfigReader& reader, const EffectLevel& effect,
+                                                              std::string_view heroId) {
+  const Value& config = reader.getRecordById("SkillSpecialEffect", effect.id);
+  if (config.isNull()) return {};
+  return {{config["EffectType"].text(), getAddNumByConfig(config, 0, effect.level), config["Parameter"],
+           std::string(heroId)}};
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
+
+namespace qel {
+
+class ConfigReader;
+
+/// A row of "SkillAttrEffect" or "SkillSpecialEffect" at a level.
+struct EffectLevel {
+  std::string id;
+  int level = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+    f("level", level);
+  }
+};
+
+/// Turns rows of "SkillAttrEffect" at a level into numbers and effects. The only reader of that table.
+struct AttrEffectFormula {
+  /// The element in which a number of that type counts: see HeroAttributes.
+  static char getElementByConfig(std::string_view attrType, std::string_view environment = "ALL");
+  /// What entry `index` (from 0) adds at a level. FIXED is the same at every level; the others give 0 at level 0.
+  static double getAddNumByConfig(const Value& config, std::size_t index, int level);
+  static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
+  /// One effect for each environment and entry. An unknown id throws.
+  static std::vector<AttrEffect> createAttEffect(ConfigReader& config, const EffectLevel& effect);
+
+  struct AttrOfEffect {
+    std::string attrType;
+    double attrNum = 0;
+  };
+  struct AttrMap {
+    const Value& config;
+    AttrNumbers attrMap;                 // by the types of the row; the last entry of a type counts
+    std::vector<AttrOfEffect> attrList;  // in the order of the row
+  };
+  /// Nothing when the row does not exist.
+  static std::optional<AttrMap> getAttrMapByEffectId(ConfigReader& config, std::string_view effectId, int level);
+};
+
+/// The same for "SkillSpecialEffect".
+struct SpecialEffectFormula {
+  static double getAddNumByConfig(const Value& config, std::size_t index, int level);
+  static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
+  /// Empty for an unknown id.
+  static std::vector<SpecialEffect> createEffect(ConfigReader& config, const EffectLevel& effect,
+                                                 std::string_view heroId = {});
+};
+
+/// A number that grows with a level, as the data writes it: FIXED 5, LINEAR [first, step], CUSTOM [by level].
+double grownNumber(std::string_view growType, const Value& value, int level);
+
+}  // namespace qel

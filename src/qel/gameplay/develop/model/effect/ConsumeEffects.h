@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
+
+namespace qel {
+
+/// What effects can make cheaper or richer.
+struct ConsumeEffectType {
+  static constexpr std::string_view kActivity = "ACTIVITY";
+  static constexpr std::string_view kArenaProduce = "ARENA_SCORE_PRODUCE";
+  static constexpr std::string_view kArtifactPoint = "ARTI_COST";
+  static constexpr std::string_view kBuyGoldMaker = "GOLD_MAKER";
+  static constexpr std::string_view kBuyStamina = "BUY_STAMINA";
+  static constexpr std::string_view kEquipLeveCost = "EQUIP_LEVEL_COST";
+  static constexpr std::string_view kHeroBuyExpItemCost = "HERO_BUYEXP_COST";
+  static constexpr std::string_view kHeroLevelCost = "HERO_EXP_PRODUCE";
+  static constexpr std::string_view kHeroQualityCost = "HERO_QUALITY_COST";
+  static constexpr std::string_view kHeroSkillCost = "HERO_SKILL_COST";
+  static constexpr std::string_view kHeroStarCost = "HERO_STAR_COST";
+  static constexpr std::string_view kRuxBattleReward = "RUX_BATTLEREWARD";
+  static constexpr std::string_view kMyth = "MYTH";
+  static constexpr std::string_view kStageProduce = "STAGE_PRODUCE";
+  static constexpr std::string_view kTowerProduce = "TOWER_CHEST_PRODUCE";
+};
+
+/// So much more (or less, below 0): a fixed amount and a share.
+struct ConsumeFactor {
+  double custom = 0;
+  double rate = 0;
+  /// Never below 0; whole.
+  std::int64_t apply(std::int64_t amount) const;
+};
+
+/// Prices and yields under the player's CONSUME effects, and the other effects that change no attribute. It only looks.
+class ConsumeEffects {
+ public:
+  explicit ConsumeEffects(World& world);
+
+  using Filter = std::function<bool(const SpecialEffect&)>;
+  ConsumeFactor getConsumeFactor(std::string_view consumeType, const Filter& filter = {}) const;
+
+  /// Growth of a hero; only the kinds of hero growth may be asked for.
+  ConsumeFactor getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
+                                     std::string_view itemId) const;
+  ConsumeFactor getStageProduce(std::string_view stageId, std::string_view itemId) const;
+  /// Tower, myth map, tournament, arena: what counts is the item alone.
+  ConsumeFactor getProduce(std::string_view consumeType, std::string_view itemId) const;
+  ConsumeFactor getActivityConsume(std::string_view activityId) const;
+
+  /// More stamina buys a day.
+  int getPowerAddTime() const;
+  /// The energy with which a battle in this environment starts.
+  double getBasePower(double energy, std::string_view environment) const;
+
+ private:
+  World& _world;
+  std::vector<SpecialEffect> _effects;
+};
+
+}  // namespace qel

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
+
+namespace qel {
+
+class EquipRefineSlot;
+class Hero;
+
+enum class EquipDevelopStage { kLevel = 1, kQuality = 2, kMaxQuality = 3 };
+
+/// One of the four pieces of costume that a hero wears for good. It has a level up to the cap of its quality step,
+/// stars, awakenings (evolve), and slots with a refined attribute each.
+class HeroEquip {
+ public:
+  /// `index` is its position on the hero, from 1.
+  HeroEquip(World& world, const Hero& owner, std::string id, int index);
+  ~HeroEquip();
+
+  const std::string& getId() const { return _id; }
+  int getIndex() const { return _index; }
+  const Hero& getOwner() const { return _owner; }
+  /// The row of "HeroEquipBase".
+  const Value& getConfig() const { return _config; }
+  /// 1 to 4: what kind of piece it is.
+  int getType() const { return static_cast<int>(_config["Type"].integer()); }
+
+  int getLevel() const { return _data.level; }
+  int getStar() const { return _data.star; }
+  int getEvolve() const { return _data.evolve; }
+  int getQuality() const { return _data.quality; }
+  const std::string& getQualityId() const { return _data.qualityId; }
+  /// The row of "HeroEquipQuality" for its step.
+  const Value& getQualityConfig() const;
+  /// "" at the last step.
+  std::string getNextQualityId() const { return getQualityConfig()["NextQuality"].text(); }
+
+  EquipDevelopStage getCurDevelopStage() const;
+  bool isMaxStar() const;
+  bool isMaxEvolve() const;
+  /// What a star or an awakening asks for besides its price, such as {"Star": 3}; the next one unless another is named.
+  const Value& getUpStarLimit(int star = 0) const;
+  const Value& getUpEvolveLimit(int evolve = 0) const;
+
+  Amounts getUpStarCost(int star = 0) const;
+  Amounts getUpEvolveCost(int evolve = 0) const;
+  Amounts getCostItemByQuality() const;
+  std::string getLevelUpCostId() const { return _config["Cost"]["id"].text(); }
+  /// From `level` to the next; from its own unless another is named.
+  std::int64_t getUpLevelCost(int level = 0) const;
+
+  /// Refining `count` slots: normal takes items and gold, special better items and diamonds.
+  Amount getRefineItemCost(int count) const { return refineCost("HeroEquipRefine_NormalConsume", 0, count); }
+  Amount getRefineGoldCost(int count) const { return refineCost("HeroEquipRefine_NormalConsume", 1, count); }
+  Amount getRefineHeightItemCost(int count) const { return refineCost("HeroEquipRefine_SpecialConsume", 0, count); }
+  Amount getRefineDiamondCost(int count) const { return refineCost("HeroEquipRefine_SpecialConsume", 1, count); }
+  /// Raising the limits of the slots.
+  Amount getRefineLimitGoldCost(int lockCount = 1) const;
+  Amount getRefineLimitItemCost(int lockCount = 1) const;
+
+  const std::vector<std::unique_ptr<EquipRefineSlot>>& getRefineSlotList() const { return _refineSlots; }
+  EquipRefineSlot* getRefineSlotById(std::string_view slotId) const;
+
+  std::string getRelationId() const { return _config["Relation"].text(); }
+  /// The hero's skill slot that belongs to this piece.
+  std::string getSlotSkillId() const;
+  std::string getIcon(bool large = false) const;
+  std::string getName() const;
+
+  /// What it gives at its level, stars and quality. The number in force is exact; the shown one is cut.
+  std::vector<AttrEffect> createEffectData() const;
+  AttrNumbers getBaseAttrMap() const;
+
+  void synchronize(const Value& equip);
+  /// Runs `look` while the piece counts as new, or with its refine results taken over.
+  void setPreviewEquipBaseAttr(const std::function<void()>& look);
+  void setPreviewEquipRefineAttr(const std::function<void()>& look);
+
+  static int getColorIndex(int quality) { return quality / 10; }
+  static std::string getName(World& world, std::string_view equipId, int evolve = 0, std::string_view qualityId = {});
+  static std::string getTypeName(World& world, std::string_view equipId);
+
+ private:
+  struct Data {
+    int level = 1, star = 0, evolve = 0, quality = 10;
+    std::string qualityId;
+    template <class F>
+    void fields(F& f) {
+      f("level", level);
+      f("star", star);
+      f("evolve", evolve);
+      f("quality", quality);
+      f("qualityId", qualityId);
+    }
+  };
+  Amount refineCost(std::string_view constant, std::size_t entry, int count) const;
+  void changed() const;
+
+  World& _world;
+  const Hero& _owner;
+  std::string _id;
+  int _index;
+  const Value& _config;
+  Data _data;
+  std::vector<std::unique_ptr<EquipRefineSlot>> _refineSlots;
+};
+
+/// The numbers of a piece that need not exist.
+struct HeroEquipAttribute {
+  static double getAttNumByIndex(World& world, std::string_view equipId, int star, int level,
+                                 std::string_view qualityId, std::string_view attrType);
+  struct Attr {
+    std::string attrType;
+    double attrNum = 0;
+  };
+  /// In the order of the quality row; plain numbers are cut to whole ones.
+  static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
+                                       std::string_view qualityId);
+};
+
+}  // namespace qel

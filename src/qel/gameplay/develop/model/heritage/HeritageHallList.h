@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
+
+namespace qel {
+
+/// All mask halls there are.
+class HeritageHallList {
+ public:
+  explicit HeritageHallList(World& world);
+
+  HeritageHallModel* getHallById(std::string_view hallId) const;
+  const std::vector<std::unique_ptr<HeritageHallModel>>& getHalls() const { return _halls; }
+  double getTotalValue() const;
+  /// How many masks hang in all halls.
+  int getPlacedCount() const;
+
+ private:
+  std::vector<std::unique_ptr<HeritageHallModel>> _halls;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

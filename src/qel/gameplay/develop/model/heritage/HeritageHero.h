@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+
+namespace qel {
+
+enum class HeritageHeroState { kLock = 0, kCanActive = 1, kActive = 2 };
+
+/// A mask that can hang in a hall. It belongs to one hero of the roster.
+class HeritageHero {
+ public:
+  HeritageHero(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  /// The row of "HeritageHeroLib".
+  const Value& getConfig() const { return _config; }
+  std::string getName() const;
+  std::string getHeroId() const { return _config["HeroId"].text(); }
+  std::string getGroup() const { return _config["Group"].text(); }
+  std::string getSkillId() const { return _config["Skillid"].text(); }
+  std::string getType() const { return _config["Type"].text(); }
+  double getHeritageValue() const { return _config["HeritageValue"].number(); }
+  /// What it costs, and the star that its hero needs: {Star}.
+  Amounts getPrice() const;
+  const Value& getDemand() const { return _config["Demand"]; }
+  HeritageHeroState getStatus() const;
+  /// What it gives; nothing when its skill has no attributes.
+  std::optional<AttrEffectFormula::AttrMap> getAttrConfig() const;
+
+  void sync(const Value& hero) {
+    _active = hero["status"].integer(_active ? 2 : 0) == static_cast<int>(HeritageHeroState::kActive);
+  }
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  bool _active = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,211 @@
+#include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/hero/InnerAttr.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/signet/SignetList.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+
+namespace qel {
+namespace {
+
+constexpr double kGrowthPerStar = 0.05;
+constexpr std::string_view kBaseTypes[] = {HeroAttributeType::kAttack, HeroAttributeType::kDefense,
+                                           HeroAttributeType::kHp};
+
+bool isBase(std::string_view type) {
+  return std::find(std::begin(kBaseTypes), std::end(kBaseTypes), type) != std::end(kBaseTypes);
+}
+
+void append(std::vector<AttrEffect>& to, std::vector<AttrEffect> more) {
+  to.insert(to.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+}
+
+}  // namespace
+
+HeroAttributes::HeroAttributes(World& world) : _world(world) {
+  // Whoever gives attributes has to be there before they are added up: a model made in the middle would change the sum.
+  world.get<HeroSoulBag>();
+  world.get<HeroList>();
+  world.get<SignetList>();
+  world.get<SectList>();
+  world.get<HeritageHallList>();
+}
+
+HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
+  if (const std::uint64_t version = _world.get<EffectManager>().version(); version != _version) {
+    _version = version;
+    _heroes.clear();
+    _sharedReady = false;
+  }
+  const auto known = _heroes.find(hero.getId());
+  if (known != _heroes.end()) return known->second;
+  Sources& made = _heroes[hero.getId()];  // stands there while it is filled: skills ask which skill replaces them
+  collect(hero, made);
+  return made;
+}
+
+void HeroAttributes::collect(const Hero& hero, Sources& to) {
+  ConfigReader& config = _world.config();
+  const auto addSpecial = [&](const std::string& effectId, int level) {
+    for (SpecialEffect& effect : SpecialEffectFormula::createEffect(config, {effectId, level}, hero.getId()))
+      to.specials.push_back(std::move(effect));
+  };
+  const auto addSkill = [&](const SkillPrototype& skill, int level) {
+    for (const std::string& id : skill.getAttrEffectIds(level))
+      append(to.attributes, AttrEffectFormula::createAttEffect(config, {id, level}));
+  };
+
+  // Replaced skills first: the others ask for them.
+  for (const auto& relation : hero.getRelationList())
+    for (int level = 1; level <= relation->getLevel(); ++level) addSpecial(relation->getEffectIdByLevel(level), 1);
+  for (const auto& potential : hero.getPotentialList())
+    if (potential->getSkillStatus() == PotentialSkillStatus::kSkillActive && !potential->getBreakSkill().empty())
+      for (const std::string& id :
+           _world.get<PrototypeFactory>().getSkillPrototype(potential->getBreakSkill()).getSpecialEffectIds())
+        addSpecial(id, 1);
+  for (const auto& skill : hero.getSkillList().getSkills())
+    if (!skill->getLock() && skill->getLevel() > 0)
+      for (const std::string& id : skill->getSkillPrototype().getSpecialEffectIds()) addSpecial(id, skill->getLevel());
+
+  for (const auto& equip : hero.getEquips()) append(to.attributes, equip->createEffectData());
+  for (const auto& equip : hero.getEquips())
+    for (const auto& slot : equip->getRefineSlotList()) append(to.attributes, slot->createEffectData());
+  for (const auto& skill : hero.getSkillList().getSkills())
+    if (!skill->getLock() && skill->getLevel() > 0) addSkill(skill->getSkillPrototype(), skill->getLevel());
+  for (const auto& slot : hero.getSoulSlotArray())
+    if (const HeroSoulItem* soul = _world.get<HeroSoulBag>().getSoulById(slot->getSoulId()))
+      addSkill(soul->getSkill(), soul->getAttrLevel());
+  for (const SpecialEffect& effect : to.specials)
+    if (effect.effectType == SpecialEffectType::kAddAttr)
+      append(to.attributes, AttrEffectFormula::createAttEffect(config, {effect.parameter["attrEffect"].text(), 1}));
+  append(to.attributes, hero.getInnerAttr().createEffectData());
+  for (const auto& potential : hero.getPotentialList()) {
+    auto& prototypes = _world.get<PrototypeFactory>();
+    if (potential->getLv() > 0)
+      addSkill(prototypes.getSkillPrototype(potential->getLevelUpSkill()), potential->getLv());
+    if (potential->getSkillStatus() == PotentialSkillStatus::kSkillActive && !potential->getBreakSkill().empty())
+      addSkill(prototypes.getSkillPrototype(potential->getBreakSkill()), 1);
+  }
+}
+
+const std::vector<AttrEffect>& HeroAttributes::shared() {
+  if (_sharedReady) return _shared;
+  _shared.clear();
+  for (const auto& [source, group] : _world.get<EffectManager>().groups())
+    _shared.insert(_shared.end(), group.attributes.begin(), group.attributes.end());
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
+    for (const AttrEffect& effect : sources(*hero).attributes)
+      if (effect.target != "SELF") _shared.push_back(effect);
+  _sharedReady = true;
+  return _shared;
+}
+
+/// "SELF" is here the player, whose own attributes all heroes have.
+bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
+  if (target == "SELF" || target == "ALL") return true;
+  if (hero.getHeroPrototype().getFlagMap().contains(target)) return true;
+  for (const SpecialEffect& effect : specials(hero))
+    if (effect.effectType == SpecialEffectType::kAddFlags)
+      for (const Value& flag : effect.parameter["flags"].items())
+        if (flag.view() == target) return true;
+  return false;
+}
+
+std::vector<SpecialEffect> HeroAttributes::allSpecials() {
+  std::vector<SpecialEffect> all;
+  for (const auto& [source, group] : _world.get<EffectManager>().groups())
+    all.insert(all.end(), group.specials.begin(), group.specials.end());
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
+    const auto& own = specials(*hero);
+    all.insert(all.end(), own.begin(), own.end());
+  }
+  return all;
+}
+
+double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {
+  const HeroPrototype& prototype = hero.getHeroPrototype();
+  const Value& grade = _world.config().getRecordById("HeroQualityGrade", std::to_string(hero.getQuality()));
+  const double growth = (grade["QualityBaseValue"].number() + grade["QualityFactor"].number() * hero.getLevel()) *
+                        (1 + kGrowthPerStar * hero.getStar());
+  double value = prototype.getBasicAttrNumByType(attrType) + *prototype.getBaseNumByType(attrType) +
+                 *prototype.getBaseRatioByType(attrType) * growth;
+  for (const auto& [source, group] : _world.get<EffectManager>().groups())
+    for (const SpecialEffect& effect : group.specials)
+      if (effect.effectType == SpecialEffectType::kAddBaseAttr && effect.parameter["attrType"].view() == attrType)
+        for (const Value& target : effect.parameter["target"].items())
+          if (target.view() == hero.getId()) value += effect.number;
+  return value;
+}
+
+const HeroAttributes::Result& HeroAttributes::result(const Hero& hero, std::string_view environment) {
+  const auto known = sources(hero).results.find(environment);
+  if (known != sources(hero).results.end()) return known->second;
+
+  struct Elements {
+    double a = 0, b = 0, c = 0, d = 0, f = 0;
+  };
+  std::map<std::string, Elements, std::less<>> sums;
+  const auto add = [&](const AttrEffect& effect) {
+    if (effect.effectEvn != "ALL" && effect.effectEvn != environment) return;
+    Elements& sum = sums[effect.attrType];
+    switch (effect.elementType) {
+      case 'a':
+        sum.a += effect.attrNum;
+        break;
+      case 'b':
+        sum.b += effect.attrNum;
+        break;
+      case 'c':
+        sum.c += effect.attrNum;
+        break;
+      case 'd':
+        sum.d += effect.attrNum;
+        break;
+      case 'f':
+        sum.f += effect.attrNum;
+        break;
+    }
+  };
+  for (const AttrEffect& effect : sources(hero).attributes)
+    if (effect.target == "SELF") add(effect);
+  for (const AttrEffect& effect : shared())
+    if (fits(hero, effect.target)) add(effect);
+
+  Result result;
+  double gainedRates = 0;
+  for (std::string_view type : kBaseTypes) {
+    const Elements& sum = sums[std::string(type)];
+    result.numbers.edit(type) = floorFixed((ownValue(hero, type) + sum.c) * (1 + sum.b + sum.d) + sum.f);
+  }
+  for (const auto& [type, number] : hero.getHeroPrototype().getBasicAttrs())
+    if (!isBase(type)) result.numbers.edit(type) = number;
+  for (const auto& [type, sum] : sums)
+    if (!isBase(type)) {
+      result.numbers.edit(type) += sum.a + sum.b;
+      if (HeroAttrTypeConfig::isAttrPercentageType(type)) gainedRates += sum.a + sum.b;
+    }
+  const double strength = 0.4 * result.numbers[HeroAttributeType::kAttack] +
+                          result.numbers[HeroAttributeType::kDefense] + result.numbers[HeroAttributeType::kHp] / 20;
+  result.combat = floorFixed(strength * (1 + hero.getSkillList().getSkillFactor() + gainedRates / 2));
+  return sources(hero).results.emplace(environment, std::move(result)).first->second;
+}
+
+}  // namespace qel

@@ -1,0 +1,188 @@
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/hero/InnerAttr.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+std::string snippetsOf(const Value& hero) { return hero["ItemId"].text(); }
+
+}  // namespace
+
+Value HeroGrowth::newHero(std::string_view heroId) const {
+  const Value& config = _world.config().requireRecordById("HeroBase", heroId);
+  return Value::map({{"level", 1},
+                     {"exp", 0},
+                     {"expPool", 0},
+                     {"star", config["BaseStar"].integer(1)},
+                     {"quality", config["BaseQuality"].integer(10)}});
+}
+
+Amount HeroGrowth::composeCost(std::string_view heroId) const {
+  const Value& config = _world.config().requireRecordById("HeroBase", heroId);
+  return {snippetsOf(config), config["CombineCost"].integer()};
+}
+
+Amount HeroGrowth::doubleWorth(std::string_view heroId) const {
+  Amount worth = composeCost(heroId);
+  worth.amount = std::max<std::int64_t>(worth.amount / 2, 1);
+  return worth;
+}
+
+std::int64_t HeroGrowth::needExp(int level) const {
+  if (level >= _world.config().constant("Hero_Maxlevel").integer(100)) return 0;
+  return _world.config().getDataByNameIdAndKey("LevelExp", std::to_string(level), "NeedExp").integer();
+}
+
+int HeroGrowth::levelLimit(bool specialItems) const {
+  const std::int64_t more = specialItems ? _world.config().constant("Hero_ExpSPItemLevel").integer() : 0;
+  return static_cast<int>(
+      std::min(_world.get<Player>().getLevel() + more, _world.config().constant("Hero_Maxlevel").integer(100)));
+}
+
+HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLimit) const {
+  Fed fed{hero.getLevel(), hero.getExp() + hero.getExpPool() + exp, 0};
+  while (fed.level < levelLimit) {
+    const std::int64_t needed = needExp(fed.level);
+    if (needed == 0 || fed.exp < needed) return fed;
+    fed.exp -= needed;
+    ++fed.level;
+  }
+  // At the limit the bar may fill, but the level waits.
+  const std::int64_t room = std::max<std::int64_t>(needExp(fed.level) - 1, 0);
+  fed.pool = std::max<std::int64_t>(fed.exp - room, 0);
+  fed.exp -= fed.pool;
+  return fed;
+}
+
+std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
+  return ConsumeEffects(_world).getConsumeFactor(ConsumeEffectType::kHeroLevelCost).apply(exp);
+}
+
+int HeroGrowth::nextQuality(int quality) const {
+  return static_cast<int>(
+      _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Next").integer());
+}
+
+GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
+  GrowthStep step;
+  const Value& row = _world.config().getRecordById("HeroQualityUp", std::to_string(hero.getQuality()));
+  if (row["Next"].integer() == 0)
+    step.refusal = kLevelLimit;
+  else if (hero.getLevel() < row["HeroLevel"].integer())
+    step.refusal = kConditionMissing;
+  const ConsumeEffects effects(_world);
+  for (const Value& cost : row["Cost"].items()) {
+    const std::string id = cost["id"].text();
+    step.costs.push_back({id, effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroQualityCost, hero.getId(), id)
+                                  .apply(cost["amount"].integer())});
+  }
+  return step;
+}
+
+GrowthStep HeroGrowth::starStep(const Hero& hero) const {
+  GrowthStep step;
+  const HeroPrototype& prototype = hero.getHeroPrototype();
+  const std::int64_t needed = prototype.getStarCostFragByStar(hero.getStar());
+  if (needed == 0 || hero.getStar() >= _world.config().constant("Hero_Maxstar").integer(7)) {
+    step.refusal = kLevelLimit;
+    return step;
+  }
+  const Bag& bag = _world.get<Bag>();
+  const std::string own = snippetsOf(hero.getConfig());
+  const std::string ofAll = "IM_FAll" + std::to_string(hero.getRareity());
+  const bool locked = _world.get<PlayerSync>().part("develop.starUpLock").has(ofAll);
+  const std::int64_t missing = std::max<std::int64_t>(needed - bag.count(own), 0);
+  const std::int64_t replaced = locked || missing > bag.count(ofAll) ? 0 : missing;
+  step.costs = merged({{own, needed - replaced}, {ofAll, replaced}});
+  const std::string gold(CurrencyIdKind::kGold);
+  step.costs.push_back({gold, ConsumeEffects(_world)
+                                  .getHeroGrowUpConsume(ConsumeEffectType::kHeroStarCost, hero.getId(), gold)
+                                  .apply(prototype.getStarCostGoldByStar(hero.getStar()))});
+  return step;
+}
+
+std::int64_t HeroGrowth::skillGold(std::string_view heroId, int level) const {
+  const std::int64_t gold =
+      _world.config().constant("Hero_SkillUpCost").at(static_cast<std::size_t>(std::max(level, 1) - 1)).integer();
+  return ConsumeEffects(_world)
+      .getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, heroId, CurrencyIdKind::kGold)
+      .apply(gold);
+}
+
+GrowthStep HeroGrowth::skillStep(const Hero& hero, std::string_view slotId, int times) const {
+  GrowthStep step;
+  const Skill* skill = hero.getSkillList().getSkillBySlotId(slotId);
+  const auto raised = hero.getSkillList().getStrengthenSkills();
+  if (!skill || std::find(raised.begin(), raised.end(), skill) == raised.end())
+    step.refusal = kBadRequest;
+  else if (skill->getLock())
+    step.refusal = kLocked;
+  else if (skill->getLevel() + times > hero.getLevel() || times < 1)
+    step.refusal = kLevelLimit;
+  if (step.refusal) return step;
+  std::int64_t gold = 0;
+  for (int level = skill->getLevel(); level < skill->getLevel() + times; ++level)
+    gold += skillGold(hero.getId(), level);
+  step.costs = {
+      {std::string(CurrencyIdKind::kGold), gold},
+      {std::string(CurrencyIdKind::kSkillPoint), times * _world.config().constant("Hero_SkillPoint_Cost").integer(1)}};
+  return step;
+}
+
+GrowthStep HeroGrowth::skillUnlock(const Hero& hero, std::string_view slotId) const {
+  const Skill* skill = hero.getSkillList().getSkillBySlotId(slotId);
+  if (!skill) return {{}, kBadRequest};
+  if (!skill->getLock()) return {{}, kAlreadyDone};
+  return {{}, skill->getLockState() == SkillLockState::kCanUnLock ? 0 : kConditionMissing};
+}
+
+HeroGrowth::QuickSkills HeroGrowth::quickSkills(const Hero& hero, int times) const {
+  QuickSkills quick;
+  const Bag& bag = _world.get<Bag>();
+  for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+    if (!skill->getLock()) quick.levels.emplace_back(skill->getSlotId(), skill->getLevel());
+  const auto before = quick.levels;
+  Amounts costs = {{std::string(CurrencyIdKind::kGold), 0}, {std::string(CurrencyIdKind::kSkillPoint), 0}};
+  for (; times > 0 && !quick.levels.empty(); --times) {
+    const auto lowest = std::min_element(quick.levels.begin(), quick.levels.end(),
+                                         [](const auto& a, const auto& b) { return a.second < b.second; });
+    if (lowest->second >= hero.getLevel()) break;
+    Amounts next = costs;
+    next[0].amount += skillGold(hero.getId(), lowest->second);
+    next[1].amount += _world.config().constant("Hero_SkillPoint_Cost").integer(1);
+    if (!bag.covers(next)) break;
+    costs = next;
+    ++lowest->second;
+  }
+  std::vector<std::pair<std::string, int>> risen;
+  for (std::size_t i = 0; i < before.size(); ++i)
+    if (quick.levels[i].second > before[i].second) risen.push_back(quick.levels[i]);
+  return {risen, merged(costs)};
+}
+
+GrowthStep HeroGrowth::innerPoint(const Hero& hero, int index) const {
+  const InnerAttr& inner = hero.getInnerAttr();
+  if (index < 1 || index > inner.getSubPointCount()) return {{}, kBadRequest};
+  if (inner.isPointOpen(index)) return {{}, kAlreadyDone};
+  GrowthStep step;
+  for (const Value& cost : _world.config().constant("Hero_InnerAttrCost").items())
+    step.costs.push_back({cost["id"].text(), cost["amount"].integer() * inner.getPage()});
+  return step;
+}
+
+}  // namespace qel

@@ -1,0 +1,100 @@
+#include "qel/gameplay/develop/model/hero/Reborn.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
+
+/// Cocoa worth this experience, the largest barrels first.
+Amounts cocoaFor(World& world, std::int64_t exp) {
+  Amounts cocoa;
+  std::vector<std::string> ids;
+  for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
+  for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
+    const std::int64_t each = world.config().getDataByNameIdAndKey("Item", *id, "Exp").integer();
+    if (each <= 0) continue;
+    if (exp >= each) cocoa.push_back({*id, exp / each});
+    exp %= each;
+  }
+  return cocoa;
+}
+
+std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
+  std::int64_t exp = hero.getExp() + hero.getExpPool();
+  for (int level = 1; level < hero.getLevel(); ++level) exp += growth.needExp(level);
+  return exp;
+}
+
+}  // namespace
+
+int Reborn::getTimes(std::string_view type) const {
+  const std::int64_t all = _world.config().getDataByNameIdAndKey("HeroReborn", type, "Times").integer();
+  const std::int64_t used = _world.get<PlayerSync>().part("develop.reborn")[type]["times"].integer();
+  return static_cast<int>(std::max<std::int64_t>(all - used, 0));
+}
+
+GrowthStep Reborn::step(const Hero& hero, std::string_view type, int equipType) const {
+  const Value& row = _world.config().getRecordById("HeroReborn", type);
+  if (row.isNull()) return {{}, kBadRequest};
+  GrowthStep step;
+  if (const Value& price = row["entryShow"]; price.has("id")) step.costs = {readFields<Amount>(price)};
+  if (rewards(hero, type, equipType).empty())
+    step.refusal = kConditionMissing;
+  else if (getTimes(type) == 0)
+    step.refusal = kNoTimesLeft;
+  return step;
+}
+
+std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType) const {
+  const GrowthStep wanted = step(hero, type, equipType);
+  if (wanted.refusal == 0) return {};
+  return wanted.refusal == kConditionMissing ? _world.strings().get("HeroReborn_Nothing")
+                                             : _world.strings().get(wanted.refusal);
+}
+
+Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
+  const HeroGrowth growth(_world);
+  Amounts back;
+  if (type == HeroRebornType::kHeroExp) {
+    back = cocoaFor(_world, gatheredExp(growth, hero));
+  } else if (type == HeroRebornType::kHeroQuality) {
+    for (int quality = 10; quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
+      for (const Value& cost :
+           _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Cost").items())
+        back.push_back(readFields<Amount>(cost));
+  } else if (type == HeroRebornType::kHeroSkill) {
+    for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+      for (int level = 1; level < skill->getLevel(); ++level)
+        back.push_back({std::string(CurrencyIdKind::kGold), growth.skillGold(hero.getId(), level)});
+  } else if (type == HeroRebornType::kEquipQuality) {
+    for (const auto& equip : hero.getEquips()) {
+      for (int level = 1; level < equip->getLevel(); ++level)
+        back.push_back({equip->getLevelUpCostId(), equip->getUpLevelCost(level)});
+      for (std::string step = equip->getConfig()["EquiplQualityId"].text();
+           !step.empty() && step != equip->getQualityId();) {
+        const Value& row = _world.config().getRecordById("HeroEquipQuality", step);
+        for (const Value& cost : row["ItemList"].items()) back.push_back(readFields<Amount>(cost));
+        step = row["NextQuality"].text();
+      }
+    }
+  } else if (type == HeroRebornType::kEquipStar) {
+    if (const HeroEquip* equip = hero.getEquipByPos(equipType))
+      for (int star = 1; star <= equip->getStar(); ++star) append(back, equip->getUpStarCost(star));
+  }
+  return merged(back);
+}
+
+}  // namespace qel

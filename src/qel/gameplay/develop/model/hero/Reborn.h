@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/develop/model/GrowthStep.h"
+
+namespace qel {
+
+class Hero;
+
+/// What a hero can undo. Each value is a row of "HeroReborn".
+struct HeroRebornType {
+  static constexpr std::string_view kHeroExp = "HeroExp";
+  static constexpr std::string_view kHeroQuality = "HeroQuality";
+  static constexpr std::string_view kHeroSkill = "HeroSkill";
+  static constexpr std::string_view kEquipQuality = "EquipQuality";
+  static constexpr std::string_view kEquipStar = "EquipStar";  // of one piece
+};
+
+/// A fresh sheet: one kind of growth is taken back and all that it took comes back.
+class Reborn {
+ public:
+  explicit Reborn(World& world) : _world(world) {}
+
+  /// How often this kind may still be done today.
+  int getTimes(std::string_view type) const;
+  /// Price and hindrance. `equipType` is the piece for kEquipStar, from 1.
+  GrowthStep step(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// The text that tells the hindrance; "" when there is none.
+  std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
+  Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
+
+ private:
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Hero;
+class World;
+
+/// What a hero and a piece of costume mean to each other. Every awakening of the piece raises it by one level, and each
+/// level brings an effect that stays.
+class Relation {
+ public:
+  Relation(World& world, const Hero& owner, std::string id);
+
+  const std::string& getId() const { return _id; }
+  /// The row of "HeroRelation".
+  const Value& getConfig() const { return _config; }
+  int getLevel() const;
+  bool getIsActive() const { return getLevel() > 0; }
+  int getMaxLevel() const { return static_cast<int>(_config["EffectLevel"].integer()); }
+  /// A row of "SkillSpecialEffect"; "" beyond the last level.
+  std::string getEffectIdByLevel(int level) const;
+
+  struct ChangedSkill {
+    std::string slotId, before, after;
+  };
+  /// The skill that its first level puts in place of another, if it does.
+  std::optional<ChangedSkill> getChangeSkillIds() const;
+
+  static std::string getName(World& world, int level, const Value& config);
+  static std::string getShortEffectDesc(World& world, int level, const Value& config, const Value& style = {});
+
+ private:
+  World& _world;
+  const Hero& _owner;
+  std::string _id;
+  const Value& _config;
+};
+
+}  // namespace qel

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+class Hero;
+
+enum class PotentialState { kLock = 0, kCanUnLock = 1, kUp = 2, kBreak = 3, kSucc = 4 };
+enum class PotentialSkillStatus { kSkillNone = 0, kSkillActive = 1, KSkillCancel = 2 };
+/// What breaking through brings; a row of "HeroPotential" names it by number.
+enum class PotentialBreakType {
+  KOneSkillBreak = 1,  // the first card is better
+  KTwoSkillBreak = 2,
+  KThreeSkillBreak = 3,
+  KPassiveSkillBreak = 4,  // a new passive
+  KBigSkillBreak = 5,      // a new unique
+  KFightBreak = 6,         // a heritage flag
+  KAttrAdd = 7,
+  KSpecialAdd = 8,
+};
+
+/// One of the eight potentials of a hero: opened after the one before it has been broken through, raised to its last
+/// level, broken through in turn.
+class HeroPotential {
+ public:
+  /// `index` from 1.
+  HeroPotential(World& world, const Hero& owner, int index);
+
+  /// A row of "HeroPotential".
+  const std::string& getId() const { return _id; }
+  const Value& getConfig() const { return _config; }
+  int getIndex() const { return _index; }
+  int getLv() const { return _data.lv; }
+  int getMaxlv() const { return static_cast<int>(_config["MaxLevel"].integer(8)); }
+  int getOpenStatus() const { return _data.open ? 1 : 0; }
+  int getBreaKOpenStatus() const { return _config.has("BreakSkill") ? 1 : 0; }
+  PotentialBreakType getBreakType() const { return static_cast<PotentialBreakType>(_config["BreakType"].integer()); }
+  std::string getBreakSkill() const { return _config["BreakSkill"].text(); }
+  std::string getLevelUpSkill() const { return _config["LevelUpSkill"].text(); }
+  PotentialState getState() const;
+  bool isBroken() const { return _data.broken; }
+  PotentialSkillStatus getSkillStatus() const;
+
+  /// The next level, or the break at the last one.
+  Amounts getCost() const;
+
+  void synchronize(const Value& potential);
+
+ private:
+  struct Data {
+    int lv = 0;
+    bool open = false, broken = false, cancelled = false;
+    template <class F>
+    void fields(F& f) {
+      f("lv", lv);
+      f("open", open);
+      f("broken", broken);
+      f("cancelled", cancelled);
+    }
+  };
+  const Hero& _owner;
+  int _index;
+  std::string _id;
+  const Value& _config;
+  Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/sect/SectCatalog.h"
+#include "qel/gameplay/develop/model/sect/SectPosture.h"
+
+namespace qel {
+
+/// A school with its book and its poses.
+struct Sect {
+  Sect(World& world, std::string id);
+  const std::string& getId() const { return id; }
+  std::string getName() const;
+
+  World& world;
+  std::string id;
+  const Value& config;  // the row of "SectMain"
+  SectCatalog catalog;
+  std::vector<std::unique_ptr<SectPosture>> postures;
+};
+
+/// The schools that the player develops. All of them exist from the start, at level 0.
+class SectList {
+ public:
+  explicit SectList(World& world);
+
+  Sect* getSectById(std::string_view sectId) const;
+  SectPosture* getPostureById(std::string_view postureId) const;
+  const std::vector<std::unique_ptr<Sect>>& getSects() const { return _sects; }
+  /// Something opened that the player has not looked at yet.
+  bool getNewStatus() const { return _hasNew; }
+  void setNewStatus(bool hasNew) { _hasNew = hasNew; }
+
+ private:
+  void sync(const Value& sectInfo);
+
+  std::vector<std::unique_ptr<Sect>> _sects;
+  bool _hasNew = false;
+  Connection _synced;
+};
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#include "qel/gameplay/develop/model/sect/SectPosture.h"
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+SectPosture::SectPosture(World& world, std::string id, int index)
+    : _world(world),
+      _id(std::move(id)),
+      _index(index),
+      _config(world.config().requireRecordById("SectPosture", _id)),
+      _attributes(world, AttrSystemName::kSectPostureNormal, _id),
+      _special(world, AttrSystemName::kSectPostureSpecial, _id) {}
+
+std::string SectPosture::getName() const { return _world.strings().get(_config["Name"].text()); }
+std::string SectPosture::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
+
+const Value& SectPosture::getLevelConfig() const {
+  return _world.config().getRecordById("SectPostureLevel",
+                                       _config["LevelData"].at(static_cast<std::size_t>(_data.level)).text());
+}
+
+Amounts SectPosture::getUpgradeCostItem() const {
+  Amounts costs;
+  if (_data.level >= getMaxLevel()) return costs;
+  for (const Value& cost : getLevelConfig()["Cost"].items())
+    if (cost["amount"].integer() > 0) costs.push_back(readFields<Amount>(cost));
+  return costs;
+}
+
+std::string SectPosture::firstEffect(const std::string& skillId) const {
+  if (skillId.empty()) return {};
+  const auto ids = _world.get<PrototypeFactory>().getSkillPrototype(skillId).getAttrEffectIds(0);
+  return ids.empty() ? std::string() : ids.front();
+}
+
+int SectPosture::getSpSkillLevel(int level) const {
+  if (level < 0) level = _data.level;
+  const Value& steps = _config["SpSkill"]["level"];
+  int reached = 0;
+  for (std::size_t i = 0; i < steps.size(); ++i)
+    if (steps.at(i).integer() <= level) reached = static_cast<int>(i) + 1;
+  return reached;
+}
+
+void SectPosture::sync(const Value& posture, double buff) {
+  _show = true;
+  fields::Reader reader{posture};
+  _data.fields(reader);
+  if (_data.level <= 0) return;
+  _attributes.refreshEffect({{getSkillAttrId(), _data.level}});
+  _attributes.rCreateEffect([buff](std::vector<AttrEffect>& effects) {
+    for (AttrEffect& effect : effects) effect.attrNum *= 1 + buff;
+  });
+  if (getSpSkillId().empty()) return;
+  _special.refreshEffectBySkillId(getSpSkillId(), getSpSkillLevel());
+  _special.rCreateEffect();
+}
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#include "qel/gameplay/develop/model/signet/SignetPiece.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+
+namespace qel {
+
+SignetPiece::SignetPiece(World& world, std::string id, std::string configId)
+    : _world(world),
+      _id(std::move(id)),
+      _configId(std::move(configId)),
+      _config(world.config().getRecordById("SignetPiece", _configId)),
+      _effect(world, AttrSystemName::kSignetPiece, _id) {}
+
+std::string SignetPiece::getName() const { return _world.strings().get(_config["Name"].text()); }
+
+std::int64_t SignetPiece::getExpByLevel(int level) const {
+  const Value& steps = _config["UpgradeEXP"];
+  if (steps.empty() || level < 1) return 0;
+  return steps.at(std::min<std::size_t>(static_cast<std::size_t>(level), steps.size()) - 1).integer();
+}
+
+std::int64_t SignetPiece::getOwnerExp() const {
+  std::int64_t taken = 0;
+  for (int level = 1; level < _level; ++level) taken += getExpByLevel(level);
+  const double share = _world.config().constant("SignetConsumeFactor").number();
+  return static_cast<std::int64_t>(floorFixed(static_cast<double>(taken) * share)) + _config["OfferEXP"].integer();
+}
+
+void SignetPiece::sync(const Value& piece) {
+  _level = static_cast<int>(piece["level"].integer(_level));
+  _exp = piece["exp"].integer(_exp);
+  if (piece.has("lock")) _inUse = piece["lock"].integer() == 0;
+  if (!_inUse) return _effect.removeEffect();
+  _effect.refreshEffect({{_config["SPieceAttr"].text(), _level}});
+  _effect.rCreateEffect();
+}
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+
+namespace qel {
+
+/// A stamp. While it sits on a board it gives attributes to all heroes; otherwise it waits, or feeds another one.
+class SignetPiece {
+ public:
+  /// `configId` is a row of "SignetPiece".
+  SignetPiece(World& world, std::string id, std::string configId);
+
+  const std::string& getId() const { return _id; }
+  const std::string& getConfigId() const { return _configId; }
+  const Value& getConfig() const { return _config; }
+  int getType() const { return static_cast<int>(_config["Type"].integer()); }
+  int getQuality() const { return static_cast<int>(_config["Quality"].integer()); }
+  int getOrder() const { return static_cast<int>(_config["Order"].integer()); }
+  int getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+  std::string getName() const;
+
+  int getLevel() const { return _level; }
+  std::int64_t getExp() const { return _exp; }
+  bool getIsInUse() const { return _inUse; }
+  /// From a level to the next.
+  std::int64_t getExpByLevel(int level) const;
+  /// What it is worth as feed: its own worth and a share of what its levels took.
+  std::int64_t getOwnerExp() const;
+
+  /// {level, exp, lock}; lock 0 means in use.
+  void sync(const Value& piece);
+
+ private:
+  World& _world;
+  std::string _id, _configId;
+  const Value& _config;
+  int _level = 0;
+  std::int64_t _exp = 0;
+  bool _inUse = false;
+  SkillEffect _effect;
+};
+
+}  // namespace qel

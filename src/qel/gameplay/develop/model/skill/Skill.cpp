@@ -1,0 +1,43 @@
+#include "qel/gameplay/develop/model/skill/Skill.h"
+
+#include "common/Fields.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+Skill::Skill(World& world, const Hero& owner, std::string slotId, std::string kind, std::string skillId)
+    : _world(world), _owner(owner), _slotId(std::move(slotId)), _kind(std::move(kind)), _skillId(std::move(skillId)) {
+  _opensByStar = owner.getHeroPrototype().getUnLockStarBySkill(_slotId).has_value();
+  if (!_opensByStar) _data.lock = SkillLockState::kUnLock;
+}
+
+std::string Skill::getSkillId() const { return _owner.skillInPlaceOf(_skillId); }
+const SkillPrototype& Skill::getSkillPrototype() const {
+  return _world.get<PrototypeFactory>().getSkillPrototype(getSkillId());
+}
+const Value& Skill::getConfig() const { return getSkillPrototype().getConfig(); }
+std::string Skill::getName() const { return getSkillPrototype().getName(); }
+std::string Skill::getType() const { return getSkillPrototype().getType(); }
+int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].integer(1)); }
+
+SkillLockState Skill::getLockState() const {
+  if (_data.lock == SkillLockState::kUnLock || !_opensByStar) return SkillLockState::kUnLock;
+  const int star = *_owner.getHeroPrototype().getUnLockStarBySkill(_slotId);
+  return _owner.getStar() >= star ? SkillLockState::kCanUnLock : SkillLockState::kLock;
+}
+
+std::string Skill::getDesc(int level) const { return getSkillPrototype().getDesc(level < 0 ? getLevel() : level); }
+std::vector<std::string> Skill::getBattleEffectsDesc() const {
+  return getSkillPrototype().getBattleEffectsDesc(getLevel());
+}
+
+void Skill::synchronize(const Value& skill) {
+  fields::Reader reader{skill};
+  _data.fields(reader);
+}
+
+}  // namespace qel

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Hero;
+class SkillPrototype;
+class World;
+
+enum class SkillLockState { kLock = 0, kCanUnLock = 1, kUnLock = 2 };
+
+/// A skill that a hero has in one of its slots.
+class Skill {
+ public:
+  Skill(World& world, const Hero& owner, std::string slotId, std::string kind, std::string skillId);
+
+  const std::string& getSlotId() const { return _slotId; }
+  /// A SkillSlotType.
+  const std::string& getSlotType() const { return _kind; }
+  /// What stands in the slot now: awakening and broken potentials may put another skill in place of the first one.
+  std::string getSkillId() const;
+  const std::string& getBaseSkillId() const { return _skillId; }
+  const SkillPrototype& getSkillPrototype() const;
+  const Value& getConfig() const;
+  std::string getName() const;
+  std::string getType() const;
+  int getQuality() const;
+
+  int getLevel() const { return _data.level; }
+  /// kCanUnLock: the hero has the star for it.
+  SkillLockState getLockState() const;
+  bool getLock() const { return getLockState() != SkillLockState::kUnLock; }
+
+  /// At its own level unless another is asked for.
+  std::string getDesc(int level = -1) const;
+  std::vector<std::string> getBattleEffectsDesc() const;
+
+  void synchronize(const Value& skill);
+
+ private:
+  struct Data {
+    int level = 1;
+    SkillLockState lock = SkillLockState::kLock;
+    template <class F>
+    void fields(F& f) {
+      f("level", level);
+      f("lock", lock);
+    }
+  };
+  World& _world;
+  const Hero& _owner;
+  std::string _slotId, _kind, _skillId;
+  bool _opensByStar = false;
+  Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,259 @@
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+#include <stdexcept>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "config/TextTemplate.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+
+namespace qel {
+namespace {
+
+std::vector<std::string> texts(const Value& list) {
+  std::vector<std::string> all;
+  if (list.isText() && !list.text().empty()) all.push_back(list.text());
+  for (const Value& one : list.items()) all.push_back(one.text());
+  return all;
+}
+
+bool filled(const Value& value) { return value.present() && !(value.isText() && value.view().empty()); }
+
+/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" are numbers that grow; every other text is itself.
+Value grownText(const Value& value, int level) {
+  std::string_view text = value.view();
+  const std::size_t open = text.find('('), close = text.rfind(')');
+  if (text.size() < 4 || text.front() != '`' || text.back() != '`' || open == text.npos || close != text.size() - 2)
+    return value;
+  const std::string_view formula = text.substr(1, open - 1);
+  std::vector<double> numbers;
+  for (std::string_view rest = text.substr(open + 1, close - open - 1);;) {
+    const std::size_t comma = rest.find(',');
+    const auto number = parseNumber(rest.substr(0, comma));
+    if (!number) return value;
+    numbers.push_back(*number);
+    if (comma == rest.npos) break;
+    rest.remove_prefix(comma + 1);
+  }
+  if (formula == "LINEAR" && numbers.size() == 2) return numbers[0] + numbers[1] * (level - 1);
+  if (formula == "MAPPED")
+    return level >= 1 && level <= static_cast<int>(numbers.size()) ? Value(numbers[level - 1]) : Value();
+  return value;
+}
+
+Value grown(const Value& value, int level) {
+  if (value.isText()) return grownText(value, level);
+  if (value.isList()) {
+    Value list = Value::list();
+    for (const Value& item : value.items()) list.push(grown(item, level));
+    return list;
+  }
+  if (!value.isMap()) return value;
+  Value map = Value::map();
+  for (const auto& [key, item] : value.members()) map.set(key, grown(item, level));
+  return map;
+}
+
+Value fromParameters(const Value& parameters, int level) {
+  Value args = Value::map();
+  for (const Value& parameter : parameters.items()) {
+    const std::string_view type = parameter["type"].view();
+    const Value& value = parameter["value"];
+    if (type == "FIXED") args.set(parameter["id"].view(), value.at(0));
+    if (type == "CUSTOM" && level >= 1 && level <= static_cast<int>(value.size()))
+      args.set(parameter["id"].view(), value.at(level - 1));
+    if (type == "LINEAR") args.set(parameter["id"].view(), value.at(0).number() + (level - 1) * value.at(1).number());
+  }
+  if (args.contains("dmgFactor1") && args.contains("dmgFactor2") && args.contains("dmgFactor3"))
+    args.set("dmgFactor", Value::list({args["dmgFactor1"], args["dmgFactor2"], args["dmgFactor3"]}));
+  return args;
+}
+
+Value difference(const Value& to, const Value& from) {
+  Value diff = Value::map();
+  for (const auto& [key, value] : to.members()) {
+    if (value.isNumber()) diff.set(key, value.number() - from[key].number());
+    if (value.isMap()) diff.set(key, difference(value, from[key]));
+  }
+  return diff;
+}
+
+/// "LINEAR" and "CUSTOM" lists at a level, for texts that name the raw lists of a row.
+std::string linearAt(const Value& list, int level) {
+  return list.isList() ? numberText(list.at(0).number() + (level - 1) * list.at(1).number()) : std::string();
+}
+std::string customAt(const Value& list, int level) {
+  return list.isList() ? numberText(level >= 1 ? list.at(level - 1).number() : 0) : std::string();
+}
+
+/// One more than the level that "DescFactor" of a row points at.
+int maxLevel(World& world, const Value& row) {
+  const Value& where = row["DescFactor"]["MaxLevel"];
+  return 1 + static_cast<int>(
+                 world.config()
+                     .getDataByNameIdAndKey(where["ConfigName"].text(), where["Id"].text(), where["Key"].text())
+                     .integer());
+}
+
+std::string nameOf(World& world, std::string_view table, const std::string& id) {
+  const Value& row = world.config().getRecordById(table, id);
+  return row.isNull() ? "null" : world.strings().get(row["Name"].text());
+}
+
+/// What a text may do with the numbers in it: "${damage:percent}%".
+TextTemplate::Converters converters(World& world, const Value& row, int level) {
+  return {
+      {"percent", [](const Value& value) { return numberText(floorFixed(value.number() * 1000) / 10); }},
+      {"seconds", [](const Value& value) { return numberText(floorFixed(value.number() / 100) / 10); }},
+      {"linear", [level](const Value& value) { return linearAt(value, level); }},
+      {"custom", [level](const Value& value) { return customAt(value, level); }},
+      {"linearByMaxLevel", [&world, row](const Value& value) { return linearAt(value, maxLevel(world, row)); }},
+      {"customByMaxLevel", [&world, row](const Value& value) { return customAt(value, maxLevel(world, row)); }},
+      {"getSkillName", [&world](const Value& id) { return nameOf(world, "Skill", id.text()); }},
+      {"HeroName", [&world](const Value& id) { return nameOf(world, "HeroBase", id.text()); }},
+      {"SoulName",
+       [&world](const Value& id) {
+         return nameOf(world, "Skill",
+                       world.config().getDataByNameIdAndKey("HeroSoulLib", id.text(), "SoulSkill").text());
+       }},
+  };
+}
+
+/// Names lead into the value tables, the first one first: "Args.damage", "damage", "Value.0".
+std::string fillFrom(World& world, std::string_view textKey, const std::vector<Value>& tables, const Value& row,
+                     int level) {
+  const auto text = world.strings().find(textKey);
+  if (!text) return std::string(textKey);
+  const auto look = [&](std::string_view name) -> Value {
+    for (const Value& table : tables)
+      if (const Value& found = valueAt(table, name); !found.isNull()) return found;
+    return {};
+  };
+  return TextTemplate(*text).stringify(look, converters(world, row, level));
+}
+
+/// A row of an effect table, with the numbers of the level as num1, num2 ... and as they are shown in show1, show2 ...
+std::string describe(World& world, const Value& row, std::string_view textKey, int level, const Value& style) {
+  if (textKey.empty()) return {};
+  Value numbers = Value::map();
+  const bool attributes = row.contains("AttrType");
+  for (std::size_t i = 0; i < row["Value"].size(); ++i) {
+    const double number = attributes ? AttrEffectFormula::getAddNumByConfig(row, i, level)
+                                     : SpecialEffectFormula::getAddNumByConfig(row, i, level);
+    numbers.set("num" + std::to_string(i + 1), number);
+    numbers.set("show" + std::to_string(i + 1), attributes ? AttrEffectFormula::changeAddNumForShow(row, i, number)
+                                                           : SpecialEffectFormula::changeAddNumForShow(row, i, number));
+  }
+  return fillFrom(world, textKey, {style, numbers, row}, row, level);
+}
+
+}  // namespace
+
+SkillPrototype::SkillPrototype(World& world, std::string id)
+    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("Skill", _id)) {
+  if (_config.isNull()) throw std::runtime_error("No skillId config:" + _id);
+}
+
+std::string SkillPrototype::getName() const { return _world.strings().get(_config["Name"].text()); }
+
+const Value& SkillPrototype::getArgsConfig(int level) const {
+  return level == 0 && filled(_config["ZeroArgs"]) ? _config["ZeroArgs"] : _config["Args"];
+}
+
+Value SkillPrototype::getEvalArgs(int level) const {
+  const Value& args = getArgsConfig(level);
+  if (args.isList()) return fromParameters(args, level);
+  return args.isMap() ? grown(args, level) : Value::map();
+}
+
+BattleSkillData SkillPrototype::getBattleSkillData(int level, const Value& extraArgs) const {
+  BattleSkillData data{.id = _id, .model = _id, .level = level, .args = getEvalArgs(level)};
+  for (const auto& [name, value] : extraArgs.members()) data.args.set(name, value);
+  data.duration = _config["Duration"].number();
+  data.cost = _config["Cost"].number();
+  data.feature = _config["ComboType"].text();
+  data.enterance = _config["Enterance"].text();
+  data.proto = (level == 0 && filled(_config["ZeroActions"]) ? _config["ZeroActions"] : _config["Actions"]).text();
+  return data;
+}
+
+std::vector<std::string> SkillPrototype::getAttrEffectIds(int level) const {
+  return texts(level == 0 && _config["ZeroEffect"].present() ? _config["ZeroEffect"] : _config["AttrEffect"]);
+}
+
+std::vector<std::string> SkillPrototype::getSpecialEffectIds() const { return texts(_config["SpecialEffect"]); }
+
+std::string SkillPrototype::fill(std::string_view textKey, int level, const Value& style) const {
+  const Value args = getEvalArgs(level);
+  return fillFrom(_world, textKey, {style, args, Value::map({{"Args", args}}), _config}, _config, level);
+}
+
+std::string SkillPrototype::getDesc(int level, const Value& style) const {
+  const std::vector<std::string> keys = texts(_config["Desc"]);
+  if (keys.empty()) return {};
+  const std::size_t at = std::clamp<std::size_t>(static_cast<std::size_t>(std::max(level, 1)), 1, keys.size()) - 1;
+  return fill(keys[at], level, style);
+}
+
+std::vector<std::string> SkillPrototype::getBattleEffectsDesc(int level, const Value& style) const {
+  std::vector<std::string> descs;
+  const Value& keys =
+      level == 0 && _config["ZeroFightDesc"].present() ? _config["ZeroFightDesc"] : _config["FightDesc"];
+  for (const std::string& key : texts(keys)) descs.push_back(fill(key, level, style));
+  return descs;
+}
+
+std::string SkillPrototype::getBattleLevelUpDesc(std::string_view textKey, int level, int newLevel,
+                                                 const Value& style) const {
+  const Value args = getEvalArgs(level);
+  const Value change = Value::map({{"Args", args}, {"Args_Diff", difference(getEvalArgs(newLevel), args)}});
+  return fillFrom(_world, textKey, {style, change, _config}, _config, level);
+}
+
+std::vector<std::string> SkillPrototype::getAttrEffectDescs(const std::vector<std::string>& effects, int level,
+                                                            const Value& style) const {
+  std::vector<std::string> descs;
+  for (const std::string& id : effects) descs.push_back(getEffectDescByEffectId(_world, id, level, style));
+  return descs;
+}
+
+std::vector<std::string> SkillPrototype::getEffectDescs(int level, const Value& style) const {
+  std::vector<std::string> ids = getAttrEffectIds(level);
+  for (std::string& id : getSpecialEffectIds()) ids.push_back(std::move(id));
+  return getAttrEffectDescs(ids, level, style);
+}
+
+std::string SkillPrototype::getEffectDescByEffectId(World& world, std::string_view effectId, int level,
+                                                    const Value& style) {
+  if (const Value& row = world.config().getRecordById("SkillAttrEffect", effectId); !row.isNull())
+    return describe(world, row, row["EffectDesc"].view(), level, style);
+  const Value& row = world.config().getRecordById("SkillSpecialEffect", effectId);
+  return row.isNull() ? std::string() : describe(world, row, row["Desc"].view(), level, style);
+}
+
+std::pair<double, std::string> SkillPrototype::getAddNumByConfig(World& world, std::string_view effectId, int level,
+                                                                 std::size_t index) {
+  if (const Value& row = world.config().getRecordById("SkillAttrEffect", effectId); !row.isNull()) {
+    const double number = AttrEffectFormula::getAddNumByConfig(row, index, level);
+    return {number, AttrEffectFormula::changeAddNumForShow(row, index, number)};
+  }
+  const Value& row = world.config().getRecordById("SkillSpecialEffect", effectId);
+  if (row.isNull()) return {0, ""};
+  const double number = SpecialEffectFormula::getAddNumByConfig(row, index, level);
+  return {number, SpecialEffectFormula::changeAddNumForShow(row, index, number)};
+}
+
+std::vector<double> SkillPrototype::getAddNums(int level) const {
+  std::vector<double> numbers;
+  const auto add = [&](const std::vector<std::string>& ids) {
+    for (std::size_t i = 0; i < ids.size(); ++i) numbers.push_back(getAddNumByConfig(_world, ids[i], level, i).first);
+  };
+  add(getAttrEffectIds(level));
+  add(getSpecialEffectIds());
+  return numbers;
+}
+
+}  // namespace qel

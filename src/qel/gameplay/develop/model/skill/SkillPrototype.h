@@ -1,0 +1,78 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// What a battle needs of a skill at a level.
+struct BattleSkillData {
+  std::string id;
+  std::string model;  // the id again: what it looks like
+  int level = 0;
+  Value args;           // by name, as numbers of this level
+  double duration = 0;  // ms
+  double cost = 0;      // energy points
+  std::string feature;  // "" for none
+  std::string enterance;
+  std::string proto;  // the skill definition to run
+};
+
+/// One row of "Skill": what it does at a level, in numbers and in words. PrototypeFactory hands them out.
+class SkillPrototype {
+ public:
+  /// Throws without a row.
+  SkillPrototype(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  const Value& getConfig() const { return _config; }
+  std::string getName() const;
+  /// "SKILL", "UNIQUE", "DEBUT", "PASSIVE", or "" for one that only carries effects.
+  std::string getType() const { return _config["Type"].text(); }
+
+  /// The arguments as the data writes them; at level 0 those for level 0, when there are such.
+  const Value& getArgsConfig(int level) const;
+  /// The arguments as numbers.
+  Value getEvalArgs(int level) const;
+  /// `extraArgs` stand over the skill's own.
+  BattleSkillData getBattleSkillData(int level, const Value& extraArgs = {}) const;
+
+  /// Rows of "SkillAttrEffect" and "SkillSpecialEffect".
+  std::vector<std::string> getAttrEffectIds(int level) const;
+  std::vector<std::string> getSpecialEffectIds() const;
+
+  /// The skill in a sentence or two, with the numbers of this level.
+  std::string getDesc(int level, const Value& style = {}) const;
+  /// What it does in battle, a text each.
+  std::vector<std::string> getBattleEffectsDesc(int level, const Value& style = {}) const;
+  /// What a step up brings: the text finds the old numbers in Args, the gain in Args_Diff.
+  std::string getBattleLevelUpDesc(std::string_view textKey, int level, int newLevel, const Value& style = {}) const;
+  /// What its effects give, a text each: attributes first.
+  std::vector<std::string> getEffectDescs(int level, const Value& style = {}) const;
+  std::vector<std::string> getAttrEffectDescs(const std::vector<std::string>& effects, int level,
+                                              const Value& style = {}) const;
+
+  /// Of a row in either effect table; "" for an unknown id.
+  static std::string getEffectDescByEffectId(World& world, std::string_view effectId, int level,
+                                             const Value& style = {});
+  /// What entry `index` (from 0) of an effect adds, and how it is shown; 0 and "" for an unknown id.
+  static std::pair<double, std::string> getAddNumByConfig(World& world, std::string_view effectId, int level,
+                                                          std::size_t index = 0);
+  /// One number for each effect.
+  std::vector<double> getAddNums(int level) const;
+
+ private:
+  std::string fill(std::string_view textKey, int level, const Value& style) const;
+
+  World& _world;
+  std::string _id;
+  const Value& _config;
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+
+namespace qel {
+
+HeroSoulItem::HeroSoulItem(World& world, std::string id)
+    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("HeroSoulLib", _id)) {}
+
+const SkillPrototype& HeroSoulItem::getSkill() const {
+  return _world.get<PrototypeFactory>().getSkillPrototype(_config["SoulSkill"].text());
+}
+
+std::string HeroSoulItem::getName(World& world, std::string_view soulId) {
+  const std::string skill = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "SoulSkill").text();
+  const std::string key = world.config().getDataByNameIdAndKey("Skill", skill, "Name").text();
+  return key.empty() ? std::string(soulId) : world.strings().get(key);
+}
+
+std::string HeroSoulItem::getTypeName(World& world, std::string_view type) {
+  return world.strings().get("HeroSoulType_" + std::string(type));
+}
+
+std::vector<std::string> HeroSoulItem::getUseHeros() const {
+  std::vector<std::string> heroes;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
+    for (const auto& slot : hero->getSoulSlotArray())
+      if (slot->getSoulId() == _id) heroes.push_back(id);
+  return heroes;
+}
+
+bool HeroSoulItem::canLearn() const { return HeroSoulLibConfig(_world).isSoulInBag(_id); }
+
+std::vector<std::string> HeroSoulItem::getHeroCondition() const {
+  std::vector<std::string> flags;
+  for (const Value& flag : _config["LimitFlags"].items()) flags.push_back(flag.text());
+  return flags;
+}
+
+Amounts HeroSoulItem::getCostByUpLevel() const {
+  Amounts costs;
+  if (_level >= getLevelMax()) return costs;
+  for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
+    costs.push_back({cost["id"].text(), cost["amount"].integer() * _level});
+  return costs;
+}
+
+void HeroSoulItem::synchronize(const Value& soul) { _level = static_cast<int>(soul["level"].integer(_level)); }
+
+}  // namespace qel

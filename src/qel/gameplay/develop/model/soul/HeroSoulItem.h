@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+class SkillPrototype;
+
+/// The kinds of soul, as "HeroSoulLib" names them.
+struct HeroSoulType {
+  static constexpr std::string_view kAnger = "ANGER";
+  static constexpr std::string_view kAttr = "ATTR";
+  static constexpr std::string_view kCommand = "COMMAND";
+  static constexpr std::string_view kGlobal = "GLOBAL";
+  static constexpr std::string_view kHalo = "HALO";
+  static constexpr std::string_view kPassive = "PASSIVE";
+  static constexpr std::string_view kTalent = "TALENT";
+};
+
+/// A soul that the player owns. Up to two heroes may wear the same one.
+class HeroSoulItem {
+ public:
+  static constexpr int kMostWearers = 2;
+
+  HeroSoulItem(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  /// The row of "HeroSoulLib".
+  const Value& getConfig() const { return _config; }
+  int getLevel() const { return _level; }
+  int getLevelMax() const { return static_cast<int>(_config["LevelMax"].integer(1)); }
+  /// The level of its skill.
+  int getAttrLevel() const { return _level; }
+  const SkillPrototype& getSkill() const;
+  std::string getName() const { return getName(_world, _id); }
+
+  std::vector<std::string> getUseHeros() const;
+  int getUseCount() const { return static_cast<int>(getUseHeros().size()); }
+  /// Heroes can wear it, rather than one having it by birth.
+  bool canLearn() const;
+  /// It can go on one more hero without leaving another.
+  bool canPut() const { return canLearn() && getUseCount() < kMostWearers; }
+  /// Flags of which a hero needs one to wear it; empty when everybody may.
+  std::vector<std::string> getHeroCondition() const;
+  /// For the next level; empty at the last one.
+  Amounts getCostByUpLevel() const;
+
+  void synchronize(const Value& soul);
+
+  static std::string getName(World& world, std::string_view soulId);
+  static std::string getTypeName(World& world, std::string_view type);
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  int _level = 1;
+};
+
+}  // namespace qel

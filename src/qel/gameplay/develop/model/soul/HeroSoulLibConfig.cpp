@@ -1,0 +1,34 @@
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+namespace {
+
+constexpr int kOrdinary = 1;
+constexpr int kTemple = 3;
+
+}  // namespace
+
+std::string HeroSoulLibConfig::getSoltBySoul(std::string_view soulId) const {
+  std::string slot;
+  for (const std::string& id : _world.config().getKeysOfTable("HeroSoulSlot"))
+    if (_world.config().getDataByNameIdAndKey("HeroSoulSlot", id, "FixedSoul").view() == soulId) slot = id;
+  return slot;
+}
+
+bool HeroSoulLibConfig::isSoulInBag(std::string_view soulId) const {
+  const std::int64_t kind = _world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "IfHidden").integer();
+  return kind == kOrdinary || kind == kTemple;
+}
+
+std::vector<std::string> HeroSoulLibConfig::listed(bool ordinary, bool temple) const {
+  std::vector<std::string> souls;
+  for (const std::string& id : _world.config().getKeysOfTable("HeroSoulLib")) {
+    const std::int64_t kind = _world.config().getDataByNameIdAndKey("HeroSoulLib", id, "IfHidden").integer();
+    if ((ordinary && kind == kOrdinary) || (temple && kind == kTemple)) souls.push_back(id);
+  }
+  return souls;
+}
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Hero;
+class World;
+
+enum class HeroSoulSlotStatus { kLock = 0, kUnLock = 1 };
+
+/// A place for a soul on a hero. It opens with the hero's quality; some hold a soul that is the hero's by birth.
+class HeroSoulSlot {
+ public:
+  HeroSoulSlot(World& world, const Hero& owner, std::string id);
+
+  const std::string& getId() const { return _id; }
+  /// The row of "HeroSoulSlot".
+  const Value& getConfig() const { return _config; }
+  std::string getFixedSoulId() const { return _config["FixedSoul"].text(); }
+  HeroSoulSlotStatus getStatus() const;
+  /// The soul on it, or "".
+  std::string getSoulId() const;
+  void synchronize(const Value& slot);
+
+ private:
+  const Hero& _owner;
+  std::string _id;
+  const Value& _config;
+  std::string _soulId;
+};
+
+}  // namespace qel

@@ -1,0 +1,78 @@
+#include "qel/gameplay/develop/model/team/Team.h"
+
+#include "common/Number.h"
+
+namespace qel {
+namespace {
+
+const std::string kNobody;
+
+Team::Places readPlaces(const Value& from) {
+  Team::Places places;
+  if (from.isList()) {
+    int position = 0;
+    for (const Value& hero : from.items())
+      if (++position; !hero.text().empty()) places[position] = hero.text();
+    return places;
+  }
+  for (const auto& [position, hero] : from.members()) {
+    const int number = static_cast<int>(parseNumber(position).value_or(0));
+    if (number > 0 && !hero.text().empty()) places[number] = hero.text();
+  }
+  return places;
+}
+
+Value writePlaces(const Team::Places& places) {
+  Value to = Value::map();
+  for (const auto& [position, hero] : places) to.set(std::to_string(position), hero);
+  return to;
+}
+
+const std::string& heroAt(const Team::Places& places, int position) {
+  const auto found = places.find(position);
+  return found == places.end() ? kNobody : found->second;
+}
+
+}  // namespace
+
+void Team::sync(const Value& team) {
+  _waves.clear();
+  const Value& waves = team["waves"];
+  for (const Value& wave : waves.items()) _waves.push_back(readPlaces(wave));
+  for (int number = 1; waves.isMap() && waves.contains(std::to_string(number)); ++number)
+    _waves.push_back(readPlaces(waves[std::to_string(number)]));
+  _support = readPlaces(team["sub"]);
+}
+
+Value Team::toValue() const {
+  Value waves = Value::list();
+  for (const Places& wave : _waves) waves.push(writePlaces(wave));
+  return Value::map({{"waves", waves}, {"sub", writePlaces(_support)}});
+}
+
+const std::string& Team::getMemberHeroId(int position, int wave) const {
+  return wave >= 1 && wave <= getWaveCount() ? heroAt(_waves[wave - 1], position) : kNobody;
+}
+
+const std::string& Team::getSupportHeroId(int position) const { return heroAt(_support, position); }
+
+int Team::getOccupiedMemberCount(int wave) const {
+  return wave >= 1 && wave <= getWaveCount() ? static_cast<int>(_waves[wave - 1].size()) : 0;
+}
+
+int Team::getOccupiedMemberCount() const {
+  int count = 0;
+  for (const Places& wave : _waves) count += static_cast<int>(wave.size());
+  return count;
+}
+
+bool Team::isInTeam(std::string_view heroId) const {
+  for (const Places& wave : _waves)
+    for (const auto& [position, hero] : wave)
+      if (hero == heroId) return true;
+  for (const auto& [position, hero] : _support)
+    if (hero == heroId) return true;
+  return false;
+}
+
+}  // namespace qel

@@ -88,8 +88,7 @@ Made makeShade(const Value& from, Surface, LayoutRules& rules) {
 Made makeMask(const Value& from, Surface, LayoutRules&) { return std::make_unique<Mask>(from["inverted"].boolean()); }
 
 Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
-  const float size = readNumber(from, "space", 0);
-  if (rules.grow <= 0 || size > 0) defaultSize(rules, size, size);
+  rules.space = readNumber(from, "space", 0);
   return std::make_unique<Node>();
 }
 

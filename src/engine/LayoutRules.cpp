@@ -158,7 +158,8 @@ class Arranger {
     for (Node* child : line) {
       const float grow = exact ? rulesOf(*child).grow : 0;
       shares += grow;
-      widths.push_back(grow > 0 ? 0 : measure(*child, room).width);
+      const float space = rulesOf(*child).space;
+      widths.push_back(grow > 0 ? 0 : space >= 0 ? space : measure(*child, room).width);
       taken += widths.back();
     }
     if (taken > room + kTolerance) {
@@ -214,6 +215,11 @@ class Arranger {
     }
   }
 
+  /// In a column.
+  float heightOf(Node& node, float width) const {
+    return rulesOf(node).space >= 0 ? rulesOf(node).space : measure(node, width, true).height;
+  }
+
   float heightIn(Node& node, float width, float room) const {
     const LayoutRules& rules = rulesOf(node);
     if (rules.height.share && rules.height && !sizedByCode(node)) return rules.height.of(room);
@@ -236,7 +242,7 @@ class Arranger {
       room = std::min(room, widest);
     }
     Size needed{room, gaps(rules, line.size())};
-    for (Node* child : line) needed.height += measure(*child, columnWidth(rules, *child, room), true).height;
+    for (Node* child : line) needed.height += heightOf(*child, columnWidth(rules, *child, room));
     return needed;
   }
 
@@ -247,7 +253,8 @@ class Arranger {
     for (Node* child : line) {
       const float width = columnWidth(rules, *child, room);
       const float grow = rulesOf(*child).grow;
-      sizes.push_back({width, grow > 0 ? 0 : heightIn(*child, width, height)});
+      const float space = rulesOf(*child).space;
+      sizes.push_back({width, grow > 0 ? 0 : space >= 0 ? space : heightIn(*child, width, height)});
       spare -= sizes.back().height;
       shares += grow;
     }

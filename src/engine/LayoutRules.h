@@ -40,6 +40,7 @@ struct LayoutRules {
   float grow = 0;
   Align selfAlign = Align::Unset;
   float scale = 1;
+  float space = -1;    // of emptiness: its length along the row or column, and nothing across
   int lines = 0;       // of a text: 1 shrinks the letters instead of wrapping
   bool paddingSet = false;
   bool free = false;   // stands by `at` and edges, also in a row

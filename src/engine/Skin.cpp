@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <string>
+#include <unordered_map>
 
 #include "engine/Canvas.h"
 #include "engine/LayoutKinds.h"
@@ -48,8 +50,8 @@ Picture sign(std::string_view name, float height, Color color) {
   char key[80];
   std::snprintf(key, sizeof key, "sign/%.*s/%d/%02x%02x%02x", static_cast<int>(name.size()), name.data(),
                 static_cast<int>(height), static_cast<int>(color.r), static_cast<int>(color.g), static_cast<int>(color.b));
-  const auto paint = [&] { return art::paintSign(name, height, 2, color); };
-  return Pictures::bake(key, {height, height}, 2, std::ref(paint));
+  return Pictures::bake(key, {height, height},
+                        [name = std::string(name), height, color](float scale) { return art::paintSign(name, height, scale, color); });
 }
 
 }  // namespace Skin
@@ -59,46 +61,66 @@ namespace {
 constexpr float kMiddle = 4;     // of a stretched shape, between its corners
 constexpr float kWobble = 1.5f;  // how far a hand-cut corner lies off
 
-/// The white shape of this name: a rectangle with round corners whose edge blends out over `margin`.
-template <class Paint>
-Picture shape(const char* kind, float radius, float detail, float margin, float corner, float scale, const Paint& paint) {
-  char key[64];
-  std::snprintf(key, sizeof key, "skin/%s/%d/%d", kind, static_cast<int>(radius * 10), static_cast<int>(detail * 10));
-  const float side = 2 * corner + kMiddle;
+const Color kWhite{};
+
+enum class Kind : std::uint8_t { Fill, Round, Blur, Line, Glow };
+
+/// A white rectangle with round corners, painted once for its radius and for `detail`: how far it is blurred, or how
+/// wide its line is. Around it lies a margin in which its edge ends.
+const Picture& shape(Kind kind, float radius, float detail, float margin, float corner) {
+  static std::unordered_map<std::uint64_t, Picture> known;
+  const auto tenths = [](float length) { return static_cast<std::uint64_t>(std::lround(length * 10)); };
+  const std::uint64_t key = tenths(radius) << 32 | tenths(detail) << 8 | static_cast<std::uint64_t>(kind);
+  const auto [found, isNew] = known.try_emplace(key);
+  if (!isNew) return found->second;
+  const float side = 2 * corner + (kind == Kind::Round || kind == Kind::Glow ? 0 : kMiddle);
   const Size size{side + 2 * margin, side + 2 * margin};
-  const Rect inside{margin, margin, side, side};
-  const auto make = [&] {
+  const auto paint = [=](float scale) {
     Canvas canvas({0, 0, size.width, size.height}, scale);
-    paint(canvas, inside);
+    const Rect inside{margin, margin, side, side};
+    if (kind == Kind::Fill) canvas.fill(Outline::rectangle(inside, radius), kWhite);
+    if (kind == Kind::Round) canvas.fill(Outline::oval(inside.center(), corner, corner), kWhite);
+    if (kind == Kind::Glow) canvas.glow(inside.center(), corner, corner, kWhite);
+    if (kind == Kind::Blur) canvas.blur(Outline::rectangle(inside, radius), detail, kWhite);
+    if (kind == Kind::Line) {
+      const Rect path{inside.x + detail / 2, inside.y + detail / 2, side - detail, side - detail};
+      canvas.stroke(Outline::rectangle(path, std::max(0.0f, radius - detail / 2)), detail, kWhite);
+    }
     return canvas.take();
   };
-  return Pictures::bake(key, size, scale, std::ref(make));
+  return found->second = Pictures::bake("paper " + std::to_string(key), size, paint);
 }
 
-const Color kWhite{};
 
 }  // namespace
 
 void PaperBrush::fill(const Rect& area, float radius, Color top, Color bottom) {
+  const float half = std::min(area.width, area.height) / 2;
+  if (radius >= half - 0.01f) return stretch(shape(Kind::Round, half, 0, 1, half), 1, half, area, top, bottom);
   const float corner = radius + 2;
-  stretch(shape("fill", radius, 0, 1, corner, 2, [&](Canvas& canvas, const Rect& inside) {
-            canvas.fill(Outline::rectangle(inside, radius), kWhite);
-          }), 1, corner, area, top, bottom);
+  stretch(shape(Kind::Fill, radius, 0, 1, corner), 1, corner, area, top, bottom);
 }
 
 void PaperBrush::blur(const Rect& area, float radius, float blur, Color color) {
   const float reach = std::ceil(blur * 1.6f), corner = radius + reach;
-  stretch(shape("blur", radius, blur, reach, corner, 1, [&](Canvas& canvas, const Rect& inside) {
-            canvas.blur(Outline::rectangle(inside, radius), blur, kWhite);
-          }), reach, corner, area, color, color);
+  stretch(shape(Kind::Blur, radius, blur, reach, corner), reach, corner, area, color, color);
+}
+
+void PaperBrush::glow(Vec2 middle, float radius, Color color) {
+  constexpr float kPainted = 48;
+  const Picture& light = shape(Kind::Glow, kPainted, 0, 0, kPainted);
+  const float side = 2 * kPainted;
+  const Vertex corners[] = {{{middle.x - radius, middle.y - radius}, {0, side}, color},
+                            {{middle.x + radius, middle.y - radius}, {side, side}, color},
+                            {{middle.x - radius, middle.y + radius}, {0, 0}, color},
+                            {{middle.x + radius, middle.y + radius}, {side, 0}, color}};
+  constexpr std::uint16_t indexes[] = {0, 1, 2, 1, 3, 2};
+  _renderer.mesh(light.texture, corners, 4, indexes, 6, _transform, _look);
 }
 
 void PaperBrush::line(const Rect& area, float radius, float width, Color color) {
   const float corner = radius + 2;
-  stretch(shape("line", radius, width, 1, corner, 2, [&](Canvas& canvas, const Rect& inside) {
-            const Rect path{inside.x + width / 2, inside.y + width / 2, inside.width - width, inside.height - width};
-            canvas.stroke(Outline::rectangle(path, std::max(0.0f, radius - width / 2)), width, kWhite);
-          }), 1, corner, area, color, color);
+  stretch(shape(Kind::Line, radius, width, 1, corner), 1, corner, area, color, color);
 }
 
 void PaperBrush::stretch(const Picture& picture, float margin, float corner, const Rect& area, Color top, Color bottom) {
@@ -109,10 +131,9 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
   const float ys[] = {-outside, inside, area.height - inside, area.height + outside};
   const float edge = margin + corner, across = picture.size.width;
   const float cuts[] = {0, edge, across - edge, across};
-  const float pixels = picture.area.width / across;
 
   // Each corner lies a little off, and all between follows, so that edges stay straight.
-  const float wobble = std::min(kWobble, std::min(area.width, area.height) * 0.025f);
+  const float wobble = std::min(kWobble, std::min(area.width, area.height) * 0.018f);
   const auto off = [&](unsigned index) {
     const std::uint32_t mixed = (_cut + index * 0x9E3779B9u) * 0x85EBCA6Bu;
     return (static_cast<float>(mixed >> 16 & 0xFFFF) / 32767.5f - 1) * wobble;
@@ -128,7 +149,7 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
       const Vec2 shift = (corners[0] * (1 - u) + corners[1] * u) * (1 - v) + (corners[2] * (1 - u) + corners[3] * u) * v;
       vertices[row * 4 + column] = {
           Vec2{area.x + xs[column], area.y + ys[row]} + shift,
-          {picture.area.x + cuts[column] * pixels, picture.area.y + (across - cuts[row]) * pixels},
+          {picture.area.x + cuts[column], picture.area.y + across - cuts[row]},
           color};
     }
   }

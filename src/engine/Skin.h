@@ -42,6 +42,8 @@ class PaperBrush {
   void fill(const Rect& area, float radius, Color color) { fill(area, radius, color, color); }
   /// The shape with a blurred edge: soft shadows and glows.
   void blur(const Rect& area, float radius, float blur, Color color);
+  /// A round light that fades towards its radius.
+  void glow(Vec2 middle, float radius, Color color);
   /// A line along the inside of the shape.
   void line(const Rect& area, float radius, float width, Color color);
   /// A trapezoid for tabs: the upper side is narrower by `slant` at both ends.

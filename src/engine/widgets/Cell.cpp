@@ -43,13 +43,13 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
       brush.fill(inset(border), 9 * scale, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
     } else {
       brush.fill(inset(border), 9 * scale, tones.bottom.mixed(night, 0.55f), tones.bottom.mixed(night, 0.82f));
-      brush.blur(inset(side * 0.30f), side * 0.2f, side * 0.34f, tones.top.withAlpha(107));
+      brush.glow({side / 2, size().height / 2}, side * 0.5f, tones.top.withAlpha(107));
     }
     // Notches cut into the frame, as many as the quality.
     const Color notch = _chosen ? tones.bottom : Color::hex(0xFFF4DE);
     for (int i = 0; i < _quality; ++i) {
-      const float x = (9 + 8 * static_cast<float>(i)) * scale, y = size().height - border;
-      const Vertex corners[] = {{{x, y}, {}, notch}, {{x + 7 * scale, y}, {}, notch}, {{x + 3.5f * scale, y - 5.5f * scale}, {}, notch}};
+      const float x = border + 3 + 8 * static_cast<float>(i), y = size().height - border + 1;
+      const Vertex corners[] = {{{x, y}, {}, notch}, {{x + 7, y}, {}, notch}, {{x + 3.5f, y - 6}, {}, notch}};
       constexpr std::uint16_t indexes[] = {0, 1, 2};
       renderer.mesh(nullptr, corners, 3, indexes, 3, world, look);
     }

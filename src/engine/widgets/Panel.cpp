@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/LayoutKinds.h"
+#include "engine/Pictures.h"
 #include "engine/Stage.h"
 
 namespace qel {
@@ -58,8 +59,8 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   switch (_sheet) {
     case Sheet::None: return;
     case Sheet::Night: {
+      brush.blur(grown(size(), 0, -7), 14, 12, Color::hex(0x070318, 153));
       if (!_flat) {
-        brush.blur(grown(size(), 0, -7), 14, 12, Color::hex(0x070318, 153));
         const Transform behind = turned(world, size(), -0.7f);
         PaperBrush plum(renderer, behind, look, cut + 2);
         plum.fill(grown(size(), 3, 1.3f), 14, Color::hex(0xA6609E));
@@ -116,6 +117,21 @@ void Panel::drawTree(Renderer& renderer, const Transform& world, const Look& loo
 std::unique_ptr<Node> Panel::clone() const {
   auto copy = std::make_unique<Panel>(_look);
   copy->_clips = _clips;
+  copyTo(*copy);
+  return copy;
+}
+
+void Grain::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  Picture grain = Pictures::pattern("art/grain.png");
+  const Size area = size();
+  grain.area = {0, 0, area.width, area.height};
+  Look faint = look;
+  faint.colors.mults.w *= 0.4f;
+  renderer.picture(grain, {0, 0, area.width, area.height}, world, faint);
+}
+
+std::unique_ptr<Node> Grain::clone() const {
+  auto copy = std::make_unique<Grain>();
   copyTo(*copy);
   return copy;
 }

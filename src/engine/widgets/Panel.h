@@ -30,6 +30,14 @@ class Panel : public Node {
   bool _alert = false, _hung = false, _flat = false, _clips = false;
 };
 
+/// The grain of the paper, over everything; stands in front of the whole stage.
+class Grain : public Node {
+ public:
+  Grain() { setTouchable(false); }
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+};
+
 /// Darkens what lies behind and keeps touches and keys from it, as long as it can be seen.
 class Shade : public Node {
  public:

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/ImageFile.h"
+#include "engine/Layout.h"
+#include "engine/Window.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Panel.h"
+
+namespace qel {
+namespace {
+
+/// Every widget on screens of their own. QEL_PICTURES=folder writes what they look like.
+class Gallery : public testing::Test {
+ protected:
+  static Window& window() {
+    static Window one({.offscreen = true});
+    return one;
+  }
+
+  Node& open(const std::string& name) {
+    const auto content = readFile(QEL_SOURCE_FOLDER "/tests/engine/data/" + name + ".json");
+    const JsonResult result = parseJson(content.value_or(""));
+    EXPECT_TRUE(result) << name << ": " << result.error;
+    Log::setSink([](LogLevel, std::string_view, std::string_view line) { ADD_FAILURE() << line; });
+    Node& view = stage.root().add(buildLayout(result.value, name));
+    Log::setSink({});
+    view.setSize(stage.size());
+    stage.step(0.03f);
+    return view;
+  }
+
+  void shoot(const std::string& name) {
+    stage.root().make<Grain>().setAnchor({0, 0}).setSize(stage.size());
+    for (int i = 0; i < 10; ++i) stage.step(1 / 30.0f);
+    window().draw(stage);
+    const Bitmap picture = window().screenshot();
+    ASSERT_FALSE(picture.empty());
+    if (const char* folder = std::getenv("QEL_PICTURES")) writePng(std::string(folder) + "/" + name + ".png", picture);
+  }
+
+  Stage stage;
+};
+
+void each(Node& node, const std::function<void(Node&)>& visit) {
+  visit(node);
+  for (const auto& child : node.children()) each(*child, visit);
+}
+
+TEST_F(Gallery, Kit) {
+  Node& view = open("kit");
+  int id = 0;
+  each(view, [&](Node& node) {
+    auto* button = dynamic_cast<Button*>(&node);
+    if (button && node.name() == "off") button->setEnabled(false);
+    if (button && node.name() == "pressed") stage.touch({++id, Touch::Phase::Began, node.worldBounds().center()});
+  });
+  view.child<Cell>("chosen").setChosen(true);
+  view.child<Cell>("locked").setLocked(true);
+  shoot("kit");
+}
+
+TEST_F(Gallery, Popup) {
+  open("kit");
+  open("popup");
+  shoot("popup");
+}
+
+}  // namespace
+}  // namespace qel

@@ -93,9 +93,9 @@ class BattleSkillSystem {
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   virtual bool isIdle() const = 0;
   /// How long the skill will hold its actor.
-  virtual double duration(const Unit& actor, SkillKind kind) const;
+  virtual double duration(const Unit& actor, SkillKind kind) const = 0;
   /// Runs a definition that is no skill of the actor, such as what a combo earns. An unknown one does nothing.
-  virtual void runEffect(std::string_view definition, const Value& args, Unit& actor);
+  virtual void runEffect(std::string_view definition, const Value& args, Unit& actor) = 0;
 };
 
 std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle);

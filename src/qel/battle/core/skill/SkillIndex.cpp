@@ -1,0 +1,183 @@
+#include "qel/battle/core/skill/SkillIndex.h"
+
+#include <cmath>
+#include <stdexcept>
+
+namespace qel {
+
+// One line for each file in src/skills, written by CMake: SKILLS(H002Brenic)
+#define SKILLS(file) void define##file(SkillIndex& skills);
+#include "skills.inc"
+#undef SKILLS
+
+namespace {
+
+std::function<Steps(Run&)> casting(CastSteps play) {
+  return [play](Run& run) { return play(static_cast<Cast&>(run)); };
+}
+
+/// A reaction is over at once.
+std::function<Steps(Run&)> reacting(React react) {
+  return [react](Run& run) {
+    react(static_cast<Reaction&>(run));
+    return Steps();
+  };
+}
+
+SkillAction mainAction(double lasts, CastSteps play) {
+  SkillAction action;
+  action.name = "main";
+  action.play = casting(play);
+  action.lasts = lasts;
+  action.runs = true;
+  return action;
+}
+
+}  // namespace
+
+std::optional<double> Schedule::next(double after) const {
+  if (interval <= 0) {
+    std::optional<double> first;
+    for (const double moment : moments)
+      if (moment > after && (!first || moment < *first)) first = moment;
+    return first;
+  }
+  if (start > after) return start;
+  const double following = start + interval * (std::floor((after - start) / interval) + 1);
+  return following <= ending ? std::optional(following) : std::nullopt;
+}
+
+const SkillAction* SkillDefinition::entry(std::string_view figureState) const {
+  const SkillAction* usual = nullptr;
+  for (const SkillAction& action : actions) {
+    if (action.trigger || action.schedule) continue;
+    if (!figureState.empty() && action.state == figureState) return &action;
+    if (action.state.empty() && !usual) usual = &action;
+  }
+  return usual;
+}
+
+void SkillFamily::play(double lasts, CastSteps play) {
+  for (SkillDefinition* definition : _definitions) definition->actions.push_back(mainAction(lasts, play));
+}
+
+SkillFamily& SkillFamily::cutIn(const std::string& text, std::optional<Form> form) {
+  for (SkillDefinition* definition : _definitions)
+    if (!form || definition->form == *form) definition->actions.front().cutIn = text;
+  return *this;
+}
+
+SkillFamily& SkillFamily::opensDuringCutIn(std::optional<Form> form) {
+  for (SkillDefinition* definition : _definitions)
+    if (!form || definition->form == *form) definition->actions.front().opensDuringCutIn = true;
+  return *this;
+}
+
+SkillFamily& SkillFamily::levelZeroLasts(double milliseconds) {
+  for (SkillDefinition* definition : _definitions)
+    if (definition->form.levelZero) definition->actions.front().lasts = milliseconds;
+  return *this;
+}
+
+SkillFamily& SkillFamily::awakenedLasts(double milliseconds) {
+  for (SkillDefinition* definition : _definitions)
+    if (definition->form.awakened) definition->actions.front().lasts = milliseconds;
+  return *this;
+}
+
+SkillFamily& SkillFamily::inState(const std::string& state, double lasts, CastSteps play, const std::string& cutIn) {
+  for (SkillDefinition* definition : _definitions) {
+    SkillAction action = mainAction(lasts, play);
+    action.name = "main:" + state;
+    action.state = state;
+    action.cutIn = cutIn;
+    definition->actions.push_back(std::move(action));
+  }
+  return *this;
+}
+
+SkillFamily& SkillFamily::on(Trigger trigger, React react) {
+  for (SkillDefinition* definition : _definitions)
+    if (!definition->form.levelZero) addReaction(*definition, trigger, react);
+  return *this;
+}
+
+SkillFamily& SkillFamily::awakenedOn(Trigger trigger, React react) {
+  for (SkillDefinition* definition : _definitions)
+    if (definition->form.awakened) addReaction(*definition, trigger, react);
+  return *this;
+}
+
+void SkillFamily::addReaction(SkillDefinition& definition, Trigger trigger, React react) {
+  SkillAction action;
+  action.name = "passive" + std::to_string(definition.actions.size());
+  action.play = reacting(react);
+  action.trigger = trigger;
+  definition.actions.push_back(std::move(action));
+}
+
+const SkillIndex& SkillIndex::instance() {
+  static const SkillIndex index = [] {
+    SkillIndex skills;
+#define SKILLS(file) define##file(skills);
+#include "skills.inc"
+#undef SKILLS
+    return skills;
+  }();
+  return index;
+}
+
+const SkillDefinition* SkillIndex::find(std::string_view name) const {
+  const auto found = _definitions.find(name);
+  return found == _definitions.end() ? nullptr : &found->second;
+}
+
+SkillDefinition& SkillIndex::define(const std::string& name, Form form) {
+  const auto [place, added] = _definitions.try_emplace(name, SkillDefinition{name, form, {}});
+  if (!added) throw std::logic_error("Skill \"" + name + "\" is defined twice");
+  return place->second;
+}
+
+SkillFamily SkillIndex::one(const std::string& name, double lasts, CastSteps play, Form form) {
+  SkillDefinition& definition = define(name, form);
+  definition.actions.push_back(mainAction(lasts, play));
+  return SkillFamily({&definition});
+}
+
+SkillFamily SkillIndex::card(const std::string& name, double lasts, CastSteps play) {
+  SkillFamily family({&define(name, kPlain), &define(name + "_ZERO", kLevelZero)});
+  family.play(lasts, play);
+  return family;
+}
+
+SkillFamily SkillIndex::unique(const std::string& name, double lasts, CastSteps play) {
+  SkillFamily family({&define(name, kPlain), &define(name + "_Awaken", kAwakened), &define(name + "_Debut", kDebut),
+                      &define(name + "_AwakenDebut", kAwakenedDebut), &define(name + "_ZERO", kLevelZero)});
+  family.play(lasts, play);
+  return family.cutIn("1#" + name);
+}
+
+SkillFamily SkillIndex::effect(const std::string& name, RunSteps play) {
+  SkillDefinition& definition = define(name, kPlain);
+  SkillAction action;
+  action.name = "main";
+  action.play = play;
+  definition.actions.push_back(std::move(action));
+  return SkillFamily({&definition});
+}
+
+SkillFamily SkillIndex::passive(const std::string& name, Trigger trigger, React react) {
+  return SkillFamily({&define(name, kPlain)}).on(trigger, react);
+}
+
+SkillFamily SkillIndex::timed(const std::string& name, const Schedule& schedule, React react) {
+  SkillDefinition& definition = define(name, kPlain);
+  SkillAction action;
+  action.name = "passive";
+  action.play = reacting(react);
+  action.schedule = schedule;
+  definition.actions.push_back(std::move(action));
+  return SkillFamily({&definition});
+}
+
+}  // namespace qel

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <limits>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qel/battle/core/skill/Run.h"
+
+namespace qel {
+
+/// Which version of a skill runs: that of level 0, of an awakened hero, of one that is called in during the battle.
+struct Form {
+  bool levelZero = false, awakened = false, debut = false;
+  bool operator==(const Form&) const = default;
+};
+inline constexpr Form kPlain{};
+inline constexpr Form kLevelZero{.levelZero = true};
+inline constexpr Form kAwakened{.awakened = true};
+inline constexpr Form kDebut{.debut = true};
+inline constexpr Form kAwakenedDebut{.awakened = true, .debut = true};
+
+/// The skill holds its actor until nothing of it is pending.
+inline constexpr double kUntilDone = -1;
+
+/// Moments of battle time: those of a list, or `start` and every `interval` after it up to `ending`.
+struct Schedule {
+  std::vector<double> moments;
+  double start = 0, interval = 0;
+  double ending = std::numeric_limits<double>::infinity();
+  /// The first one later than that.
+  std::optional<double> next(double after) const;
+};
+
+/// One thing that a skill does: when it is used, when its owner has another form, or when something happens.
+struct SkillAction {
+  std::string name;
+  std::function<Steps(Run&)> play;
+  double lasts = 0;   // milliseconds that it holds its actor after the run, or kUntilDone
+  bool runs = false;  // to a target first
+  std::string cutIn;  // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
+  bool opensDuringCutIn = false;
+  std::string state;  // the figure state in which it stands for "main"
+  std::optional<Trigger> trigger;
+  std::optional<Schedule> schedule;
+};
+
+struct SkillDefinition {
+  std::string name;
+  Form form;
+  std::vector<SkillAction> actions;
+
+  /// What runs when a fighter in that figure state uses the skill; null for skills that only react.
+  const SkillAction* entry(std::string_view figureState) const;
+};
+
+using CastSteps = Steps (*)(Cast&);
+using RunSteps = Steps (*)(Run&);
+using React = void (*)(Reaction&);
+
+/// The versions of one skill that were defined together. Its words change some or all of them.
+class SkillFamily {
+ public:
+  explicit SkillFamily(std::vector<SkillDefinition*> definitions) : _definitions(std::move(definitions)) {}
+
+  SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
+  SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
+  SkillFamily& levelZeroLasts(double milliseconds);
+  SkillFamily& awakenedLasts(double milliseconds);
+  /// What it does instead while its owner is in that figure state.
+  SkillFamily& inState(const std::string& state, double lasts, CastSteps play, const std::string& cutIn = "");
+  /// From level 1 on.
+  SkillFamily& on(Trigger trigger, React react);
+  SkillFamily& onEntering(React react) { return on(Trigger::SelfEnter, react); }
+  SkillFamily& awakenedOn(Trigger trigger, React react);
+
+ private:
+  friend class SkillIndex;
+  void play(double lasts, CastSteps play);
+  static void addReaction(SkillDefinition& definition, Trigger trigger, React react);
+
+  std::vector<SkillDefinition*> _definitions;
+};
+
+/// All skills by name. A record of the table "Skill" says which one it runs, and with which numbers.
+class SkillIndex {
+ public:
+  /// Every file in src/skills has a function that defines its skills here. Two of one name throw.
+  static const SkillIndex& instance();
+
+  const SkillDefinition* find(std::string_view name) const;
+  const std::map<std::string, SkillDefinition, std::less<>>& all() const { return _definitions; }
+
+  /// NAME and NAME_ZERO.
+  SkillFamily card(const std::string& name, double lasts, CastSteps play);
+  /// NAME, NAME_Awaken, NAME_Debut, NAME_AwakenDebut and NAME_ZERO, all with the cut-in "1#NAME".
+  SkillFamily unique(const std::string& name, double lasts, CastSteps play);
+  SkillFamily one(const std::string& name, double lasts, CastSteps play, Form form = kPlain);
+  /// Needs no target and runs nowhere.
+  SkillFamily effect(const std::string& name, RunSteps play);
+  /// Only reacts.
+  SkillFamily passive(const std::string& name, Trigger trigger, React react);
+  SkillFamily timed(const std::string& name, const Schedule& schedule, React react);
+
+ private:
+  SkillDefinition& define(const std::string& name, Form form);
+
+  std::map<std::string, SkillDefinition, std::less<>> _definitions;
+};
+
+}  // namespace qel

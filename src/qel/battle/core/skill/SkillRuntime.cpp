@@ -1,0 +1,239 @@
+#include "qel/battle/core/skill/SkillRuntime.h"
+
+#include "common/Log.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+
+namespace qel {
+
+std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle) {
+  return std::make_unique<SkillRuntime>(battle);
+}
+
+SkillRuntime::~SkillRuntime() {
+  for (const auto& run : _runs) run->_steps = {};  // steps hold references to fighters
+}
+
+void SkillRuntime::buildSkills(Unit& unit) {
+  for (const SkillData& data : unit.data().skills) {
+    unit.battleSkills.push_back(std::make_shared<BattleSkill>(data));
+    listen(&unit, unit.side(), unit.battleSkills.back());
+  }
+}
+
+void SkillRuntime::buildEnvironment(const EnvironmentData& environment) {
+  for (const SkillData& data : environment.skills)
+    listen(nullptr, environment.side, std::make_shared<BattleSkill>(data));
+}
+
+void SkillRuntime::listen(Unit* unit, int side, const std::shared_ptr<BattleSkill>& skill) {
+  for (const SkillAction& action : skill->definition.actions) {
+    if (!action.trigger && !action.schedule) continue;
+    _listeners.push_back(std::make_shared<Listener>(Listener{unit, side, skill, &action}));
+    if (action.schedule) schedule(_listeners.back(), -1);
+  }
+}
+
+void SkillRuntime::schedule(const std::shared_ptr<Listener>& listener, double after) {
+  const std::optional<double> next = listener->action->schedule->next(after);
+  if (!next) return;
+  listener->timer = battle.timers.at(*next, [this, listener, moment = *next] {
+    schedule(listener, moment);
+    react(*listener, {});
+  });
+}
+
+void SkillRuntime::clearTriggers(Unit& unit) {
+  std::erase_if(_listeners, [&](const std::shared_ptr<Listener>& listener) {
+    if (listener->unit != &unit) return false;
+    battle.timers.cancel(listener->timer);
+    return true;
+  });
+}
+
+WorkId SkillRuntime::start(SkillRun use) {
+  Unit& actor = *use.actor;
+  std::shared_ptr<BattleSkill> skill;
+  for (const auto& owned : actor.battleSkills)
+    if (owned->data.kind == use.kind) skill = owned;
+  if (!skill) {  // everybody can at least hit
+    SkillData plain;
+    plain.id = "PLAIN_ATTACK";
+    plain.proto = plain.id;
+    plain.kind = use.kind;
+    skill = std::make_shared<BattleSkill>(plain);
+    actor.battleSkills.push_back(skill);
+  }
+  const WorkId id = battle.newWork();
+  const SkillAction* action = skill->definition.entry(actor.figureState);
+  Unit* target = use.target ? use.target : anyTargetFor(actor);
+  static const SkillAction kNothing{"main", [](Run&) { return Steps(); }, 0};
+  if (!action || !target) action = &kNothing;
+  const auto run = std::make_shared<Cast>(*this, skill, *action, actor, target ? *target : actor, id, use.actcnt);
+  run->_use = std::move(use);
+  begin(run, target);
+  return id;
+}
+
+void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
+  const SkillAction& action = run->_action;
+  const double now = battle.timers.now();
+  const double cutIn = action.cutIn.empty() ? 0 : kCutInTime;
+  run->_arrival = now + cutIn + (action.runs ? kRunTime : 0);
+  run->_held = {&run->actor};
+  if (target && target != &run->actor) run->_held.push_back(target);
+  for (Unit* unit : run->_held) ++unit->references;
+  _runs.push_back(run);
+
+  battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
+                                               run->_skill->data.id + ":" + action.name, action.cutIn});
+  run->_steps = action.play(*run);
+  run->wakeAt(now + (action.opensDuringCutIn ? 0 : cutIn));
+  if (action.lasts != kUntilDone) run->put(run->_arrival + action.lasts, 2, [this, &run = *run] { release(run); });
+  run->arm();
+}
+
+void SkillRuntime::settle(Run& run) {
+  if (run._over) return;
+  const bool idle =
+      run._steps.done() && run._children == 0 &&
+      std::none_of(run._pending.begin(), run._pending.end(), [](const auto& next) { return next.rank < 2; });
+  if (!idle) return;
+  if (!run._released && run._action.lasts == kUntilDone) release(run);
+  if (run._released) finish(run, true, "done");
+}
+
+void SkillRuntime::release(Run& run) {
+  if (run._released || run._over) return;
+  run._released = true;
+  for (Unit* unit : run._held) --unit->references;
+  run._held.clear();
+  battle.record(run.actor, record::EndSkill{run._id, "done"});
+  if (run._use.released) run._use.released();
+}
+
+void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
+  if (run._over) return;
+  const std::shared_ptr<Run> self = run.shared_from_this();
+  run._over = true;
+  run._pending.clear();
+  battle.timers.cancel(run._timer);
+  if (!run._waking) run._steps = {};
+  std::erase(_runs, self);
+  if (!run._released) {
+    run._released = true;
+    for (Unit* unit : run._held) --unit->references;
+    run._held.clear();
+    battle.record(run.actor, record::EndSkill{run._id, reason});
+    if (run._use.released) run._use.released();
+  }
+  if (!completed)
+    for (const WorkId other : run._handedTo) stop(other, reason);
+  if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts)});
+}
+
+void SkillRuntime::stop(WorkId work, const char* reason) {
+  for (const auto& run : _runs)
+    if (run->_id == work) return finish(*run, false, reason);
+}
+
+void SkillRuntime::stopActionsOf(Unit& unit, const char* reason) {
+  for (const auto& run : std::vector(_runs))
+    if (&run->actor == &unit) finish(*run, false, reason);
+}
+
+void SkillRuntime::stopRunsAround(const Unit& unit, const Run& except) {
+  for (const auto& run : std::vector(_runs))
+    if (run.get() != &except && std::find(run->_held.begin(), run->_held.end(), &unit) != run->_held.end())
+      finish(*run, false, "affected");
+}
+
+double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
+  constexpr double kUsually = 2000;  // of skills that end when they are done
+  for (const auto& skill : actor.battleSkills) {
+    if (skill->data.kind != kind) continue;
+    const SkillAction* action = skill->definition.entry(actor.figureState);
+    if (!action) return 0;
+    return (action->lasts == kUntilDone ? kUsually : action->lasts) + (action->runs ? kRunTime : 0) +
+           (action->cutIn.empty() ? 0 : kCutInTime);
+  }
+  return rules::kPlainDuration;
+}
+
+bool SkillRuntime::isIdle() const {
+  return std::all_of(_runs.begin(), _runs.end(), [](const auto& run) { return run->_released; });
+}
+
+void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
+  const bool ownOnly = trigger == Trigger::SelfEnter || trigger == Trigger::SelfWillDie;
+  std::vector<std::shared_ptr<Listener>> woken;
+  for (const auto& listener : _listeners)
+    if (listener->action->trigger == trigger && (!ownOnly || listener->unit == data.actor)) woken.push_back(listener);
+  if (woken.empty()) return;
+
+  Reaction::Event event{data.actor, data.target, data.player ? data.player->side() : 0, {}, data.kind, data.actcnt, {}};
+  if (data.units) event.units = *data.units;
+  if (data.report) event.hurts = data.report->hurts;
+  for (const auto& listener : woken) react(*listener, event);
+}
+
+void SkillRuntime::react(const Listener& listener, Reaction::Event event) {
+  Unit* actor = listener.unit;
+  if (!actor) {
+    const std::vector<Unit*> side = battle.livingUnits(listener.side);
+    if (side.empty()) return;
+    actor = side.front();
+  }
+  actAtOnce(
+      std::make_shared<Reaction>(*this, listener.skill, *listener.action, *actor, battle.newWork(), std::move(event)));
+}
+
+void SkillRuntime::runEffect(std::string_view definition, const Value& args, Unit& actor) {
+  SkillData data;
+  data.id = data.proto = definition;
+  data.kind = SkillKind::Passive;
+  data.args = args;
+  const auto skill = std::make_shared<BattleSkill>(data);
+  const SkillAction* action = skill->definition.entry("");
+  if (!action || action->runs) return Log("battle").warn("{} is no effect", definition);
+  actAtOnce(std::make_shared<Run>(*this, skill, *action, actor, battle.newWork()));
+}
+
+void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
+  run->_arrival = battle.timers.now();
+  run->_released = true;  // it holds nobody
+  _runs.push_back(run);
+  run->_waking = true;  // it acts within this call
+  run->_steps = run->_action.play(*run);
+  run->wakeAt(run->_arrival);
+  run->wake();
+}
+
+void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
+  if (!unit.isAlive() || !unit.skill(kind)) return;
+  ++from._children;
+  SkillRun use;
+  use.actor = &unit;
+  use.kind = kind;
+  use.target = target;
+  use.actcnt = from._use.actcnt;
+  use.combo = from._use.combo;
+  use.ended = [this, parent = from.shared_from_this()](const SkillReport& report) {
+    parent->_hurts.insert(parent->_hurts.end(), report.hurts.begin(), report.hurts.end());
+    --parent->_children;
+    settle(*parent);
+  };
+  if (&unit != &from.actor && !unit.acting) {
+    unit.acting = true;
+    use.released = [&unit] { unit.acting = false; };
+  }
+  from._handedTo.push_back(start(std::move(use)));
+}
+
+Unit* SkillRuntime::anyTargetFor(const Unit& unit) const {
+  if (Unit* target = unit.owner().target(); target && target->isAlive()) return target;
+  const std::vector<Unit*> enemies = battle.livingUnits(opposeBattleSide(unit.side()));
+  return enemies.empty() ? nullptr : enemies.front();
+}
+
+}  // namespace qel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "qel/battle/core/BattleSkillSystem.h"
+#include "qel/battle/core/skill/BattleSkill.h"
+
+namespace qel {
+
+/// Runs the skills of one battle and wakes those that wait for something to happen.
+class SkillRuntime : public BattleSkillSystem {
+ public:
+  explicit SkillRuntime(BattleContext& battle) : battle(battle) {}
+  ~SkillRuntime() override;
+
+  void buildSkills(Unit& unit) override;
+  void buildEnvironment(const EnvironmentData& environment) override;
+  void clearTriggers(Unit& unit) override;
+  WorkId start(SkillRun use) override;
+  void stop(WorkId work, const char* reason) override;
+  void stopActionsOf(Unit& unit, const char* reason) override;
+  void trigger(Trigger trigger, const TriggerData& data) override;
+  void runEffect(std::string_view definition, const Value& args, Unit& actor) override;
+  double duration(const Unit& actor, SkillKind kind) const override;
+  bool isIdle() const override;
+
+  BattleContext& battle;
+
+ private:
+  friend class Run;
+  /// What a skill waits for. Skills of the environment have no unit: the first fighter of their side acts for them.
+  struct Listener {
+    Unit* unit;
+    int side;
+    std::shared_ptr<BattleSkill> skill;
+    const SkillAction* action;
+    BattleTimers::Id timer = 0;
+  };
+
+  void listen(Unit* unit, int side, const std::shared_ptr<BattleSkill>& skill);
+  void schedule(const std::shared_ptr<Listener>& listener, double after);
+  void react(const Listener& listener, Reaction::Event event);
+  void actAtOnce(const std::shared_ptr<Run>& run);
+  void begin(const std::shared_ptr<Run>& run, Unit* target);
+  void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
+  void settle(Run& run);
+  void release(Run& run);
+  void finish(Run& run, bool completed, const char* reason);
+  /// Stops every other run that has to do with the fighter.
+  void stopRunsAround(const Unit& unit, const Run& except);
+  Unit* anyTargetFor(const Unit& unit) const;
+
+  std::vector<std::shared_ptr<Run>> _runs;
+  std::vector<std::shared_ptr<Listener>> _listeners;
+};
+
+}  // namespace qel

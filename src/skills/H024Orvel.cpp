@@ -1,0 +1,149 @@
+#include "skills/H224Levro.h"
+
+// Orvel, the doorman: beware of his third smile. Each makes his big skill stronger for good. A beginner of his school
+// may lose his temper instead and go on as Levro.
+
+namespace qel {
+namespace {
+
+constexpr const char* kLevro = "HERO_H224";  // the form he turns into
+constexpr const char* kSmile = "WEIXIAO";
+constexpr const char* kGrudge = "Die_Rp";  // flair of the last enemy that he smiled at
+
+const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || ofSect("SECT8");
+
+void cheer(Cast& cast, Unit& unit, const char* group, double rate) {
+  cast.buff(unit,
+            {.display = {"AtkUp"}, .until = cast.ownCombos(2), .group = group, .limit = 3, .tags = {"BUFF", "ATKUP"}},
+            {raise(attr::atkrate, rate)});
+}
+
+// --- Orvel
+
+Steps afterYou(Cast& cast) {
+  cast.approach({-0.8, 0}, "skill1");
+  co_await cast.at(467);
+  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
+}
+
+Steps firmHandshake(Cast& cast) {
+  cast.approach({-0.4, 0}, "skill2");
+  co_await cast.at(233);
+  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) {
+    cast.giveRage(cast.actor, 100);
+    if (cast.affects(cast.target, 0.2)) cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
+  }
+  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
+}
+
+Steps politeCough(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(400);
+  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) {
+    cheer(cast, cast.actor, "ATKUP", 0.1);
+    for (Unit* friendly : cast.friends(isOldFriend)) cheer(cast, *friendly, "ATKUP2", 0.05);
+    if (cast.affects(cast.target, 0.2))
+      cast.buff(cast.target,
+                {.display = {"DefDown2"},
+                 .until = cast.ownCombos(2),
+                 .group = "DEFRATEDOWNB",
+                 .limit = 3,
+                 .tags = {"DEBUFF", "DEFDOWN", "DEFRATEDOWNB"}},
+                {lower(attr::uniqueUnhurt, 0.15)});
+  }
+  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {367, 0.2}, {867, 0.2}, {1400, 0.4}});
+}
+
+void smile(Cast& cast) {
+  constexpr const char* kFaces[] = {"Weixiao1", "Weixiao2", "Weixiao3"};
+  cast.buff(cast.actor, {.group = kSmile, .limit = 3, .tags = {kSmile}}, {raise(attr::uniqueHurt, 0.3)});
+  const int smiles = cast.countBuffs(cast.actor, kSmile);
+  if (smiles >= 1 && smiles <= 3)
+    cast.buff(cast.actor, {.display = {kFaces[smiles - 1]}, .group = "Weixiaodisplay", .limit = 1}, {onlyShown()});
+  if (smiles == 3) cast.buff(cast.actor, {.display = {"Bust"}}, {onlyShown()});
+  cast.giveRage(cast.actor, (cast.awakened() ? 300 : 200) + 100 * smiles);
+}
+
+void maybeBecomeLevro(Cast& cast) {
+  if (cast.actor.sect != "SECT6" || !cast.test(0.35)) return;
+  cast.transfigure(cast.actor, kLevro, {"Model_H224", 13, "SECT6", {"DPS", "SECT6", "MALE", "TEAM22", "H224", "HERO"}});
+}
+
+Steps thirdSmile(Cast& cast) {
+  cast.approach({-0.7, 0}, cast.awakened() ? "skill5" : "skill4");
+  co_await cast.at(600);
+  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  Damage damage = cast.strike(cast.snapshot(cast.actor), enemy);
+  if (!cast.levelZero()) damage.value += enemy.shield;  // he smiles right through it
+  cast.hits(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
+  if (cast.awakened()) cast.note(kGrudge) = enemy.rp;
+  if (!cast.levelZero()) {
+    smile(cast);
+    co_return;
+  }
+  co_await cast.at(2250);
+  maybeBecomeLevro(cast);
+}
+
+/// Awakened, half of a folded enemy's flair is his.
+void collectFlair(Reaction& run) {
+  if (run.event.actor != &run.actor) return;
+  for (const SkillHurt& hurt : run.event.hurts)
+    if (hurt.deadly && hurt.unit->side() != run.actor.side()) return run.giveRage(run.actor, run.note(kGrudge) / 2);
+}
+
+// --- as Levro
+
+Steps levroBow(Cast& cast) {
+  cast.approach({-0.8, 0}, "skill2");
+  co_await cast.at(133);
+  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) {
+    cast.giveRage(cast.actor, 100);
+    if (cast.affects(cast.target, 0.2)) cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
+  }
+  cast.hits(cast.target, cast.strike(cast.snapshot(cast.actor), enemy), {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
+  co_await cast.at(967);
+  violetFire(cast, cast.target, 800);
+}
+
+Steps levroSweep(Cast& cast) {
+  openSweep(cast);
+  co_await cast.at(133);
+  const UnitSnapshot self = cast.snapshot(cast.actor);
+  if (!cast.levelZero()) {
+    cheer(cast, cast.actor, "ATKUP", 0.1);
+    for (std::size_t i = cast.friends(isOldFriend).size(); i > 0; --i) cheer(cast, cast.actor, "ATKUP2", 0.05);
+  }
+  DamageFactor factor = cast.damageFactor();
+  factor.k *= 0.55;
+  sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
+    if (!cast.levelZero() && cast.affects(enemy, 0.3)) cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
+  });
+}
+
+Steps levroCurtain(Cast& cast) {
+  if (cast.levelZero()) return plainCurtain(cast);
+  return violetCurtain(cast, {.group = "DEFRATEDOWNB",
+                              .cut = 0.15,
+                              .spread = 0.2,
+                              .strength = 0.55,
+                              .grudges = {"H001", "H017", "H015", "H033"}});
+}
+
+}  // namespace
+
+void defineH024Orvel(SkillIndex& skills) {
+  skills.card("SK_H024_A1", 1833, afterYou).inState(kLevro, 2234, lateLaugh);
+  skills.card("SK_H024_A2", 1667, firmHandshake).inState(kLevro, 1633, levroBow);
+  skills.card("SK_H024_A3", 2500, politeCough).inState(kLevro, 1567, levroSweep);
+  skills.unique("SK_H024_A4", 2400, thirdSmile)
+      .awakenedLasts(3000)
+      .inState(kLevro, 2366, levroCurtain, "1#SK_H224_A4")
+      .awakenedOn(Trigger::AfterUniqueSkill, collectFlair)
+      .awakenedOn(Trigger::AfterDebutSkill, collectFlair);
+}
+
+}  // namespace qel

@@ -1,0 +1,137 @@
+#include "qel/battle/core/skill/SkillKit.h"
+
+// Lisk, the usher, hits with the door she guards: her strength comes from her defence, and she keeps the back row safe.
+
+namespace qel {
+namespace {
+
+/// Her hardest blows count her attack twice, but never beyond what the door can bear.
+double doorStrength(const UnitSnapshot& self, double attackRate) {
+  return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
+}
+
+Steps ticketFirst(Cast& cast) {
+  cast.approach({-0.5, 0}, "skill1");
+  co_await cast.at(cast.levelZero() ? 133 : 67);
+  const Damage damage = cast.strike(cast.target);
+  if (cast.levelZero())
+    cast.hits(cast.target, damage, {{0, 0.2}, {300, 0.2}, {833, 0.6}});
+  else
+    cast.hits(cast.target, damage, {{0, 0.2}, {367, 0.2}, {633, 0.6}});
+}
+
+Steps holdDoor(Cast& cast) {
+  cast.approach({-0.6, 0}, "skill2");
+  co_await cast.at(300);
+  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) {
+    cast.giveRage(cast.actor, 100);
+    if (cast.manages(0.2 * (1 + self.effectrate)))
+      cast.buff(cast.actor,
+                {.display = {"DefUp"},
+                 .until = cast.rivalCombos(1),
+                 .group = "DEFRATEUPC",
+                 .limit = 1,
+                 .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+                {raise(attr::defrate, 0.15)});
+  }
+  cast.hits(cast.target, cast.strike(self, enemy), evenly({0, 200, 667, 1000, 1400}));
+}
+
+void guardBackRow(Cast& cast, const Selector& whom, double value) {
+  for (Unit* guarded : cast.friends(cast.inBackRow() && whom))
+    cast.buff(*guarded,
+              {.display = {"BlockRateUp"},
+               .until = cast.rivalCombos(1),
+               .group = "BLOCKRATEUPA",
+               .limit = 3,
+               .tags = {"BUFF", "BLOCKRATEUP"}},
+              {raise(attr::blockrate, value)});
+}
+
+Steps mindYourHead(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(333);
+  grab(cast, cast.actor);
+  UnitSnapshot self = cast.snapshot(cast.actor);
+  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) {
+    self.atk = doorStrength(self, self.atkrate);
+    guardBackRow(cast, !isFemale, 0.1);
+    guardBackRow(cast, isFemale, 0.2);
+    if (cast.manages(0.2 * (1 + self.effectrate)))
+      cast.buff(cast.actor, {.display = {"Taunt"}, .until = cast.rivalCombos(2), .group = "H026_A3", .limit = 1},
+                {raise(attr::taunt, 0.3)});
+  }
+  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {633, 0.8}});
+}
+
+void braceDoor(Cast& cast) {
+  const auto until = cast.rivalCombos(1);
+  if (cast.awakened())
+    cast.buff(cast.actor,
+              {.display = {"DefUp", "BlockRateUp"},
+               .until = until,
+               .group = "DEFRATEUPC",
+               .limit = 3,
+               .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+              {raise(attr::defrate, 0.25), raise(attr::blockrate, 0.2)});
+  else
+    cast.buff(cast.actor,
+              {.display = {"DefUp"},
+               .until = until,
+               .group = "DEFRATEUPC",
+               .limit = 3,
+               .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+              {raise(attr::defrate, 0.2)});
+}
+
+Steps slamDoor(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill4");
+
+  co_await cast.at(cast.awakened() || cast.debut() ? 600 : 533);
+  UnitSnapshot self = cast.snapshot(cast.actor);
+  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  braceDoor(cast);  // too late for this blow
+  self.atk = doorStrength(self, 1);
+  const Damage damage = cast.strike(self, enemy);
+  if (cast.awakened())
+    cast.hits(cast.target, damage,
+              {{0, 0.1},
+               {67, 0.05},
+               {567, 0.05},
+               {733, 0.05},
+               {900, 0.05},
+               {1367, 0.05},
+               {1467, 0.05},
+               {1933, 0.05},
+               {2400, 0.1},
+               {2400, 0.1},
+               {2666, 0.1},
+               {2900, 0.25}});
+  else
+    cast.hits(cast.target, damage,
+              {{0, 0.1},
+               {367, 0.1},
+               {667, 0.1},
+               {1033, 0.1},
+               {1433, 0.1},
+               {1933, 0.1},
+               {2133, 0.1},
+               {2333, 0.1},
+               {2633, 0.2}});
+
+  co_await cast.at(3400);
+  if (cast.manages(cast.awakened() ? 0.3 : 0.2)) silence(cast, cast.target);
+}
+
+}  // namespace
+
+void defineH026Lisk(SkillIndex& skills) {
+  skills.card("SK_H026_A1", 1500, ticketFirst);
+  skills.card("SK_H026_A2", 2067, holdDoor);
+  skills.card("SK_H026_A3", 1333, mindYourHead);
+  skills.unique("SK_H026_A4", 3567, slamDoor);
+}
+
+}  // namespace qel

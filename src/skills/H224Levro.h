@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "qel/battle/core/skill/SkillKit.h"
+
+/// What Levro does, and Orvel too once he has turned into him.
+namespace qel {
+
+/// The third laugh burns: six blows on one enemy.
+Steps lateLaugh(Cast& cast);
+
+/// Runs through the target's row and strikes it lane by lane, the lowest first. `struck` is told for each enemy when
+/// its curse would come; what it does about that is its own.
+void openSweep(Cast& cast);
+void sweepRow(Cast& cast, const UnitSnapshot& self, const DamageFactor& factor,
+              const std::function<void(Unit& enemy, double curseDelay)>& struck);
+
+struct Curtain {
+  const char* group;  // of the lowered defence
+  double cut;
+  double spread;  // chance that each ailment of an enemy reaches another one
+  double strength = 1;
+  std::vector<std::string_view> grudges;  // they are hit a fifth harder
+};
+/// Burns the target's whole row, weakens it, and passes on what its enemies suffer from already.
+Steps violetCurtain(Cast& cast, Curtain curtain);
+/// Without any of that.
+Steps plainCurtain(Cast& cast);
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#include "qel/battle/core/skill/SkillKit.h"
+
+// What everybody can do: one blow at the target, a row or everybody, with the numbers of the skill's record. Watchmen,
+// gangs and regular attacks need no more, and a skill without a definition of its own falls back to it.
+
+namespace qel {
+namespace {
+
+enum Reach { kTarget, kRow, kColumn, kEverybody };
+
+std::vector<Unit*> reached(Cast& cast) {
+  switch (static_cast<Reach>(static_cast<int>(cast.factor("reach", kTarget)))) {
+    case kRow:
+      return cast.enemies(rowOf(cast.target));
+    case kColumn:
+      return cast.enemies(columnOf(cast.target));
+    case kEverybody:
+      return cast.enemies();
+    default:
+      return {&cast.target};
+  }
+}
+
+Steps strikeOnce(Cast& cast, std::string_view animation, double moment) {
+  cast.mark(reached(cast), "target");
+  cast.runAndPlay(cast.placeOf(cast.target, {-0.7, 0}), animation);
+  co_await cast.at(moment);
+  for (Unit* enemy : reached(cast)) cast.hit(*enemy, cast.strike(*enemy));
+}
+
+Steps attack(Cast& cast) { return strikeOnce(cast, "skill1", rules::kHitTime - kRunTime); }
+Steps card(Cast& cast) { return strikeOnce(cast, "skill2", rules::kHitTime - kRunTime); }
+Steps unique(Cast& cast) { return strikeOnce(cast, "skill4", 800); }
+
+}  // namespace
+
+void definePlainSkills(SkillIndex& skills) {
+  skills.one("PLAIN_ATTACK", rules::kPlainDuration - kRunTime, attack);
+  skills.one("PLAIN_CARD", 1000, card);
+  skills.one("PLAIN_UNIQUE", 1500, unique).cutIn("1#");
+  skills.effect("DO_NOTHING", [](Run&) { return Steps(); });
+}
+
+}  // namespace qel

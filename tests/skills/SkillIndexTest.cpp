@@ -1,0 +1,44 @@
+#include "skills/SkillStage.h"
+
+namespace qel {
+namespace {
+
+Steps nothing(Cast&) { return {}; }
+
+TEST(SkillIndex, TwoSkillsOfOneNameStopTheProgram) {
+  SkillIndex skills;
+  skills.card("SK_TEST", 100, nothing);
+  EXPECT_THROW(skills.one("SK_TEST_ZERO", 100, nothing), std::logic_error);
+}
+
+/// Every skill of every hero, in all its forms, ends, frees its actor and leaves everybody on the field to others.
+TEST(SkillIndex, EverySkillPlaysToItsEnd) {
+  for (const auto& [name, definition] : SkillIndex::instance().all()) {
+    for (const SkillAction& action : definition.actions) {
+      if (!action.runs) continue;
+      SCOPED_TRACE(name + ":" + action.name);
+      SkillStage stage(true);
+      UnitData hero = SkillStage::fighter(name.substr(3, 4));
+      hero.sect = "SECT2";
+      hero.rarity = 15;
+      hero.potentialBreaks = {1, 1, 1};
+      hero.values.effectrate = 2;
+      Unit& actor = stage.enterWith(name, hero, SkillKind::Unique);
+      actor.figureState = action.state;
+      for (const int cell : {1, 4, 5}) stage.enter(kBattleSideA, cell);
+      Unit& target = stage.enter(kBattleSideB, 2);
+      for (const int cell : {1, 3, 4, 5, 6}) stage.enter(kBattleSideB, cell);
+
+      const SkillStage::Played played = stage.play(actor, target, SkillKind::Unique);
+      EXPECT_TRUE(played.report.completed);
+      EXPECT_GT(played.released, 0);
+      EXPECT_LT(played.released, 12000);
+      EXPECT_TRUE(stage.battle.skills().isIdle());
+      for (const auto& unit : stage.battle.allUnits()) EXPECT_EQ(unit->references, 0);
+      EXPECT_FALSE(played.report.hurts.empty());
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleSkillSystem.h"
+#include "qel/battle/core/FormationSystem.h"
+#include "qel/battle/core/skill/SkillIndex.h"
+
+namespace qel {
+
+/// A field on which one skill is played. Everybody attacks with 1000 and has neither defence nor luck, so one plain
+/// blow costs 1000 health; whoever wants it otherwise changes the fighter before it enters.
+class SkillStage {
+ public:
+  explicit SkillStage(bool againstEnvironment = false)
+      : _setup(setup(againstEnvironment)), battle(_setup, 1, recorder) {}
+
+  static UnitData fighter(const std::string& hero) {
+    UnitData data;
+    data.proto = hero;
+    data.level = 40;
+    data.hp = data.hpMax = 100000;
+    data.values.atk = 1000;
+    data.tags = {hero};
+    data.gender = 1;
+    return data;
+  }
+
+  /// Cells 1 to 3 are the front row, 4 to 6 the back row; column by column one behind the other.
+  Unit& enter(int side, int cell, UnitData data = fighter("H999")) {
+    data.id = (side == kBattleSideA ? "a" : "b") + std::to_string(cell);
+    return *battle.formation().spawn(battle.player(side), {{cell, &data}}, {}).front();
+  }
+  /// The one who plays the skill: side A, cell 2 when nobody says otherwise.
+  Unit& enterWith(const std::string& definition, UnitData data, SkillKind kind = SkillKind::Card1, int cell = 2) {
+    SkillData skill;
+    skill.id = skill.proto = definition;
+    skill.kind = kind;
+    data.skills.push_back(skill);
+    return enter(kBattleSideA, cell, data);
+  }
+
+  /// The next draws are all small, or all large.
+  void lucky(bool luck = true) {
+    for (int seed = 0;; ++seed) {
+      Random random(seed);
+      const auto fits = [&] { return luck ? random.rand() < 0.2 : random.rand() > 0.8; };
+      if (fits() && fits() && fits() && fits() && fits()) return battle.random.randomseed(seed);
+    }
+  }
+
+  struct Played {
+    SkillReport report;
+    double released = -1;  // after the start
+    int draws = 0;
+  };
+  /// Plays it to its end.
+  Played play(Unit& actor, Unit& target, SkillKind kind = SkillKind::Card1, int place = 1) {
+    Played played;
+    const double start = battle.time();
+    bool over = false;
+    Random before = battle.random;
+    SkillRun run;
+    run.actor = &actor;
+    run.target = &target;
+    run.kind = kind;
+    run.actcnt = place;
+    run.released = [&] { played.released = battle.time() - start; };
+    run.ended = [&](const SkillReport& report) { played.report = report, over = true; };
+    battle.skills().start(run);
+    while (!over && battle.time() < start + 60000) battle.timers.run(battle.time() + rules::kFrame);
+    while (before.getRandomseed() != battle.random.getRandomseed()) before.rand(), ++played.draws;
+    return played;
+  }
+
+  /// What skills showed on a fighter: "RPUp Numb".
+  std::string shown(const Unit& unit) const {
+    std::string text;
+    for (const RecordedEvent& event : unit.timeline->events)
+      if (const auto* buff = event.as<record::AddBuff>())
+        for (const std::string& display : buff->disp) text += (text.empty() ? "" : " ") + display;
+    return text;
+  }
+  static double lost(const Unit& unit) { return unit.health.maximum() - unit.health.hp; }
+
+ private:
+  static BattleSetup setup(bool againstEnvironment) {
+    BattleSetup setup;
+    setup.isPve = againstEnvironment;
+    setup.playerA.id = "A";
+    setup.playerB.id = "B";
+    return setup;
+  }
+
+  BattleSetup _setup;
+  BattleRecorder recorder;
+
+ public:
+  BattleContext battle;
+};
+
+}  // namespace qel

@@ -4,7 +4,9 @@
 
 #include "engine/Layout.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
 #include "qel/base/GuideTargets.h"
 
 namespace qel {
@@ -55,6 +57,21 @@ void ScreenPart::every(float seconds, std::function<void()> callback) {
 
 void ScreenPart::after(float seconds, std::function<void()> callback) {
   keep(client().stage().scheduler().after(seconds, std::move(callback)));
+}
+
+void ScreenPart::redPoint(Node& node, std::function<bool()> check) {
+  if (_redPoints.empty()) mapEvent(EVT_REDPOINT_REFRESH, &ScreenPart::refreshRedPoints);
+  Node& point = node.add(std::make_unique<RedPoint>(), 999);
+  point.setPosition(node.size().width - 4, node.size().height - 4);
+  _redPoints.push_back([&node, &point, check = std::move(check)] {
+    point.setPosition(node.size().width - 4, node.size().height - 4);
+    point.setVisible(check());
+  });
+  _redPoints.back()();
+}
+
+void ScreenPart::refreshRedPoints() {
+  for (const auto& refresh : _redPoints) refresh();
 }
 
 void ScreenPart::setClickEnv(std::string_view key, Node& node, std::function<void()> press) {

@@ -72,6 +72,12 @@ class ScreenPart : public Actor {
   void every(float seconds, std::function<void()> callback);
   void after(float seconds, std::function<void()> callback);
 
+  /// A red point on the corner of a node, as long as `check` says so. It is asked again whenever the player's data
+  /// changed.
+  void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
+  void redPoint(Node& node, std::function<bool()> check);
+  void refreshRedPoints();
+
   /// Lets tutorials and tours find a node by name ("home.stage_btn") and press it as a tap does.
   void setClickEnv(std::string_view key, Node& node, std::function<void()> press = {});
   void setClickEnv(std::string_view key, std::string_view path) { setClickEnv(key, child(path)); }
@@ -82,6 +88,7 @@ class ScreenPart : public Actor {
   static Node& addLayout(Node& parent, const char* layout);
   Node& _view;
   std::vector<std::unique_ptr<Owner>> _managed;
+  std::vector<std::function<void()>> _redPoints;
 };
 
 /// A reusable piece of a screen, bound to a node: by bindWidget on a part of a layout, or by addWidget with the layout

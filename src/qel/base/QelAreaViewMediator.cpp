@@ -5,6 +5,7 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/widgets/TopInfoWidget.h"
 
 namespace qel {
 
@@ -40,6 +41,10 @@ std::string QelAreaViewMediator::getMusicId() const {
   if (scene == kMusic.end()) return {};
   const auto view = scene->second.find(getViewName());
   return view == scene->second.end() ? "" : view->second;
+}
+
+TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title, std::vector<std::string> currencies) {
+  return addWidget<TopInfoWidget>(view(), {std::string(title), std::move(currencies), [this] { onBack(); }});
 }
 
 void QelAreaViewMediator::launch(std::function<void()> ready) {

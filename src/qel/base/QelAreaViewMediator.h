@@ -5,6 +5,8 @@
 
 namespace qel {
 
+class TopInfoWidget;
+
 /// Base of full-screen views. Written like a popup (see QelPopupViewMediator), with these hooks after enterWithData:
 /// preloading, setupUIViewHierarchy, didFinishLaunching, and willBeCovered and resumeWithData for every view pushed
 /// above it. Music follows the view by itself, and a child named "backgroundBG" covers the screen.
@@ -18,6 +20,10 @@ class QelAreaViewMediator : public BaseViewMediator {
   virtual void onBack() { dismiss(); }
 
   void adjustLayout(const ViewFrame& frame) override;
+  /// The bar at the upper edge, with the way back:
+  ///   showTopInfo(text("Bag_Title"), {"IR_Diamond", "IR_Gold"});
+  TopInfoWidget& showTopInfo(std::string_view title, std::vector<std::string> currencies = {});
+
   /// What has to be loaded before the view can be built, while the curtains are closed; null for nothing.
   virtual std::unique_ptr<Task> buildUIAssetsPreloadTask() { return nullptr; }
   /// Builds what the layout does not hold, once.

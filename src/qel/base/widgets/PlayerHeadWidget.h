@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// Somebody wants to see who a player is; whoever knows players shows their card.
+struct PlayerAsked {
+  std::string rid;
+  std::string showType;  // from where: "" anywhere, "arena", "clubArena", "crossArena"
+  Value extraData;
+};
+inline constexpr Event<PlayerAsked> EVT_SHOW_PLAYER_INFO{"EVT_SHOW_PLAYER_INFO"};
+
+/// A player's head in a round window, with level and VIP mark. With an `rid` a tap shows the player's card.
+class PlayerHeadWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/PlayerHeadWidget.csb";
+  struct Data {
+    std::string id;  // a row of "PlayerHead"
+    std::string frameId;
+    int level = 0;
+    int vipLevel = 0;
+    std::string rid;
+    std::string showType;
+    Value extraData;
+  };
+  PlayerHeadWidget(Client& client, Node& view, Data data);
+  void refresh(Data data);
+
+ private:
+  Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#include "qel/base/widgets/TextFloatWidget.h"
+
+#include "engine/Action.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+void TextFloatWidget::floatText(std::string_view text, std::string_view words) {
+  _waiting.emplace_back(text, words);
+  if (!_running) next();
+}
+
+void TextFloatWidget::createAttrNodes(const std::vector<Attribute>& attributes) {
+  for (const Attribute& attribute : attributes) floatText(attribute.attrType + attribute.attrNum);
+}
+
+void TextFloatWidget::next() {
+  _running = !_waiting.empty();
+  if (!_running) return;
+  const auto [text, words] = _waiting.front();
+  _waiting.erase(_waiting.begin());
+  Label& line = view().add(std::make_unique<Label>(text, Skin::text("outlined " + words)), 100);
+  line.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2).setScale(0.6f);
+  line.run(scaleTo(0.16f, 1).eased(Ease::outBack));
+  line.run(sequence({moveBy(0.9f, {0, 70}).eased(Ease::outQuad), fadeOut(0.2f), removeSelf()}));
+  after(0.22f, [this] { next(); });
+}
+
+}  // namespace qel

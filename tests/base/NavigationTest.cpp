@@ -206,10 +206,8 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_TRUE(shown(1));
 
   // The opener is gone: nobody hears the answer.
-  QelPopupViewMediator& last = *popups.top();
   scene().switchView(Route::to(kHall));
   run();
-  EXPECT_TRUE(last.silenced() || true);
   EXPECT_EQ(answers.size(), 2u);
 }
 

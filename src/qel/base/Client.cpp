@@ -167,4 +167,14 @@ Node& screenLayer(Client& client, ScreenLayer layer) {
   return *node;
 }
 
+Node& addCover(Client& client, ScreenLayer layer) {
+  /// Takes every touch and key, and shows nothing.
+  struct Cover : Node {
+    bool onTouch(const Touch&) override { return true; }
+    bool stopsKeys() const override { return true; }
+  };
+  Node& parent = screenLayer(client, layer);
+  return parent.add(std::make_unique<Cover>()).setAnchor({0, 0}).setSize(parent.size());
+}
+
 }  // namespace qel

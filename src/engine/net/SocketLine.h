@@ -1,0 +1,125 @@
+#pragma once
+
+// Heavy: only the .cpp files of SocketNetwork and SocketServer include this.
+#include <boost/asio/buffer.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <chrono>
+#include <deque>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/net/Network.h"
+
+namespace qel {
+
+/// Where clients find the game server beside the HTTP routes of the same port.
+inline constexpr const char* kGamePath = "/game";
+
+/// A WebSocket while it has anything to do: operations keep it, also after its channel has gone.
+template <class Stream>
+class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
+ public:
+  template <class... Args>
+  explicit SocketLine(Args&&... args) : socket(std::forward<Args>(args)...) {}
+
+  boost::beast::websocket::stream<Stream> socket;
+  Signal<> opened, lost;
+  Signal<std::string_view> received;
+
+  void configure(boost::beast::role_type role, std::size_t largestMessage) {
+    auto timeout = boost::beast::websocket::stream_base::timeout::suggested(role);
+    timeout.handshake_timeout = std::chrono::seconds(10);
+    timeout.idle_timeout = std::chrono::seconds(20);
+    timeout.keep_alive_pings = true;  // a dead connection shows without anyone sending
+    socket.set_option(timeout);
+    socket.read_message_max(largestMessage);
+    socket.binary(true);
+  }
+
+  /// The handshake is done.
+  void begin() {
+    if (!_held) return close();
+    _open = true;
+    read();
+    opened();
+  }
+
+  bool open() const { return _open; }
+  bool held() const { return _held; }
+
+  void send(std::string_view message) {
+    if (!_open || !_held) return;
+    _outbox.emplace_back(message);
+    if (_outbox.size() == 1) write();
+  }
+
+  /// Nobody listens any more; what was sent still goes out.
+  void release() {
+    _held = false;
+    if (_open && _outbox.empty()) close();
+  }
+
+  void fail() {
+    boost::beast::error_code ignored;
+    boost::beast::get_lowest_layer(socket).socket().close(ignored);
+    _open = false;
+    if (std::exchange(_held, false)) lost();
+  }
+
+ private:
+  void read() {
+    socket.async_read(_inbox, [self = this->shared_from_this()](boost::beast::error_code error, std::size_t) {
+      if (error) return self->fail();
+      const std::string message = boost::beast::buffers_to_string(self->_inbox.data());
+      self->_inbox.consume(self->_inbox.size());
+      if (self->_held) self->received(message);
+      self->read();
+    });
+  }
+
+  void write() {
+    socket.async_write(boost::asio::buffer(_outbox.front()),
+                       [self = this->shared_from_this()](boost::beast::error_code error, std::size_t) {
+                         if (error) return self->fail();
+                         self->_outbox.pop_front();
+                         if (!self->_outbox.empty())
+                           self->write();
+                         else if (!self->_held)
+                           self->close();
+                       });
+  }
+
+  void close() {
+    socket.async_close(boost::beast::websocket::close_code::normal,
+                       [self = this->shared_from_this()](boost::beast::error_code) { self->_open = false; });
+  }
+
+  boost::beast::flat_buffer _inbox;
+  std::deque<std::string> _outbox;
+  bool _open = false;
+  bool _held = true;
+};
+
+/// The holder's end. It keeps what the sockets run in, for it may outlive the network or the server it comes from.
+template <class Stream>
+class SocketChannel : public Channel {
+ public:
+  SocketChannel(std::shared_ptr<boost::asio::io_context> context, std::shared_ptr<SocketLine<Stream>> line)
+      : _context(std::move(context)), _line(std::move(line)) {}
+  ~SocketChannel() override { _line->release(); }
+
+  bool open() const override { return _line->open(); }
+  void send(std::string_view message) override { _line->send(message); }
+  Signal<>& opened() override { return _line->opened; }
+  Signal<std::string_view>& received() override { return _line->received; }
+  Signal<>& lost() override { return _line->lost; }
+
+ private:
+  std::shared_ptr<boost::asio::io_context> _context;
+  std::shared_ptr<SocketLine<Stream>> _line;
+};
+
+}  // namespace qel

@@ -1,0 +1,59 @@
+#include "legs/StringChecker.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+
+namespace qel {
+
+namespace {
+
+std::string lowered(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower)
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  return lower;
+}
+
+bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
+
+}  // namespace
+
+StringChecker::StringChecker(World& world) {
+  for (const auto& [id, row] : world.config().getDataTable("WordFilter").members()) {
+    std::string word = lowered(row["Name"].text());
+    if (word.empty()) continue;
+    _lengths.push_back(word.size());
+    _words.insert(std::move(word));
+  }
+  std::sort(_lengths.rbegin(), _lengths.rend());
+  _lengths.erase(std::unique(_lengths.begin(), _lengths.end()), _lengths.end());
+}
+
+StringChecker::Checked StringChecker::checkString(std::string_view text) const {
+  const std::string lower = lowered(text);
+  Checked checked;
+  std::size_t forbiddenUntil = 0;
+  bool some = false, rest = false;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const bool starts = startsCharacter(text[at]);
+    if (starts)
+      for (const std::size_t length : _lengths)
+        if (at + length <= text.size() && _words.contains(lower.substr(at, length))) {
+          forbiddenUntil = std::max(forbiddenUntil, at + length);
+          break;
+        }
+    if (at >= forbiddenUntil) {
+      checked.text += text[at];
+      if (text[at] != ' ') rest = true;
+    } else {
+      some = true;
+      if (starts) checked.text += '*';
+    }
+  }
+  if (some) checked.result = rest ? StringCheckResult::SomeForbidden : StringCheckResult::AllOfCharForbidden;
+  return checked;
+}
+
+}  // namespace qel

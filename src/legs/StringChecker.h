@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+namespace qel {
+
+class World;
+
+enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
+
+/// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case and
+/// anywhere in the text.
+class StringChecker {
+ public:
+  explicit StringChecker(World& world);
+
+  struct Checked {
+    StringCheckResult result = StringCheckResult::Clean;
+    std::string text;  // with a star for every character that is forbidden
+  };
+  Checked checkString(std::string_view text) const;
+  bool isAllofCharForbidden(std::string_view text) const {
+    return checkString(text).result == StringCheckResult::AllOfCharForbidden;
+  }
+
+ private:
+  std::unordered_set<std::string> _words;
+  std::vector<std::size_t> _lengths;  // in bytes, the longest first
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/base/CustomDataSystem.h"
+
+namespace qel {
+
+namespace {
+
+std::string fullKey(PrefixType prefix, std::string_view key) {
+  constexpr const char* kPrefixes[] = {"global_", "story_", "guide_"};
+  return kPrefixes[static_cast<int>(prefix)] + std::string(key);
+}
+
+}  // namespace
+
+void CustomDataSystem::load(std::function<void()> done) {
+  const auto answered = [this, done](const Value& answer) {
+    if (succeeded(answer) && answer["data"].isMap()) _values = answer["data"];
+    done();
+  };
+  send(kRequestGetCustomData, Value::map(), answered, done);
+}
+
+Value CustomDataSystem::getValue(PrefixType prefix, std::string_view key, Value fallback) const {
+  const Value* found = _values.find(fullKey(prefix, key));
+  return found && !found->isNull() ? *found : fallback;
+}
+
+void CustomDataSystem::setValue(PrefixType prefix, std::string_view key, Value value, bool saveNow) {
+  const std::string name = fullKey(prefix, key);
+  _unsaved.set(name, value);
+  _values.set(name, std::move(value));
+  if (saveNow) save();
+}
+
+void CustomDataSystem::setValues(PrefixType prefix, const Value& values) {
+  for (const auto& [key, value] : values.members()) setValue(prefix, key, value, false);
+  save();
+}
+
+void CustomDataSystem::removeValue(PrefixType prefix, std::string_view key) {
+  const std::string name = fullKey(prefix, key);
+  _values.erase(name);
+  _unsaved.erase(name);
+  send(kRequestDeleteCustomData, Value::map({{"keys", Value::list({name})}}), {}, {}, Waiting::Hidden);
+}
+
+void CustomDataSystem::save() {
+  if (_unsaved.empty()) return;
+  const Value sent = std::exchange(_unsaved, Value::map());
+  const auto keep = [this, sent] {  // goes with the next ones
+    for (const auto& [key, value] : sent.members())
+      if (!_unsaved.contains(key)) _unsaved.set(key, value);
+  };
+  send(kRequestSaveCustomData, Value::map({{"data", sent}}), {}, keep, Waiting::Hidden);
+}
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// Shows what the player has just got:
+///
+///   popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+struct GetReward {
+  Rewards rewards;
+  std::string frameId;     // a head frame that was won, in place of the rewards
+  int potentialTimes = 0;  // so many draws in a row, told from 2 on
+  std::string title;
+  std::string desc;
+  struct Egg {  // a golden egg: closed (1) or opened (2), and how much better its reward got
+    int uiType = 0;
+    double eggRate = 1;
+    bool isHighest = false;
+    template <class F>
+    void fields(F& f) {
+      f("uiType", uiType), f("eggRate", eggRate), f("isHighest", isHighest);
+    }
+  } eggData;
+  double doubleRate = 0;  // the rewards were doubled, or more
+
+  template <class F>
+  void fields(F& f) {
+    f("rewards", rewards), f("frameId", frameId), f("potentialTimes", potentialTimes), f("title", title);
+    f("desc", desc), f("eggData", eggData), f("doubleRate", doubleRate);
+  }
+};
+inline constexpr View<GetReward> kGetRewardView{"getRewardView"};
+
+/// The last reward popup was confirmed: flows that waited for it go on.
+inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};
+inline constexpr Event<> EVT_REFRESH_ALLGOLDEGGS{"EVT_REFRESH_ALLGOLDEGGS"};
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// What a thing is, how many the player has, and where to get more.
+inline constexpr View<Reward> kItemTipsView{"ItemTipsView"};
+
+/// Where more of an item comes from, with how many are needed.
+struct Source {
+  std::string id;
+  std::int64_t needNum = 0;
+  bool hasWipeTip = false;
+  bool frombag = false;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("needNum", needNum), f("hasWipeTip", hasWipeTip), f("frombag", frombag);
+  }
+};
+inline constexpr View<Source> kSourceView{"SourceView"};
+
+}  // namespace qel

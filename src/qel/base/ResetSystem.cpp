@@ -1,0 +1,37 @@
+#include "qel/base/ResetSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Stage.h"
+#include "legs/TimeUtil.h"
+
+namespace qel {
+
+namespace {
+constexpr std::int64_t kBreath = 2;  // seconds that the server may need
+}
+
+bool ResetDone::has(std::string_view id) const { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+
+ResetSystem::ResetSystem(Client& client) : Actor(client), _checked(world().get<TimeUtil>().now() - kBreath) {
+  keep(client.stage().scheduler().every(1, [this](float) { check(); }));
+}
+
+void ResetSystem::check() {
+  const TimeUtil& time = world().get<TimeUtil>();
+  const std::int64_t now = time.now() - kBreath;
+  const std::int64_t before = std::exchange(_checked, now);
+  // Resets lie on whole minutes, so most seconds need no look at the table. A clock that was set back starts anew.
+  if (now <= before || now / 60 == before / 60) return;
+  ResetDone done;
+  for (const auto& [id, row] : world().config().getDataTable("Reset").members()) {
+    const Value& rule = row["ResetSystem"];
+    if (rule["resetMode"].view() != "WEEK") continue;
+    const std::int64_t next = time.getNextRefreshTime(before, rule);
+    if (next != 0 && next <= now) done.ids.emplace_back(id);
+  }
+  if (!done.ids.empty()) dispatch(EVT_RESET_DONE, done);
+}
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// Counters went back to their start: by the ids of the table "Reset", such as "Power_BuyTime".
+struct ResetDone {
+  std::vector<std::string> ids;
+  bool has(std::string_view id) const;
+};
+inline constexpr Event<ResetDone> EVT_RESET_DONE{"EVT_RESET_DONE"};
+
+/// Tells screens that a counter was reset, at the moment it happens. The new numbers come from the server, which runs the
+/// same rules; the event waits a breath so that they are there first.
+class ResetSystem : public Actor {
+ public:
+  explicit ResetSystem(Client& client);
+
+ private:
+  void check();
+  std::int64_t _checked;
+};
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#include "qel/utils/GameStyle.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "common/Number.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel::GameStyle {
+
+std::string amountText(std::int64_t amount) {
+  if (amount < 0) return "-" + amountText(-amount);
+  if (amount >= 10'000'000) return numberText(static_cast<double>(amount / 100'000) / 10) + "M";
+  std::string digits = std::to_string(amount);
+  for (std::size_t at = digits.size(); at > 3;) {
+    at -= 3;
+    digits.insert(at, "\u2009");  // a thin blank keeps long numbers readable and short
+  }
+  return digits;
+}
+
+std::string changeText(std::int64_t change) { return (change < 0 ? "" : "+") + amountText(change); }
+
+std::string intNumToWord(int number) {
+  constexpr std::array kWords = {"none", "one",   "two",  "three", "four",   "five",  "six",
+                                 "seven", "eight", "nine", "ten",   "eleven", "twelve"};
+  return number >= 0 && number < static_cast<int>(kWords.size()) ? kWords[static_cast<std::size_t>(number)]
+                                                                 : std::to_string(number);
+}
+
+Color getColor(int quality) { return Skin::quality(quality).top; }
+
+namespace {
+void colour(Label& label, Color color) {
+  TextStyle style = label.style();
+  style.color = color;
+  label.setStyle(style);
+}
+}  // namespace
+
+void setQualityText(Label& label, int quality) { colour(label, getColor(quality)); }
+
+void setCostText(Label& label, bool enough) {
+  colour(label, enough ? Skin::text("number").color : Skin::text("number bad").color);
+}
+
+Color stringToColor(std::string_view text) {
+  if (text.starts_with('#')) text.remove_prefix(1);
+  return Color::hex(static_cast<std::uint32_t>(std::strtoul(std::string(text.substr(0, 6)).c_str(), nullptr, 16)));
+}
+
+}  // namespace qel::GameStyle

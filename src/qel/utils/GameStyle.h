@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Label;
+
+/// How the game writes and colours what every screen shows.
+namespace GameStyle {
+
+/// "318 900"; from ten millions on "12.5M".
+std::string amountText(std::int64_t amount);
+/// "+12" or "-3".
+std::string changeText(std::int64_t change);
+/// "seven"; from thirteen on in digits.
+std::string intNumToWord(int number);
+
+/// The light tone of a quality from 1 to 6, for names on night cards.
+Color getColor(int quality);
+void setQualityText(Label& label, int quality);
+/// What the player can't pay stands in red.
+void setCostText(Label& label, bool enough);
+
+/// "#FF8A6C", opaque.
+Color stringToColor(std::string_view text);
+
+}  // namespace GameStyle
+}  // namespace qel

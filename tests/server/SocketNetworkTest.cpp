@@ -1,0 +1,177 @@
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/SocketNetwork.h"
+#include "engine/net/SocketServer.h"
+#include "protocol/Frame.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+namespace {
+
+/// Says the same to everybody, whatever they ask, and hangs up.
+class RudeServer {
+ public:
+  explicit RudeServer(std::string words) : _words(std::move(words)), _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
+    listen(_socket, 8);
+    fcntl(_socket, F_SETFL, O_NONBLOCK);
+    getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+  }
+  ~RudeServer() {
+    for (const int guest : _guests) close(guest);
+    close(_socket);
+  }
+  void poll() {
+    const int guest = ::accept(_socket, nullptr, nullptr);
+    if (guest < 0) return;
+    if (_words.empty()) {
+      _guests.push_back(guest);  // says nothing and keeps the line
+      return;
+    }
+    char question[4096];
+    (void)!read(guest, question, sizeof question);
+    (void)!write(guest, _words.data(), _words.size());
+    close(guest);
+  }
+  int port;
+
+ private:
+  std::string _words;
+  int _socket;
+  std::vector<int> _guests;
+};
+
+template <class Done>
+void pollUntil(Done done, const std::function<void()>& poll) {
+  SystemClock clock;
+  for (const double end = clock.seconds() + 20; !done();) {
+    ASSERT_LT(clock.seconds(), end) << "nothing came";
+    poll();
+    usleep(200);
+  }
+}
+
+TEST(SocketNetwork, HostileAnswersGiveErrors) {
+  const struct {
+    const char* name;
+    std::string words;
+    int status;
+    const char* error;
+  } cases[] = {
+      {"good", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi", 200, ""},
+      {"good, to the end of the line", "HTTP/1.1 200 OK\r\n\r\nhi", 200, ""},
+      {"no HTTP", "SSH-2.0-OpenSSH\r\n\r\n", 0, "broke off"},
+      {"cut short", "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off"},
+      {"too large, and says so", "HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nhi", 0, "too large"},
+      {"too large without a word", "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'), 0, "too large"},
+      {"endless head", "HTTP/1.1 200 OK\r\nX: " + std::string(100000, 'x'), 0, "broke off"},
+      {"sends away to a file", "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", 302,
+       ""},
+      {"silent", "", 0, "broke off"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    RudeServer server(c.words);
+    SocketNetwork network;
+    std::optional<HttpAnswer> answer;
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + std::to_string(server.port) + "/x";
+    request.maxBytes = 4000;
+    request.timeout = c.words.empty() ? 0.1 : 10;
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+    EXPECT_FALSE(answer);
+    pollUntil([&] { return answer.has_value(); }, [&] { server.poll(), network.poll(); });
+    if (!answer) continue;
+    EXPECT_EQ(answer->status, c.status);
+    EXPECT_NE(answer->error.find(c.error), std::string::npos) << answer->error;
+    if (c.status == 200) {
+      EXPECT_EQ(answer->body, "hi");
+    }
+  }
+}
+
+TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
+  SocketNetwork network;
+  for (const char* url :
+       {"", "file:///etc/passwd", "http://", "http://127.0.0.1:1/", "http://a/\r\nHost: b", "http://127.0.0.1:xyz/"}) {
+    SCOPED_TRACE(url);
+    std::optional<HttpAnswer> answer;
+    HttpRequest request;
+    request.url = url;
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+    pollUntil([&] { return answer.has_value(); }, [&] { network.poll(); });
+    EXPECT_TRUE(answer && answer->status == 0 && !answer->error.empty());
+  }
+  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  HttpRequest request;
+  request.url = "http://127.0.0.1:" + std::to_string(server.port);
+  bool called = false;
+  (void)network.request(request, [&](const HttpAnswer&) { called = true; });
+  for (int i = 0; i < 50; ++i, usleep(200)) server.poll(), network.poll();
+  EXPECT_FALSE(called);
+}
+
+TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
+  SystemClock clock;
+  ConfigReader config;
+  Strings strings;
+  LocalServer server(clock, config, strings, {.passwordCost = 4});
+  server.game().handle(50001, [](Request request) -> Answer {
+    return Value::map({{"count", request.player.add("player.count", 1)}, {"echo", request.params["text"]}});
+  });
+  auto door = std::make_unique<SocketServer>(server, "127.0.0.1", 0);
+  const int port = door->port();
+  SocketNetwork network;
+  GameLink link(network, clock);
+  const auto poll = [&] {
+    if (door) door->poll();
+    server.poll();
+    network.poll();
+    link.poll();
+  };
+
+  std::optional<Value> login;
+  HttpRequest request;
+  request.url = "http://127.0.0.1:" + std::to_string(port) + "/login";
+  request.method = "POST";
+  request.body = R"({"account": "ann", "password": "owl"})";
+  const Connection call =
+      network.request(request, [&](const HttpAnswer& answer) { login = parseJson(answer.body).value; });
+  pollUntil([&] { return login.has_value(); }, poll);
+
+  const std::string role = (*login)["uid"].text() + "_1";
+  link.open({"127.0.0.1", port, role, (*login)["ticket"].text()});
+  std::vector<Value> answers;
+  const auto ask = [&](int opcode, const Value& params) {
+    link.request(opcode, encodeRequest({role, "dev", params}),
+                 [&](GameLink::Error, std::string_view body) { answers.push_back(parseJson(body).value["data"]); });
+  };
+  ask(kRequestPlayerInfo, {});
+  const std::string text(300'000, 'x');
+  ask(50001, Value::map({{"text", text}}));
+  pollUntil([&] { return answers.size() == 2; }, poll);
+  ASSERT_EQ(answers.size(), 2u);
+  EXPECT_EQ(answers[1]["echo"].text(), text);
+
+  door.reset();
+  pollUntil([&] { return link.state() == GameLink::State::Repairing; }, poll);
+  ask(50001, {});
+  door = std::make_unique<SocketServer>(server, "127.0.0.1", port);
+  pollUntil([&] { return answers.size() == 3; }, poll);
+  ASSERT_EQ(answers.size(), 3u);
+  EXPECT_EQ(answers[2]["count"].integer(), 2);
+}
+
+}  // namespace
+}  // namespace qel

@@ -325,7 +325,7 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
       break;
     case Blend::Invert:
-      glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE_MINUS_SRC_COLOR);
+      glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
       break;
   }
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count * 6), GL_UNSIGNED_INT,

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "common/Utf8.h"
+#include "engine/Markup.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
 
 namespace qel {
 namespace {
@@ -57,6 +60,61 @@ TEST(Label, PlacesTheCaret) {
   EXPECT_EQ(label.caret(3).x, 0);
   EXPECT_EQ(label.characterAt({1000, 1}), 5);
   EXPECT_EQ(label.characterAt({0, 1000}), 0);
+}
+
+TEST(Markup, ReadsStylesAndKeepsWhatIsNoMark) {
+  const auto spans = readMarkup(
+      "1 < 2 <font face='asset/font/Title.ttf' size='30' color='#ff0000'>red<br/><u>line</u></font> &lt;b> <blink>x",
+      {});
+  ASSERT_EQ(spans.size(), 4u);
+  EXPECT_EQ(spans[0].text, "1 < 2 ");
+  EXPECT_EQ(spans[1].text, "red\n");
+  EXPECT_EQ(spans[1].style.font, Font::Title);
+  EXPECT_EQ(spans[1].style.size, 30);
+  EXPECT_EQ(spans[1].style.color, Color::hex(0xFF0000));
+  EXPECT_TRUE(spans[2].style.underlined);
+  EXPECT_EQ(spans[3].text, " <b> <blink>x");
+  EXPECT_EQ(spans[3].style, TextStyle{});
+
+  const std::string hostile = "</font><a href='view://x'>&lt;";
+  const auto escaped = readMarkup("<b>" + escapeMarkup(hostile) + "</b>", {});
+  ASSERT_EQ(escaped.size(), 1u);
+  EXPECT_EQ(escaped[0].text, hostile);
+}
+
+TEST(RichText, GrowsInHeightAndWritesItselfOut) {
+  Stage stage;
+  RichText& text = stage.root().make<RichText>("Light the <font size='30'>lamp</font>, then wait for the curtain");
+  const float one = text.size().height;
+  text.setWrapWidth(150);
+  EXPECT_LE(text.size().width, 150);
+  EXPECT_GT(text.size().height, one * 2);
+  int done = 0;
+  text.run(sequence({typeWriter(0.1f), call([&] { ++done; })}));
+  for (int i = 0; i < 30; ++i) stage.step(1 / 30.0f);
+  EXPECT_EQ(text.visibleCharacters(), 10);
+  EXPECT_EQ(done, 0);
+  for (int i = 0; i < 120; ++i) stage.step(1 / 30.0f);
+  EXPECT_EQ(text.visibleCharacters(), -1);
+  EXPECT_EQ(done, 1);
+}
+
+TEST(RichText, OpensTheLinkThatIsTapped) {
+  Stage stage;
+  RichText& text = stage.root().make<RichText>("Go to <a href='view://bagView'>the bag</a>");
+  text.setAnchor({0, 0});
+  const Vec2 link{text.size().width - 5, text.size().height / 2};
+  const auto tap = [&](Vec2 at) {
+    const bool taken = stage.touch({1, Touch::Phase::Began, at});
+    stage.touch({1, Touch::Phase::Ended, at});
+    return taken;
+  };
+  EXPECT_FALSE(tap(link)) << "nobody listens";
+  std::string opened;
+  const Connection connection = text.linkTapped().connect([&](const std::string& target) { opened = target; });
+  EXPECT_FALSE(tap({5, 10}));
+  EXPECT_TRUE(tap(link));
+  EXPECT_EQ(opened, "view://bagView");
 }
 
 }  // namespace

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+
+namespace qel {
+
+class Stages;
+
+/// One kind of campaign with its maps in order.
+class BaseStage {
+ public:
+  /// `systemName` is the row of UnlockSystem that opens it; "" for one that is always open.
+  BaseStage(World& world, const Stages& owner, std::string_view type, std::string systemName);
+
+  /// All campaigns of the player.
+  const Stages& getOwner() const { return _owner; }
+
+  /// A StageType.
+  const std::string& getType() const { return _type; }
+  int getMapCount() const { return static_cast<int>(_maps.size()); }
+  /// From 1; null where there is none.
+  BaseStageMap* getMapByIndex(int index) const;
+  BaseStageMap* getMapById(std::string_view id) const;
+
+  /// How many maps at the head of the campaign are open.
+  int getUnlockMapCount() const;
+  int getPassPointCount() const;
+  /// The last passed of the open maps; 0 for none.
+  int getMaxPassMapIndex() const;
+  Unlock isUnlock() const;
+
+  /// Map id to map data.
+  void sync(const Value& maps);
+
+ private:
+  World& _world;
+  const Stages& _owner;
+  const std::string _type;
+  const std::string _systemName;
+  std::vector<std::unique_ptr<BaseStageMap>> _maps;
+};
+
+}  // namespace qel

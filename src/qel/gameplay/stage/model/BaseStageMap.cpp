@@ -1,0 +1,103 @@
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/stage/model/BaseStage.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+
+BaseStageMap::BaseStageMap(World& world, std::string id, int index, const BaseStage& owner)
+    : _world(world), _id(std::move(id)), _index(index), _owner(owner), _config(world.config().requireRecordById("StageMap", _id)) {
+  for (const Value& box : _config["StarBox"].items())
+    _boxes.push_back({.stars = static_cast<int>(box["stars"].integer()), .rewardId = box["reward"].text()});
+}
+
+std::string BaseStageMap::getName() const { return _world.strings().get(_config["Name"].view()); }
+
+std::string BaseStageMap::getDesc() const { return _world.strings().get(_config["Desc"].view()); }
+
+BaseStagePoint* BaseStageMap::getPointByIndex(int index) const {
+  return index >= 1 && index <= getPointCount() ? _points[static_cast<std::size_t>(index) - 1].get() : nullptr;
+}
+
+BaseStagePoint* BaseStageMap::getPointById(std::string_view id) const {
+  for (const auto& point : _points)
+    if (point->getId() == id) return point.get();
+  return _hidePoint && _hidePoint->getId() == id ? _hidePoint.get() : nullptr;
+}
+
+int BaseStageMap::getPassPointCount() const {
+  return static_cast<int>(std::count_if(_points.begin(), _points.end(), [](const auto& point) { return point->isPass(); }));
+}
+
+int BaseStageMap::getCurrentStarCount() const {
+  int stars = 0;
+  for (const auto& point : _points) stars += point->getStarCount();
+  return stars;
+}
+
+int BaseStageMap::getTotalStarCount() const {
+  int stars = 0;
+  for (const auto& point : _points) stars += point->getTotalStarCount();
+  return stars;
+}
+
+Unlock BaseStageMap::isUnlock() const {
+  const BaseStageMap* before = _owner.getMapByIndex(_index - 1);
+  if (!before || before->isPass()) return {};
+  return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", before->getName()}}))};
+}
+
+void BaseStageMap::sync(const Value& data) {
+  if (_points.empty()) makePoints();
+  for (const auto& [id, point] : data["points"].members())
+    if (BaseStagePoint* known = getPointById(id)) known->sync(point);
+  // As the player finds them first; from then on the screens keep this up to date.
+  for (const auto& point : _points)
+    if (!point->getOldUnlockStatus()) point->setOldUnlockStatus(point->isUnlock().open);
+  syncBoxes(data["starRewards"]);
+}
+
+void BaseStageMap::makePoints() {
+  int index = 0;
+  for (const Value& id : _config["SubPoint"].items()) _points.push_back(makePoint(id.text(), ++index));
+  const std::string hidden = _config["StageHidePoint"].text();
+  if (!hidden.empty()) _hidePoint = makeHidePoint(hidden, index + 1);
+}
+
+void BaseStageMap::syncBoxes(const Value& taken) {
+  const int stars = getCurrentStarCount();
+  for (MapBox& box : _boxes) {
+    const bool received = std::any_of(taken.items().begin(), taken.items().end(),
+                                      [&](const Value& count) { return count.integer() == box.stars; });
+    if (!received && box.boxState == StageBoxState::kHasReceived) continue;
+    box.lastState = box.boxState;
+    box.boxState = received            ? StageBoxState::kHasReceived
+                   : box.stars <= stars ? StageBoxState::kCanReceive
+                                        : StageBoxState::kCannotReceive;
+  }
+}
+
+std::unique_ptr<BaseStagePoint> MainStageMap::makePoint(const std::string& id, int index) {
+  return std::make_unique<MainStagePoint>(_world, id, index, *this);
+}
+
+std::unique_ptr<BaseStagePoint> MainStageMap::makeHidePoint(const std::string& id, int index) {
+  return std::make_unique<StageHidePoint>(_world, id, index, *this);
+}
+
+Unlock EliteStageMap::isUnlock() const {
+  const BaseStage* main = getOwner().getOwner().getStage(StageType::kMain);
+  const BaseStageMap* chapter = main ? main->getMapByIndex(getIndex()) : nullptr;
+  if (chapter && !chapter->isPass())
+    return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", chapter->getName()}}))};
+  return BaseStageMap::isUnlock();
+}
+
+std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {
+  return std::make_unique<EliteStagePoint>(_world, id, index, *this);
+}
+
+}  // namespace qel

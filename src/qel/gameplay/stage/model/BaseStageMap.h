@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+
+namespace qel {
+
+class BaseStage;
+
+/// A box that opens for so many stars on a map.
+struct MapBox {
+  int stars = 0;
+  std::string rewardId;
+  StageBoxState boxState = StageBoxState::kCannotReceive;
+  StageBoxState lastState = StageBoxState::kCannotReceive;  // before the latest change
+};
+
+/// One chapter: its points in order, and its star boxes. Points stay where they are in memory once they are there.
+class BaseStageMap {
+ public:
+  BaseStageMap(World& world, std::string id, int index, const BaseStage& owner);
+  virtual ~BaseStageMap() = default;
+
+  const std::string& getId() const { return _id; }
+  /// In its campaign, from 1.
+  int getIndex() const { return _index; }
+  const BaseStage& getOwner() const { return _owner; }
+  const Value& getConfig() const { return _config; }
+  std::string getName() const;
+  std::string getDesc() const;
+
+  /// From 1; null where there is none. The hidden point has an id alone.
+  BaseStagePoint* getPointByIndex(int index) const;
+  BaseStagePoint* getPointById(std::string_view id) const;
+  int getPointCount() const { return static_cast<int>(_points.size()); }
+  int getPassPointCount() const;
+  int getCurrentStarCount() const;
+  int getTotalStarCount() const;
+
+  /// A chapter opens when the one before it is passed.
+  virtual Unlock isUnlock() const;
+  bool isPass() const { return getPointCount() > 0 && getPassPointCount() == getPointCount(); }
+
+  const std::vector<MapBox>& getMapBoxData() const { return _boxes; }
+  /// Points and boxes as the server tells them; the first call makes the points.
+  void sync(const Value& data);
+
+ protected:
+  virtual std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) = 0;
+  virtual std::unique_ptr<BaseStagePoint> makeHidePoint(const std::string&, int) { return nullptr; }
+
+  World& _world;
+
+ private:
+  void makePoints();
+  void syncBoxes(const Value& taken);
+
+  const std::string _id;
+  const int _index;
+  const BaseStage& _owner;
+  const Value& _config;
+  std::vector<std::unique_ptr<BaseStagePoint>> _points;
+  std::unique_ptr<BaseStagePoint> _hidePoint;
+  std::vector<MapBox> _boxes;
+};
+
+class MainStageMap : public BaseStageMap {
+ public:
+  using BaseStageMap::BaseStageMap;
+
+ private:
+  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
+  std::unique_ptr<BaseStagePoint> makeHidePoint(const std::string& id, int index) override;
+};
+
+/// Opens when the main chapter of its number is passed, too.
+class EliteStageMap : public BaseStageMap {
+ public:
+  using BaseStageMap::BaseStageMap;
+  Unlock isUnlock() const override;
+
+ private:
+  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
+};
+
+}  // namespace qel

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "legs/World.h"
+#include "qel/gameplay/stage/model/StagePointBox.h"
+
+namespace qel {
+
+class BaseStageMap;
+
+/// Whether something is open to the player, and if not, the text that says what is missing.
+struct Unlock {
+  bool open = true;
+  std::string tip;
+  explicit operator bool() const { return open; }
+};
+
+/// One fight on a map of the campaign: its row in the tables, its stars, its boxes. The kinds of point are in
+/// StagePoints.h.
+class BaseStagePoint {
+ public:
+  /// Throws for an id without a row in `table`.
+  BaseStagePoint(World& world, std::string_view table, std::string id, int index, const BaseStageMap& owner);
+  virtual ~BaseStagePoint() = default;
+
+  const std::string& getId() const { return _id; }
+  /// On its map, from 1.
+  int getIndex() const { return _index; }
+  const BaseStageMap& getOwner() const { return _owner; }
+  int getStarCount() const { return _starCount; }
+  int getTotalStarCount() const { return static_cast<int>(_config["StarCondition"].size()); }
+  bool isPass() const { return _pass; }
+  virtual Unlock isUnlock() const;
+  /// Open by its own rules and not passed yet, as the screens last saw it; they mark what changed since.
+  std::optional<bool> getOldUnlockStatus() const { return _oldUnlockStatus; }
+  void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
+
+  /// Null when nothing stands beside the point.
+  StagePointBox* getBox() const { return _box.get(); }
+  const std::vector<std::unique_ptr<RunPointBox>>& getRunBoxList() const { return _runBoxList; }
+
+  /// The row, for the fields that screens show as they stand.
+  const Value& getConfig() const { return _config; }
+  std::string getName() const { return text("Name"); }
+  std::string getDesc() const { return text("StageDesc"); }
+  std::string getBubbleString() const { return text("PointBubble"); }
+  std::string getHeadId() const { return _config["PointHead"].text(); }
+  std::string getBackground() const { return _config["Background"].text(); }
+  std::string getType() const { return _config["Type"].text(); }
+  std::string getMainItemId() const { return _config["MainShowItem"].text(); }
+  bool isBoss() const { return _config["PointType"].view() == "BOSS"; }
+  bool isGame() const { return _config["PointType"].view() == "GAME"; }
+  bool isHide() const { return _config["PointType"].view() == "HIDE"; }
+  int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
+  int getCostEnergy() const { return static_cast<int>(_config["StaminaCost"].integer()); }
+  double getRecommendCombat() const { return _config["CombatValue"].number(); }
+  /// The reward entries that the point shows.
+  const Value& getShowRewards() const;
+  /// The entries of a Reward row; null for an unknown one.
+  const Value& rewardContent(std::string_view rewardId) const;
+
+  /// Whether one sweep is allowed.
+  virtual bool canWipeOnce() const { return false; }
+  /// The popup that tells about the point.
+  virtual std::string getPointDetailViewName() const = 0;
+
+  /// Takes what is there. A passed point stays passed.
+  virtual void sync(const Value& data);
+
+ protected:
+  std::string text(std::string_view field) const;
+
+  World& _world;
+  const std::string _id;
+  const int _index;
+  const BaseStageMap& _owner;
+  const Value& _config;
+
+ private:
+  int _starCount = 0;
+  bool _pass = false;
+  std::optional<bool> _oldUnlockStatus;
+  std::unique_ptr<StagePointBox> _box;
+  std::vector<std::unique_ptr<RunPointBox>> _runBoxList;
+};
+
+}  // namespace qel

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/gameplay/stage/model/StageTypes.h"
+
+namespace qel {
+
+class BaseStagePoint;
+
+/// Something beside a point of the campaign: a box to open, a question, a skeleton. Its state follows from what the
+/// server said last and from whether the point is passed; it is never kept.
+class StagePointBox {
+ public:
+  StagePointBox(const Value& config, const BaseStagePoint& owner) : _config(config), _owner(owner) {}
+  virtual ~StagePointBox() = default;
+
+  const Value& getConfig() const { return _config; }
+  /// A StageElementType.
+  std::string getBoxType() const { return _config["type"].text(); }
+  const BaseStagePoint& getOwner() const { return _owner; }
+
+  /// Takes the fields that are there.
+  virtual void sync(const Value& data);
+  /// Nothing for a box that has no state of its own.
+  virtual std::optional<StageBoxState> getBoxState() const;
+  /// The id of a Reward row, or "".
+  virtual std::string getReward() const { return _config["reward"].text(); }
+  virtual bool hasRedPoint() const { return getBoxState() == StageBoxState::kCanReceive; }
+
+ protected:
+  /// Open to take once the point is passed.
+  StageBoxState oncePassed(bool taken) const;
+
+  const Value& _config;
+  const BaseStagePoint& _owner;
+  StageBoxState _boxState = StageBoxState::kCannotReceive;
+};
+
+using NormalPointBox = StagePointBox;
+using SkelBox = StagePointBox;
+
+/// Can be opened several times; shows as taken after the first.
+class HopPointBox : public StagePointBox {
+ public:
+  using StagePointBox::StagePointBox;
+  void sync(const Value& data) override;
+  std::optional<StageBoxState> getBoxState() const override { return oncePassed(_times > 0); }
+  /// Whether it can be opened once more.
+  StageBoxState getRealBoxState() const { return oncePassed(_config["times"].integer() <= _times); }
+
+ private:
+  std::int64_t _times = 0;
+};
+
+/// Gives something else at every so many openings; some never run out.
+class TimesPointBox : public StagePointBox {
+ public:
+  using StagePointBox::StagePointBox;
+  void sync(const Value& data) override;
+  std::optional<StageBoxState> getBoxState() const override;
+  std::string getReward() const override { return _config["content"].at(0)["reward"].text(); }
+  bool hasRedPoint() const override;
+
+ private:
+  std::int64_t _times = 0;
+};
+
+/// Can be opened before its fight is won, at a price.
+class TrapPointBox : public StagePointBox {
+ public:
+  using StagePointBox::StagePointBox;
+  void sync(const Value& data) override;
+  std::optional<StageBoxState> getBoxState() const override;
+  bool hasRedPoint() const override;
+  bool getHasObtainEarly() const { return _hasObtainEarly; }
+
+ private:
+  bool _hasObtainEarly = false;
+  double _obtainTime = -1;
+};
+
+/// Asks a question; there is nothing to win.
+class QuestionPointBox : public StagePointBox {
+ public:
+  using StagePointBox::StagePointBox;
+  void sync(const Value&) override {}
+  std::optional<StageBoxState> getBoxState() const override { return oncePassed(false); }
+  std::string getReward() const override { return {}; }
+  bool hasRedPoint() const override { return false; }
+};
+
+/// Wanders from point to point; the server says where it rests.
+class RunPointBox : public StagePointBox {
+ public:
+  using StagePointBox::StagePointBox;
+  void sync(const Value& data) override;
+  std::optional<StageBoxState> getBoxState() const override { return std::nullopt; }
+  std::string getReward() const override { return {}; }
+  bool hasRedPoint() const override { return false; }
+  /// It shows on the point that lists it.
+  bool getInPoint() const { return _inPoint; }
+  StageBoxState getInitialStatus() const { return _initialStatus; }
+  const std::string& getInitialPoint() const { return _initialPoint; }
+
+ private:
+  bool _inPoint = true;
+  StageBoxState _initialStatus = StageBoxState::kCannotReceive;
+  std::string _initialPoint;
+};
+
+/// The box for an element of a point's row; null for a type that nobody knows.
+std::unique_ptr<StagePointBox> createPointBox(const Value& element, const BaseStagePoint& owner);
+
+}  // namespace qel

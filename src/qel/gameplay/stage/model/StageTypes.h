@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+
+namespace qel {
+
+/// The kinds of campaign; texts as they stand in tables.
+struct StageType {
+  static constexpr std::string_view kNormal = "NORMAL";
+  static constexpr std::string_view kMain = kNormal;
+  static constexpr std::string_view kElite = "ELITE";
+  static constexpr std::string_view kHard = "HARD";
+  static constexpr std::string_view kAdventure = "ADVENTURE";
+};
+
+/// Which reward box a popup shows.
+enum class StageBoxType { kPointBox = 1, kMapBox = 2, kRunBox = 3 };
+
+enum class StageBoxState { kCannotReceive = -1, kCanReceive = 0, kHasReceived = 1 };
+
+/// What stands beside a point on the map.
+struct StageElementType {
+  static constexpr std::string_view kBox = "BOX";
+  static constexpr std::string_view kBoxHop = "BOX_HOP";
+  static constexpr std::string_view kBoxRun = "BOX_RUN";
+  static constexpr std::string_view kBoxTimes = "BOX_TIMES";
+  static constexpr std::string_view kBoxTrap = "BOX_TRAP";
+  static constexpr std::string_view kQuestion = "QUESTION";
+  static constexpr std::string_view kSkel = "SKEL";
+};
+
+}  // namespace qel

@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+namespace {
+
+class StagesTest : public testing::Test {
+ protected:
+  void sync(const char* player) { world.get<PlayerSync>().apply(parseJson(std::string("{\"player\":") + player + "}").value); }
+  void passAll(const char* mapId) {
+    const BaseStageMap& map = *stages().getMapById(mapId);
+    Value points;
+    for (int i = 1; i <= map.getPointCount(); ++i) points.set(map.getPointByIndex(i)->getId(), Value::map({{"stars", 3}}));
+    world.get<PlayerSync>().apply(Value::map({{"player", Value::map({{"stages", Value::map({{mapId, Value::map({{"points", points}})}})}})}}));
+  }
+  Stages& stages() { return world.get<Stages>(); }
+  BaseStagePoint& point(const char* id) { return *stages().getPointById(id); }
+
+  ManualClock clock;
+  GeneralRandom random{1};
+  ConfigReader config;
+  Strings strings;
+  World world{clock, random, config, strings};
+};
+
+TEST_F(StagesTest, PointsOpenOneAfterTheOther) {
+  sync(R"({"level": 1})");
+  EXPECT_TRUE(point("M01P01").isUnlock());
+  EXPECT_EQ(point("M01P02").isUnlock().tip, strings.get("Stage_Elite_Text1"));
+  sync(R"({"stages": {"M01": {"points": {"M01P01": {"stars": 2, "isPass": false}}}}})");
+  EXPECT_TRUE(point("M01P01").isPass());
+  EXPECT_FALSE(point("M01P01").canWipeOnce());
+  EXPECT_TRUE(point("M01P02").isUnlock());
+  EXPECT_FALSE(point("M02P01").isUnlock());
+  EXPECT_EQ(stages().getStage(StageType::kMain)->getUnlockMapCount(), 1);
+
+  passAll("M01");
+  EXPECT_TRUE(point("M01P01").canWipeOnce());
+  EXPECT_EQ(point("M02P01").isUnlock().tip, "Opens at level 6.");
+  sync(R"({"level": 6})");
+  EXPECT_TRUE(point("M02P01").isUnlock());
+  EXPECT_EQ(stages().getStage(StageType::kMain)->getMaxPassMapIndex(), 1);
+}
+
+TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
+  sync(R"({"level": 30})");
+  EXPECT_EQ(stages().getStage(StageType::kElite)->isUnlock().tip, "Win The Play 2-8 to open Gala.");
+  passAll("M01");
+  passAll("M02");
+  EXPECT_TRUE(stages().getStage(StageType::kElite)->isUnlock());
+  EXPECT_TRUE(point("E01P01").isUnlock());
+}
+
+TEST_F(StagesTest, StarBoxesOpenWithTheStars) {
+  const auto states = [&] {
+    std::vector<int> states;
+    for (const MapBox& box : stages().getMapById("M01")->getMapBoxData()) states.push_back(static_cast<int>(box.boxState));
+    return states;
+  };
+  sync(R"({"stages": {"M01": {"points": {"M01P01": {"stars": 3}, "M01P02": {"stars": 3}, "M01P03": {"stars": 2}}}}})");
+  EXPECT_EQ(states(), (std::vector{0, -1, -1}));
+  sync(R"({"stages": {"M01": {"starRewards": [8]}}})");
+  EXPECT_EQ(states(), (std::vector{1, -1, -1}));
+  sync(R"({"stages": {"M01": {"points": {}}}})");  // a change that does not speak of boxes takes nothing back
+  EXPECT_EQ(states(), (std::vector{1, -1, -1}));
+  EXPECT_EQ(stages().getMapById("M01")->getMapBoxData()[0].lastState, StageBoxState::kCanReceive);
+}
+
+TEST_F(StagesTest, BoxesBesideAPointFollowItsFight) {
+  struct Case {
+    const char *element, *data;
+    int locked, passed;
+    bool redPoint;
+  };
+  // The state before and after its point is passed, and whether it then asks for attention.
+  for (const Case& c : std::vector<Case>{
+           {R"({"type": "BOX"})", R"({})", -1, -1, false},
+           {R"({"type": "BOX"})", R"({"status": 0})", -1, 0, true},
+           {R"({"type": "SKEL"})", R"({"status": 1})", 1, 1, false},
+           {R"({"type": "BOX_HOP", "times": 3})", R"({"times": 0})", -1, 0, true},
+           {R"({"type": "BOX_HOP", "times": 3})", R"({"times": 2})", -1, 1, false},
+           {R"({"type": "BOX_TIMES", "continue": 1, "content": [{"times": 2}]})", R"({"times": 9})", -1, 0, false},
+           {R"({"type": "BOX_TIMES", "content": [{"times": 1}, {"times": 5}]})", R"({"times": 4})", -1, 0, false},
+           {R"({"type": "BOX_TIMES", "content": [{"times": 1}, {"times": 5}]})", R"({"times": 5})", -1, 1, false},
+           {R"({"type": "BOX_TRAP"})", R"({"obtainTime": -1})", 0, 0, true},
+           {R"({"type": "BOX_TRAP"})", R"({"obtainTime": 5})", 1, 1, false},
+           {R"({"type": "QUESTION"})", R"({"status": 1})", -1, 0, false},
+       }) {
+    World fresh(clock, random, config, strings);
+    BaseStagePoint& owner = *fresh.get<Stages>().getPointById("M01P01");
+    const Value element = parseJson(c.element).value;
+    const auto box = createPointBox(element, owner);
+    box->sync(parseJson(c.data).value);
+    EXPECT_EQ(static_cast<int>(*box->getBoxState()), c.locked) << c.element << c.data;
+    owner.sync(Value::map({{"isPass", true}}));
+    EXPECT_EQ(static_cast<int>(*box->getBoxState()), c.passed) << c.element << c.data;
+    EXPECT_EQ(box->hasRedPoint(), c.redPoint) << c.element << c.data;
+  }
+  EXPECT_EQ(createPointBox(Value::map({{"type", "BALLOON"}}), point("M01P01")), nullptr);
+}
+
+TEST_F(StagesTest, WanderingBoxesKeepTheirPlaceInTheList) {
+  BaseStagePoint& host = point("M01P02");
+  host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P03"}, "0": {"initialPoint": "M01P01"}}})").value);
+  ASSERT_EQ(host.getRunBoxList().size(), 2u);
+  EXPECT_EQ(host.getRunBoxList()[0], nullptr);  // nothing stands at the first point, so nothing can wander from it
+  host.sync(parseJson(R"({"runBoxes": {"1": {"inPoint": false}}})").value);
+  EXPECT_FALSE(host.getRunBoxList()[1]->getInPoint());
+  EXPECT_EQ(host.getRunBoxList()[1]->getInitialPoint(), "M01P03");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 
+#include "common/Log.h"
+#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
@@ -29,6 +31,10 @@ SkillList::SkillList(World& world, const Hero& owner) : _world(world), _owner(ow
 
 void SkillList::add(std::string slotId, std::string_view kind, const std::string& skillId) {
   if (slotId.empty() || skillId.empty()) return;
+  if (_world.config().getRecordById("Skill", skillId).isNull()) {
+    Log("develop").error("{} has a skill that no table knows: {}", _owner.getId(), skillId);
+    return;
+  }
   _skills.push_back(std::make_unique<Skill>(_world, _owner, std::move(slotId), std::string(kind), skillId));
 }
 

@@ -9,6 +9,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
 
 namespace qel {
 namespace {
@@ -114,6 +115,8 @@ TextTemplate::Converters converters(World& world, const Value& row, int level) {
       {"customByMaxLevel", [&world, row](const Value& value) { return customAt(value, maxLevel(world, row)); }},
       {"getSkillName", [&world](const Value& id) { return nameOf(world, "Skill", id.text()); }},
       {"HeroName", [&world](const Value& id) { return nameOf(world, "HeroBase", id.text()); }},
+      {"effectDesc",
+       [&world](const Value& id) { return SkillPrototype::getEffectDescByEffectId(world, id.text(), 1); }},
       {"SoulName",
        [&world](const Value& id) {
          return nameOf(world, "Skill",
@@ -135,18 +138,28 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
   return TextTemplate(*text).stringify(look, converters(world, row, level));
 }
 
-/// A row of an effect table, with the numbers of the level as num1, num2 ... and as they are shown in show1, show2 ...
+/// A row of an effect table. Its text finds what it gives at this level as attr1 and show1, attr2 and show2 ..., the
+/// bare numbers as num1 ..., and whom it helps as group.
 std::string describe(World& world, const Value& row, std::string_view textKey, int level, const Value& style) {
   if (textKey.empty()) return {};
   Value numbers = Value::map();
   const bool attributes = row.contains("AttrType");
   for (std::size_t i = 0; i < row["Value"].size(); ++i) {
+    const std::string place = std::to_string(i + 1);
     const double number = attributes ? AttrEffectFormula::getAddNumByConfig(row, i, level)
                                      : SpecialEffectFormula::getAddNumByConfig(row, i, level);
-    numbers.set("num" + std::to_string(i + 1), number);
-    numbers.set("show" + std::to_string(i + 1), attributes ? AttrEffectFormula::changeAddNumForShow(row, i, number)
-                                                           : SpecialEffectFormula::changeAddNumForShow(row, i, number));
+    numbers.set("num" + place, number);
+    if (attributes) {
+      const std::string_view type = row["AttrType"].at(i).view();
+      numbers.set("attr" + place, HeroAttrTypeConfig::getAttName(world.strings(), type));
+      numbers.set("show" + place, HeroAttrTypeConfig::isAttPercentType(type)
+                                      ? numberText(floorFixed(number * 10000) / 100) + "%"
+                                      : numberText(floorFixed(number)));
+    } else {
+      numbers.set("show" + place, SpecialEffectFormula::changeAddNumForShow(row, i, number));
+    }
   }
+  numbers.set("group", world.strings().get(world.config().constant("Arti_Range_Text")[row["Target"].text()].text()));
   return fillFrom(world, textKey, {style, numbers, row}, row, level);
 }
 
@@ -187,7 +200,12 @@ std::vector<std::string> SkillPrototype::getAttrEffectIds(int level) const {
 std::vector<std::string> SkillPrototype::getSpecialEffectIds() const { return texts(_config["SpecialEffect"]); }
 
 std::string SkillPrototype::fill(std::string_view textKey, int level, const Value& style) const {
-  const Value args = getEvalArgs(level);
+  Value args = getEvalArgs(level);
+  if (_config.contains("AttrEffect") || _config.contains("SpecialEffect")) {
+    std::string effects;
+    for (const std::string& one : getEffectDescs(level, style)) effects += (effects.empty() ? "" : "\n") + one;
+    args.set("effects", effects);
+  }
   return fillFrom(_world, textKey, {style, args, Value::map({{"Args", args}}), _config}, _config, level);
 }
 

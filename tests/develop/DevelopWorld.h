@@ -1,0 +1,38 @@
+#pragma once
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+
+/// A player's rules on the shipped tables, with no server behind them: changes come as a server would send them.
+struct DevelopWorld {
+  static ConfigReader& tables() {
+    static ConfigReader reader;
+    return reader;
+  }
+  static const Strings& texts() {
+    static const Strings strings;
+    return strings;
+  }
+
+  ManualClock clock;
+  GeneralRandom random{7};
+  World world{clock, random, tables(), texts()};
+
+  static Value json(std::string_view text) {
+    JsonResult read = parseJson(text);
+    if (!read) throw std::invalid_argument(read.error);
+    return read.value;
+  }
+  /// What stands below "player".
+  void change(std::string_view player) { world.get<PlayerSync>().apply(Value::map({{"player", json(player)}})); }
+  void remove(std::string_view player) { world.get<PlayerSync>().remove(Value::map({{"player", json(player)}})); }
+  Hero& hero(std::string_view id) { return *world.get<HeroList>().getHeroById(id); }
+};
+
+}  // namespace qel

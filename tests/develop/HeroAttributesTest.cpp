@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "DevelopWorld.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+
+namespace qel {
+namespace {
+
+TEST(HeroAttributes, GrowWithLevelQualityAndStars) {
+  struct Case {
+    const char* hero;
+    double attack, defence, health;
+  };
+  // Own values by the growth formula, without what a bare hero's skills and costume add.
+  for (const Case& expected : {Case{R"({"level": 1, "quality": 10, "star": 1})", 44, 17, 353},
+                               Case{R"({"level": 30, "quality": 30, "star": 3})", 661, 264, 5288},
+                               Case{R"({"level": 60, "quality": 50, "star": 5})", 4865, 1946, 38920}}) {
+    DevelopWorld player;
+    player.change(std::string(R"({"develop": {"heroes": {"H002": )") + expected.hero + "}}}");
+    Hero& hero = player.hero("H002");
+    // Growth is what is left when the same effects meet a hero of level 0.
+    const auto own = [&](std::string_view type) {
+      const double all = hero.getAttr(type);
+      double flat = 0;
+      for (const auto& equip : hero.getEquips())
+        for (const AttrEffect& effect : equip->createEffectData())
+          if (effect.attrType == type) flat += effect.attrNum;
+      return all - flat;
+    };
+    EXPECT_NEAR(own("ATK"), expected.attack, 1) << expected.hero;
+    EXPECT_NEAR(own("HP"), expected.health, 1) << expected.hero;
+  }
+}
+
+// Every source of attributes alone: it raises the hero, and taking it away leaves exactly what was there before.
+TEST(HeroAttributes, ComeAndGoWithEverySource) {
+  struct Source {
+    const char* name;
+    const char* change;
+    const char* removal;
+  };
+  const Source sources[] = {
+      {"costume level", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": {"level": 9}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
+      {"costume stars", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E2": {"star": 3}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
+      {"costume rates", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E3": {"level": 10}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
+      {"refining",
+       R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": {"equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}}}}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
+      {"skills", R"({"develop": {"heroes": {"H002": {"skills": {"Passive2": {"level": 8, "lock": 2}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"skills": 1}}}})"},
+      {"souls",
+       R"({"develop": {"souls": {"1001": {"level": 3}}, "heroes": {"H002": {"souls": {"H002_SS2": {"soulId": "1001"}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"souls": 1}}}})"},
+      {"awakening", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E2": {"evolve": 1}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
+      {"inner attributes", R"({"develop": {"heroes": {"H002": {"innerAttr": {"sum": {"ATK": 20}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"innerAttr": 1}}}})"},
+      {"potentials", R"({"develop": {"heroes": {"H002": {"potentials": {"1": {"open": 1, "lv": 2}}}}}})",
+       R"({"develop": {"heroes": {"H002": {"potentials": 1}}}})"},
+      {"schools", R"({"develop": {"sectInfo": {"sects": {"Sect_1": {"postures": {"Sect_1_P1": {"level": 5}}}}}}})",
+       nullptr},
+      {"stamps", R"({"develop": {"signetInfo": {"signets": {"7": {"id": "Signet1_1", "level": 2, "lock": "0"}}}}})",
+       R"({"develop": {"signetInfo": {"signets": {"7": 1}}}})"},
+      {"mask halls",
+       R"({"develop": {"inheritanceMuseumData": {"Hall001": {"status": 2, "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}}}}})",
+       nullptr},
+      {"another hero's star skill", R"({"develop": {"heroes": {"H012": {"level": 1, "star": 5}}}})", nullptr},
+  };
+  for (const Source& source : sources) {
+    DevelopWorld player;
+    player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 50, "quality": 40, "star": 4}}}})");
+    Hero& hero = player.hero("H002");
+    const AttrNumbers before = hero.getAttributes();
+    const double combat = hero.getCombat();
+    player.change(source.change);
+    EXPECT_GT(hero.getCombat(), combat) << source.name;
+    if (!source.removal) continue;
+    player.remove(source.removal);
+    EXPECT_EQ(hero.getAttributes(), before) << source.name;
+    EXPECT_EQ(hero.getCombat(), combat) << source.name;
+  }
+}
+
+TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");
+  const double everywhere = player.hero("H002").getAttr("ATK");
+  SkillEffect effect(player.world, AttrSystemName::kArtifactPoint, "test");
+  const auto give = [&](AttrEffect given) { effect.createEffect({std::move(given)}); };
+
+  give({.attrType = "ATK",
+        .attrNum = 100,
+        .elementType = AttrEffectFormula::getElementByConfig("ATK", "ARENA"),
+        .effectEvn = "ARENA"});
+  EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere);
+  EXPECT_EQ(player.hero("H002").getAttr("ATK", "ARENA"), everywhere + 100);
+
+  give({.attrType = "ATK",
+        .attrNum = 1,
+        .elementType = AttrEffectFormula::getElementByConfig("ATK_RATE"),
+        .target = "TANK"});
+  EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere) << "a Trickster";
+  const double guard = player.hero("H011").getAttr("ATK");
+  effect.removeEffect();
+  EXPECT_NEAR(player.hero("H011").getAttr("ATK"), guard / 2, 1);
+}
+
+TEST(HeroEquip, LooksLikeNewOnlyWhileSomebodyLooks) {
+  DevelopWorld player;
+  player.change(
+      R"({"develop": {"heroes": {"H002": {"level": 50, "equips": {"H002_E1": {"level": 20, "star": 4, "quality": 21, "qualityId": "R_1_21",
+      "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}, "tempAttrRefine": {"num": 90}}}}}}}}})");
+  Hero& hero = player.hero("H002");
+  HeroEquip& equip = *hero.getEquipByPos(1);
+  const double worn = hero.getAttr("ATK");
+  double bare = 0, refined = 0;
+  equip.setPreviewEquipBaseAttr([&] { bare = hero.getAttr("ATK"); });
+  equip.setPreviewEquipRefineAttr([&] { refined = hero.getAttr("ATK"); });
+  EXPECT_LT(bare, worn);
+  EXPECT_EQ(refined, worn + 40);
+  EXPECT_EQ(hero.getAttr("ATK"), worn);
+  EXPECT_EQ(equip.getLevel(), 20);
+}
+
+}  // namespace
+}  // namespace qel

@@ -10,6 +10,7 @@
 #include "common/Log.h"
 #include "engine/LayoutKinds.h"
 #include "engine/LayoutRules.h"
+#include "engine/widgets/Button.h"
 
 namespace qel {
 namespace {
@@ -120,6 +121,7 @@ class Reader {
   }
 
   static Surface surfaceOn(const Node& node, Surface around) {
+    if (const auto* button = dynamic_cast<const Button*>(&node)) return button->surface();
     const auto* panel = dynamic_cast<const Panel*>(&node);
     return panel && !panel->look().empty() ? panel->surface() : around;
   }
@@ -143,7 +145,9 @@ class Reader {
     rules.gap = readNumber(from, "gap", rules.gap);
     if (const Value* padding = from.find("padding")) {
       const Vec2 pair = readPair(*padding);
-      rules.paddingX = pair.x, rules.paddingY = pair.y;
+      rules.padding = {pair.x, pair.y, pair.x, pair.y};
+      if (padding->size() == 4)
+        rules.padding.right = static_cast<float>(padding->at(2).number()), rules.padding.bottom = static_cast<float>(padding->at(3).number());
       rules.paddingSet = true;
     }
     const std::string align = from["align"].text();

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
@@ -30,7 +32,7 @@ void defaultSize(LayoutRules& rules, float width, float height) {
 }
 
 void defaultPadding(LayoutRules& rules, float x, float y) {
-  if (!rules.paddingSet) rules.paddingX = x, rules.paddingY = y;
+  if (!rules.paddingSet) rules.padding = {x, y, x, y};
 }
 
 Made makePanel(const Value& from, Surface, LayoutRules& rules) {
@@ -74,10 +76,41 @@ Made makeIcon(const Value& from, Surface, LayoutRules& rules) {
   return icon;
 }
 
-Made makeButton(const Value& from, Surface, LayoutRules&) {
-  auto button = std::make_unique<Button>(layoutText(from["text"]), Button::rankNamed(from["look"].text()));
-  if (from.has("picture")) button->setPicture(Pictures::icon(from["picture"].text(), 40));
+Made makeButton(const Value& from, Surface, LayoutRules& rules) {
+  const Button::Rank rank = Button::rankNamed(from["look"].text());
+  auto button = std::make_unique<Button>(layoutText(from["text"]), rank);
+  if (from.has("picture"))
+    button->setPicture(Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
+  const std::string key = from["key"].text();
+  if (key == "back") button->setKey(Key::Back);
+  if (key == "enter") button->setKey(Key::Enter);
+  if (key == "none") button->setKey({});
+  if (rank != Button::Rank::Bare) defaultPadding(rules, 18, 12);
   return button;
+}
+
+Made makeBurst(const Value& from, Surface, LayoutRules&) {
+  return std::make_unique<Burst>(from["look"].text() != "quiet");
+}
+
+/// A fine line between two groups.
+Made makeLine(const Value&, Surface, LayoutRules& rules) {
+  auto line = std::make_unique<Panel>("line");
+  if (rules.selfAlign == Align::Unset) rules.selfAlign = Align::Fill;
+  if (!rules.height) rules.height = {2, false};
+  return line;
+}
+
+/// Its point 0, 0 is the ground between its feet, so it takes no room of its own.
+Made makeFigure(const Value& from, Surface, LayoutRules& rules) {
+  auto figure = std::make_unique<Figure>(from["hero"].text(), rules.scale);
+  if (from.has("pose")) figure->setPose(from["pose"].text());
+  return figure;
+}
+
+Made makeHead(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 80, 80);
+  return makePortrait(from["hero"].text(), rules.width.value);
 }
 
 Made makeShade(const Value& from, Surface, LayoutRules& rules) {
@@ -111,7 +144,7 @@ Node& insideUse(Node& node, LayoutRules&) {
 }
 
 Made makeTab(const Value& from, Surface, LayoutRules&) {
-  auto tab = std::make_unique<Tab>(layoutText(from["text"]), from["look"].text() == "left" ? Tab::Side::Left : Tab::Side::Top);
+  auto tab = std::make_unique<Tab>(layoutText(from["text"]), Tab::sideNamed(from["look"].text()));
   if (from.has("picture")) tab->setPicture(Pictures::icon(from["picture"].text(), 40));
   tab->setOpen(from["open"].boolean());
   return tab;
@@ -215,7 +248,7 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   scroll.content().setLayoutRules(inner);
   scroll.content().setSizeOwn(false);
   rules.flow = Flow::Free;
-  rules.paddingX = rules.paddingY = 0;
+  rules.padding = {};
   return scroll.content();
 }
 
@@ -236,6 +269,10 @@ constexpr EngineLayoutKind kKinds[] = {
     {"shade", "darkness", makeShade},
     {"mask", "inverted", makeMask},
     {"space", "", makeSpace},
+    {"line", "", makeLine},
+    {"figure", "hero pose", makeFigure},
+    {"portrait", "hero", makeHead},
+    {"burst", "look", makeBurst},
     {"tab", "text picture look open", makeTab},
     {"check", "text on", makeCheck},
     {"cell", "picture quality count", makeCell},

@@ -97,14 +97,14 @@ class Arranger {
     Size needed = node.naturalSize(limit);
     const std::vector<Node*> line = lined(node, rules);
     Size inside;
-    const float inner = std::max(0.0f, limit - 2 * rules.paddingX);
+    const float inner = std::max(0.0f, limit - rules.padding.across());
     if (!line.empty()) {
       if (rules.flow == Flow::Row) inside = measureRow(rules, line, inner, exact);
       if (rules.flow == Flow::Column) inside = measureColumn(rules, line, inner, exact);
       if (rules.flow == Flow::Grid) inside = measureGrid(rules, line, inner, exact);
     }
-    needed.width = std::max(needed.width, inside.width + 2 * rules.paddingX);
-    needed.height = std::max(needed.height, inside.height + 2 * rules.paddingY);
+    needed.width = std::max(needed.width, inside.width + rules.padding.across());
+    needed.height = std::max(needed.height, inside.height + rules.padding.along());
     if (rules.flow == Flow::Free)
       for (const auto& child : node.children()) {
         if (!child->layoutRules() || !child->visible()) continue;
@@ -200,7 +200,7 @@ class Arranger {
   }
 
   void placeRow(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
-    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
     const std::vector<float> widths = rowWidths(rules, line, room, true);
     float spare = room - gaps(rules, line.size());
     for (const float width : widths) spare -= width;
@@ -210,7 +210,7 @@ class Arranger {
       const bool whole = align == Align::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
       const float own = whole ? height : heightIn(*line[i], widths[i], height);
       const float y = (height - own) * (1 - shareOf(align));
-      put(*line[i], {rules.paddingX + x, rules.paddingY + y, widths[i], own}, Align::Start);
+      put(*line[i], {rules.padding.left + x, rules.padding.bottom + y, widths[i], own}, Align::Start);
       x += widths[i] + gap;
     }
   }
@@ -247,7 +247,7 @@ class Arranger {
   }
 
   void placeColumn(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
-    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
     std::vector<Size> sizes;
     float spare = height - gaps(rules, line.size()), shares = 0;
     for (Node* child : line) {
@@ -268,7 +268,7 @@ class Arranger {
       const Align self = rulesOf(*line[i]).selfAlign;
       const Align align = self == Align::Unset ? rules.alignX : self;
       const float x = (room - sizes[i].width) * shareOf(align);
-      put(*line[i], {rules.paddingX + x, size.height - rules.paddingY - y - sizes[i].height, sizes[i].width, sizes[i].height},
+      put(*line[i], {rules.padding.left + x, size.height - rules.padding.top - y - sizes[i].height, sizes[i].width, sizes[i].height},
           align);
       y += sizes[i].height + gap;
     }
@@ -304,7 +304,7 @@ class Arranger {
 
   void placeGrid(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
     if (line.empty()) return;
-    const float room = size.width - 2 * rules.paddingX, height = size.height - 2 * rules.paddingY;
+    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
     const Cells grid = cells(rules, line, room);
     const std::size_t across = std::min(grid.columns, line.size()), rows = (line.size() + grid.columns - 1) / grid.columns;
     const float usedX = grid.cell.width * static_cast<float>(across) + gaps(rules, across);
@@ -318,8 +318,8 @@ class Arranger {
       if (rules.alignX != Align::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
       if (rules.alignY != Align::Fill) own.height = heightIn(*line[i], own.width, own.height);
       put(*line[i],
-          {rules.paddingX + x + (grid.cell.width - own.width) / 2,
-           size.height - rules.paddingY - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width, own.height},
+          {rules.padding.left + x + (grid.cell.width - own.width) / 2,
+           size.height - rules.padding.top - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width, own.height},
           Align::Center);
     }
   }

@@ -31,8 +31,11 @@ struct LayoutRules {
   Align alignY = Align::Center;
   int columns = 4;
   float gap = 12;
-  float paddingX = 0;
-  float paddingY = 0;
+  struct Padding {
+    float left = 0, top = 0, right = 0, bottom = 0;
+    float across() const { return left + right; }
+    float along() const { return top + bottom; }
+  } padding;
 
   // itself
   Length width;

@@ -159,4 +159,24 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
   _renderer.mesh(picture.texture, vertices, 16, kIndexes, std::size(kIndexes), _transform, _look);
 }
 
+void drawPin(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle, float radius) {
+  PaperBrush brush(renderer, world, look);
+  const auto dot = [&](float radius, Vec2 off, Color color) {
+    brush.fill({middle.x - radius + off.x, middle.y - radius + off.y, 2 * radius, 2 * radius}, radius, color);
+  };
+  dot(radius + 1.2f, {0, -1.6f}, Color::hex(0x2A1040, 110));
+  dot(radius + 1, {}, Color::hex(0xB4611F));
+  dot(radius, {0, 0.4f}, Color::hex(0xFFC24A));
+  dot(radius * 0.4f, {-radius * 0.25f, radius * 0.35f}, Color::hex(0xFFF4DE));
+}
+
+void drawThreads(Renderer& renderer, const Transform& world, const Look& look, float left, float right, float from,
+                 float length) {
+  PaperBrush brush(renderer, world, look);
+  for (const float x : {left, right}) {
+    brush.fill({x + 0.4f, from, 1.8f, length}, 0.5f, Color::hex(0x0D0626, 80));
+    brush.fill({x - 0.9f, from, 1.8f, length}, 0.5f, Color::hex(0xE0A670));
+  }
+}
+
 }  // namespace qel

@@ -59,4 +59,10 @@ class PaperBrush {
   float _slant = 0;
 };
 
+/// The gold pin that holds a paper.
+void drawPin(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, float radius = 4);
+/// Two threads on which a paper hangs, from this height up; by default out of the screen.
+void drawThreads(Renderer& renderer, const Transform& transform, const Look& look, float left, float right, float from,
+                 float length = 900);
+
 }  // namespace qel

@@ -65,6 +65,11 @@ TEST_F(Gallery, Kit) {
   shoot("kit");
 }
 
+TEST_F(Gallery, Home) {
+  open("home");
+  shoot("home");
+}
+
 TEST_F(Gallery, Popup) {
   open("kit");
   open("popup");

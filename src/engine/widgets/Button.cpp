@@ -18,6 +18,8 @@ constexpr float kDownTime = 0.06f, kUpTime = 0.14f;
 constexpr float kShakeTime = 0.18f;
 constexpr float kRadius = 13;
 constexpr float kSign = 56;       // side of a button that only shows a sign
+constexpr float kHungSide = 74;   // of a picture on threads
+constexpr float kHungTag = 34;    // what its caption takes below
 constexpr float kNearby = 14;     // a thumb may slip this far
 
 struct Tones {
@@ -30,6 +32,7 @@ Tones tonesOf(Button::Rank rank, bool enabled) {
   switch (rank) {
     case Button::Rank::Main:
       return {Color::hex(0xFFDC86), Color::hex(0xFFB136), Color::hex(0xB05C1E), Color::hex(0xFFF6D6), Color::hex(0x3D1A30)};
+    case Button::Rank::Hung:
     case Button::Rank::Quiet:
       return {Color::hex(0x5A55B8), Color::hex(0x403C94), Color::hex(0x1B174C), Color::hex(0xA9A0EE), Color::hex(0xFFF4DE)};
     case Button::Rank::Danger:
@@ -61,7 +64,7 @@ Button::Button(std::string_view caption, Rank rank) {
 Button::Rank Button::rankNamed(std::string_view look) {
   const LayoutWords words(look);
   for (const auto& [name, rank] : {std::pair{"main", Rank::Main}, {"quiet", Rank::Quiet}, {"danger", Rank::Danger},
-                                   {"back", Rank::Back}, {"close", Rank::Close}, {"bare", Rank::Bare}})
+                                   {"back", Rank::Back}, {"close", Rank::Close}, {"hung", Rank::Hung}, {"bare", Rank::Bare}})
     if (words.has(name)) return rank;
   return Rank::Plain;
 }
@@ -79,10 +82,17 @@ void Button::setRank(Rank rank) {
   placeContent();
 }
 
+Surface Button::surface() const {
+  return _enabled && (_rank == Rank::Main || _rank == Rank::Plain) ? Surface::Lit : Surface::Night;
+}
+
 void Button::dressCaption() {
   if (!_caption) return;
   TextStyle style = _caption->style();
-  if (_rank != Rank::Bare) {
+  if (_rank == Rank::Hung) {
+    style = Skin::text("18");
+    if (!_enabled) style.color = Color::hex(0x8F8ABB);
+  } else if (_rank != Rank::Bare) {
     style.font = Font::Title;
     style.color = tonesOf(_rank, _enabled).text;
   }
@@ -179,6 +189,10 @@ Size Button::naturalSize(float limit) {
   if (!_caption) return size();
   const bool plain = _caption->text().empty();
   if (_rank == Rank::Bare && plain) return _picture ? _picture.size : Size{};
+  if (_rank == Rank::Hung) {
+    _caption->setFit({});
+    return {std::min(limit, std::max(100.0f, std::ceil(_caption->textSize().width) + 20)), kHungSide + (plain ? 0 : kHungTag)};
+  }
   if (plain) return {kSign, kSign + kSlab};
   _caption->setFit({});
   const float text = _caption->textSize().width + (_picture ? std::min(40.0f, _picture.size.width) + 8 : 0);
@@ -195,6 +209,13 @@ void Button::laidOut() { placeContent(); }
 
 void Button::placeContent() {
   if (!_caption) return;
+  if (_rank == Rank::Hung) {
+    const float side = 52, low = size().height - kHungSide;
+    _caption->setFit({std::max(8.0f, size().width - 14), 26});
+    _caption->setPosition({size().width / 2, 13});
+    _pictureArea = {(size().width - side) / 2, low + 6, side, side};
+    return;
+  }
   const float slab = _rank == Rank::Bare ? 0 : kSlab;
   const float middle = slab + (size().height - slab) / 2;
   const Size picture = pictureSize();
@@ -221,7 +242,9 @@ void Button::drawTree(Renderer& renderer, const Transform& world, const Look& lo
 
 void Button::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float down = kPressed * _depth;
-  if (_rank != Rank::Bare) {
+  if (_rank == Rank::Hung) {
+    drawHung(renderer, world, look);
+  } else if (_rank != Rank::Bare) {
     const Tones tones = tonesOf(_rank, _enabled);
     PaperBrush brush(renderer, world, look,
                      static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
@@ -240,6 +263,41 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
     renderer.picture(_picture, area, world, look);
   }
+}
+
+/// Up to the one that hangs above it, or out of the screen.
+float Button::threadLength() const {
+  float length = 900;
+  const Rect own = bounds();
+  if (!parent()) return length;
+  for (const auto& other : parent()->children()) {
+    const auto* above = dynamic_cast<const Button*>(other.get());
+    if (!above || above == this || above->_rank != Rank::Hung || !above->visible()) continue;
+    const Rect area = above->bounds();
+    if (area.y >= own.center().y && std::abs(area.center().x - own.center().x) < area.width / 2)
+      length = std::min(length, area.y - own.top() + 8);
+  }
+  return length;
+}
+
+void Button::drawHung(Renderer& renderer, const Transform& world, const Look& look) {
+  const float side = kHungSide, down = kPressed * _depth;
+  const Rect card{(size().width - side) / 2, size().height - side - down, side, side};
+  const std::uint32_t cut = static_cast<std::uint32_t>(std::hash<std::string>{}(name()));
+  drawThreads(renderer, world, look, card.x + 17, card.right() - 17, card.top() - 8, threadLength());
+  PaperBrush brush(renderer, world, look, cut);
+  const auto raised = [](Rect area, float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
+  brush.blur(raised(card, -4), 10, 8, Color::hex(0x070318, 130));
+  brush.fill(raised(card, 1.5f), 10, _enabled ? Color::hex(0xA9A0EE) : Color::hex(0x5C588E));
+  if (_enabled) brush.fill(card, 10, Color::hex(0x4F4AAE), Color::hex(0x332E86));
+  else brush.fill(card, 10, Color::hex(0x2C285E), Color::hex(0x221E4C));
+  for (const float x : {card.x + 17, card.right() - 17}) drawPin(renderer, world, look, {x, card.top() - 8}, 3);
+  if (_caption->text().empty()) return;
+  const float width = std::min(size().width, _caption->textSize().width + 20);
+  const Rect tag{(size().width - width) / 2, -down, width, 27};
+  brush.blur(raised(tag, -3), 7, 5, Color::hex(0x070318, 110));
+  brush.fill(raised(tag, 1.2f), 7, Color::hex(0x8F84D8));
+  brush.fill(tag, 7, Color::hex(0x2D2870), Color::hex(0x201B54));
 }
 
 std::unique_ptr<Node> Button::clone() const {

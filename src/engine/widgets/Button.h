@@ -14,8 +14,9 @@ namespace qel {
 /// is off refuses with a shake.
 class Button : public Node {
  public:
-  /// One main button a screen. Back and Close are the two round-cornered ones with a sign; Bare shows only what is in it.
-  enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Bare };
+  /// One main button a screen. Back and Close show a sign. Hung is a picture on threads with its caption on a paper below.
+  /// Bare shows only what is in it.
+  enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
 
   explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);
   static Rank rankNamed(std::string_view look);
@@ -24,6 +25,8 @@ class Button : public Node {
   void setText(std::string_view text) { _caption->setText(text); }
   void setRank(Rank rank);
   Rank rank() const { return _rank; }
+  /// What texts inside it stand on.
+  Surface surface() const;
   /// Left of the caption, or alone.
   void setPicture(Picture picture);
 
@@ -53,6 +56,8 @@ class Button : public Node {
   explicit Button(Empty) {}
   bool near(Vec2 at) const;
   void press(bool down);
+  float threadLength() const;
+  void drawHung(Renderer& renderer, const Transform& world, const Look& look);
   void placeContent();
   void dressCaption();
   Size pictureSize() const;

@@ -74,6 +74,10 @@ std::unique_ptr<Node> CheckBox::clone() const {
 
 // --- tabs
 
+Tab::Side Tab::sideNamed(std::string_view look) {
+  return look == "left" ? Side::Left : look == "bottom" ? Side::Bottom : Side::Top;
+}
+
 Tab::Tab(std::string_view text, Side side) : _side(side) {
   _caption = &make<Label>(text, Skin::text({}));
   _caption->setName("name");
@@ -99,6 +103,7 @@ void Tab::setPicture(Picture picture) {
 
 Size Tab::naturalSize(float limit) {
   if (_side == Side::Left) return {std::min(limit, 128.0f), 88};
+  if (_side == Side::Bottom) return {std::min(limit, 102.0f), 98};
   _caption->setFit({});
   return {std::min(limit, std::max(108.0f, std::ceil(_caption->textSize().width) + 36)), 54};
 }
@@ -112,7 +117,7 @@ Node& Tab::setSize(Size size) {
 void Tab::placeContent() {
   if (!_caption) return;
   _caption->setFit({std::max(8.0f, size().width - 24), 30});
-  const bool below = _side == Side::Left && _picture;
+  const bool below = _side != Side::Top && _picture;
   _caption->setPosition({size().width / 2, below ? 20 : size().height / 2});
 }
 
@@ -128,14 +133,14 @@ void Tab::update(float seconds) {
 
 void Tab::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   const float out = kOut * Ease::outQuad(_out);
-  const Transform moved = world * (_side == Side::Top ? Transform{1, 0, 0, 1, 0, out} : Transform{1, 0, 0, 1, -out, 0});
+  const Transform moved = world * (_side != Side::Left ? Transform{1, 0, 0, 1, 0, out} : Transform{1, 0, 0, 1, -out, 0});
   Node::drawTree(renderer, moved, look);
 }
 
 void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const std::uint32_t cut = static_cast<std::uint32_t>(std::hash<std::string>{}(_caption->text()));
   PaperBrush brush(renderer, world, look, cut);
-  const bool top = _side == Side::Top;
+  const bool top = _side != Side::Left;
   if (top) brush.setSlant(4);
   // It goes on behind its card.
   const Rect area = top ? Rect{0, -16, size().width, size().height + 16} : Rect{0, 0, size().width + 16, size().height};
@@ -148,8 +153,8 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   brush.fill(raised(1.6f), 12, edge);
   brush.fill(area, 12, light, dark);
   if (!_picture) return;
-  const float side = top ? 28 : 48;
-  const Vec2 middle = top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
+  const float side = _side == Side::Top ? 28 : 52;
+  const Vec2 middle = _side == Side::Top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world, look);
 }
 

@@ -37,8 +37,9 @@ class CheckBox : public Node {
 /// A paper tab, tucked behind its card. The open one is lit and stands further out.
 class Tab : public Node {
  public:
-  /// Above a card, or at its left side.
-  enum class Side : std::uint8_t { Top, Left };
+  /// Above a card, at its left side, or standing on the foot of the screen.
+  enum class Side : std::uint8_t { Top, Left, Bottom };
+  static Side sideNamed(std::string_view look);
   explicit Tab(std::string_view text = {}, Side side = Side::Top);
 
   void setOpen(bool open);

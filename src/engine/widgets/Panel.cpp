@@ -11,9 +11,6 @@
 namespace qel {
 namespace {
 
-constexpr Color kPin = Color::hex(0xFFC24A);
-constexpr Color kThread = Color::hex(0xE0A670);
-
 /// The sheet behind, turned around its middle as if it had been laid there by hand.
 Transform turned(const Transform& world, Size size, float degrees) {
   const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
@@ -22,6 +19,22 @@ Transform turned(const Transform& world, Size size, float degrees) {
 }
 
 Rect grown(Size size, float by, float up = 0) { return {-by, -by + up, size.width + 2 * by, size.height + 2 * by}; }
+
+void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size size, bool right) {
+  // Behind the strip, a little lower, with a notch at its end.
+  const float length = 50, x = right ? size.width - 36 : 36, way = right ? 1.0f : -1.0f;
+  const float low = -12, high = size.height - 14;
+  const auto layer = [&](float up, Color color) {
+    const Vertex corners[] = {{{x, low + up}, {}, color}, {{x, high + up}, {}, color},
+                              {{x + way * (length + 36), high + up}, {}, color}, {{x + way * (length + 18), (low + high) / 2 + up}, {}, color},
+                              {{x + way * (length + 36), low + up}, {}, color}};
+    constexpr std::uint16_t indexes[] = {0, 1, 3, 1, 2, 3, 0, 3, 4};
+    renderer.mesh(nullptr, corners, 5, indexes, 9, world, look);
+  };
+  layer(-3, Color::hex(0x0D0626, 90));
+  layer(1.4f, Color::hex(0xD0607A));
+  layer(0, Color::hex(0x8C2850));
+}
 
 }  // namespace
 
@@ -32,10 +45,13 @@ void Panel::setLook(std::string_view look) {
            : words.has("plum")  ? Sheet::Plum
            : words.has("slot")  ? Sheet::Slot
            : words.has("tag")   ? Sheet::Tag
+           : words.has("ribbon") ? Sheet::Ribbon
+           : words.has("line")   ? Sheet::Line
            : !look.empty()      ? Sheet::Night
                                 : Sheet::None;
   _alert = words.has("alert");
   _hung = words.has("hung");
+  _pinned = _hung || words.has("pinned");
   _flat = words.has("flat");
 }
 
@@ -45,10 +61,7 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Rect area = grown(size(), 0);
   PaperBrush brush(renderer, world, look, cut);
 
-  if (_hung) {
-    for (const float x : {size().width * 0.22f, size().width * 0.78f})
-      PaperBrush(renderer, world, look).fill({x - 0.9f, size().height - 20, 1.8f, 900}, 0.5f, kThread);
-  }
+  if (_hung) drawThreads(renderer, world, look, size().width * 0.22f, size().width * 0.78f, size().height - 20);
   if (_alert) {
     const Transform behind = turned(world, size(), 2.2f);
     PaperBrush red(renderer, behind, look, cut + 1);
@@ -95,15 +108,21 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
       brush.fill(grown(size(), 0, 1.4f), 9, Color::hex(0xFFB98A));
       brush.fill(area, 9, Color::hex(0xA63A66), Color::hex(0x7C2458));
       break;
+    case Sheet::Line:
+      brush.fill(area, 0, Color::hex(0xB9A8F0, 70));
+      break;
+    case Sheet::Ribbon:
+      drawTail(renderer, world, look, size(), false);
+      drawTail(renderer, world, look, size(), true);
+      brush.blur(grown(size(), 0, -5), 6, 8, Color::hex(0x070318, 120));
+      brush.fill(grown(size(), 0, 1.6f), 6, Color::hex(0xFFC0A8));
+      brush.fill(area, 6, Color::hex(0xF0655A), Color::hex(0xC23A58));
+      break;
   }
-  if (_hung)
-    for (const float x : {size().width * 0.22f, size().width * 0.78f}) {
-      const Vec2 pin{x, size().height - 20};
-      PaperBrush plain(renderer, world, look);
-      plain.fill({pin.x - 5, pin.y - 7, 10, 10}, 5, Color::hex(0x2A1040, 90));
-      plain.fill({pin.x - 5.5f, pin.y - 5.5f, 11, 11}, 5.5f, Color::hex(0xB4611F));
-      plain.fill({pin.x - 4.5f, pin.y - 4, 9, 9}, 4.5f, kPin);
-      plain.fill({pin.x - 2.5f, pin.y, 3, 3}, 1.5f, Color::hex(0xFFF4DE));
+  if (_pinned)
+    for (const float share : {0.0f, 1.0f}) {
+      const float side = _hung ? size().width * 0.22f : 17;
+      drawPin(renderer, world, look, {share == 0 ? side : size().width - side, size().height - (_hung ? 20 : 15)});
     }
 }
 

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A container; with a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag", and besides them "alert",
-/// "hung", "flat". It can cut off what sticks out.
+/// A container; with a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag", "ribbon", and besides them
+/// "alert", "hung", "pinned", "flat". It can cut off what sticks out.
 class Panel : public Node {
  public:
   explicit Panel(std::string_view look = {}) { setLook(look); }
@@ -24,10 +24,10 @@ class Panel : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  enum class Sheet : std::uint8_t { None, Night, Lit, Plum, Slot, Tag };
+  enum class Sheet : std::uint8_t { None, Night, Lit, Plum, Slot, Tag, Ribbon, Line };
   std::string _look;
   Sheet _sheet = Sheet::None;
-  bool _alert = false, _hung = false, _flat = false, _clips = false;
+  bool _alert = false, _hung = false, _pinned = false, _flat = false, _clips = false;
 };
 
 /// The grain of the paper, over everything; stands in front of the whole stage.

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// Paper stars behind something to celebrate: a red one and a golden one, as large as the node.
+class Burst : public Node {
+ public:
+  /// Without the red star it is quieter: behind a single thing on its card.
+  explicit Burst(bool festive = true) : _festive(festive) { setSize({240, 160}); }
+  void setFestive(bool festive) { _festive = festive; }
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  bool _festive;
+};
+
+}  // namespace qel

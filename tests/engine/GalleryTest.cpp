@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "engine/ImageFile.h"
 #include "engine/Layout.h"
+#include "engine/LayoutFaults.h"
 #include "engine/Window.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -32,6 +33,7 @@ class Gallery : public testing::Test {
     Log::setSink({});
     view.setSize(stage.size());
     stage.step(0.03f);
+    for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << name << ": " << fault;
     return view;
   }
 

@@ -4,6 +4,7 @@
 
 #include "common/Json.h"
 #include "common/Log.h"
+#include "engine/LayoutFaults.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
@@ -127,6 +128,23 @@ TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
   Node& view = open(R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
   EXPECT_EQ(lines.size(), 3u);
   EXPECT_EQ(view.child<Label>("main.l").text(), "12");
+}
+
+TEST_F(LayoutTest, FaultsOfAScreenAreFound) {
+  EXPECT_TRUE(findLayoutFaults(open(kPopup)).empty());
+  Node& view = open(R"({"children": [
+    {"button": "small", "size": 30, "left": 10, "top": 10},
+    {"button": "a", "text": "A", "at": [300, 300]}, {"button": "b", "text": "B", "at": [320, 310]},
+    {"button": "tight", "text": "A caption that nobody can read", "at": [600, 100], "size": [90, 50]},
+    {"label": "out", "text": "beyond the edge", "at": [1130, 500]},
+    {"panel": "gone", "hidden": true, "at": [300, 300], "children": [{"button": "c", "text": "C"}]}]})");
+  const std::vector<std::string> faults = findLayoutFaults(view);
+  const auto mentions = [&](std::string_view text) {
+    return std::any_of(faults.begin(), faults.end(), [text](const auto& fault) { return fault.find(text) != std::string::npos; });
+  };
+  EXPECT_EQ(faults.size(), 4u);
+  for (const char* expected : {"small is too small for a thumb", "a lies over b", "tight.name", "out \"beyond the edge\" reaches out"})
+    EXPECT_TRUE(mentions(expected)) << expected;
 }
 
 TEST_F(LayoutTest, CaptionsAreLookedUp) {

@@ -1,0 +1,123 @@
+#include "engine/LayoutFaults.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/ScrollView.h"
+
+namespace qel {
+namespace {
+
+constexpr float kThumb = 40;       // the least a finger hits easily
+constexpr float kReadable = 13;    // letters smaller than this are no longer read
+constexpr float kTolerance = 4;
+
+Rect common(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.top(), b.top()) - y)};
+}
+
+float areaOf(const Rect& rect) { return rect.width * rect.height; }
+
+bool reaches(const Rect& inner, const Rect& outer) {
+  return inner.x < outer.x - kTolerance || inner.y < outer.y - kTolerance || inner.right() > outer.right() + kTolerance ||
+         inner.top() > outer.top() + kTolerance;
+}
+
+class Finder {
+ public:
+  explicit Finder(Node& view) : _view(view) {
+    _screen = view.stage() ? Rect{0, 0, view.stage()->size().width, view.stage()->size().height} : view.worldBounds();
+  }
+
+  std::vector<std::string> find() {
+    visit(_view, _screen, nullptr, false);
+    for (std::size_t i = 0; i < _things.size(); ++i)
+      for (std::size_t j = i + 1; j < _things.size(); ++j) compare(_things[i], _things[j]);
+    return std::move(_faults);
+  }
+
+ private:
+  struct Thing {
+    Node* node;
+    Rect area;
+    bool button;
+  };
+
+  static std::string pathOf(const Node& node) {
+    std::string path;
+    for (const Node* at = &node; at; at = at->parent())
+      if (!at->name().empty() && at->name() != "root") path = path.empty() ? at->name() : at->name() + "." + path;
+    if (const auto* label = dynamic_cast<const Label*>(&node)) path += " \"" + label->text().substr(0, 40) + "\"";
+    return path.empty() ? "a node without a name" : path;
+  }
+  void report(const Node& node, std::string_view what) { _faults.push_back(pathOf(node) + " " + std::string(what)); }
+
+  /// `window` is what can be seen here; `sheet` the paper that texts stand on. What moves may well reach beyond both.
+  void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
+    if (!node.visible() || node.opacity() < 1) return;
+    if (const auto* shade = dynamic_cast<const Shade*>(&node)) {
+      // What lies behind is not looked at any more.
+      if (areaOf(common(shade->worldBounds(), _screen)) > 0.9f * areaOf(_screen)) _things.clear();
+      return;
+    }
+    const Rect area = node.worldBounds();
+    if (const auto* panel = dynamic_cast<const Panel*>(&node); panel && !panel->look().empty() && panel->look() != "line") sheet = panel;
+    if (const auto* label = dynamic_cast<const Label*>(&node)) {
+      if (!label->text().empty()) checkText(*label, sheet, moves);
+    } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) || dynamic_cast<const CheckBox*>(&node)) {
+      if (areaOf(common(area, window)) > 0) {
+        if (area.width < kThumb || area.height < kThumb)
+          report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " + numberText(std::round(area.height)));
+        if (!moves && reaches(area, window)) report(node, "lies partly outside");
+        _things.push_back({&node, common(area, window), true});
+      }
+      sheet = nullptr;  // its caption is fitted to it
+    }
+    if (dynamic_cast<const ScrollView*>(&node)) window = common(window, area), moves = true;
+    for (const auto& child : node.children()) visit(*child, window, sheet, moves);
+  }
+
+  void checkText(const Label& label, const Panel* sheet, bool moves) {
+    const Size shown = label.textSize();
+    const Rect area = label.worldBounds();
+    if (shown.width <= 0 || areaOf(area) <= 0) return;
+    if (label.fit() != Size{}) {
+      auto free = label.clone();
+      static_cast<Label&>(*free).setFit({});
+      const float share = shown.height / std::max(1.0f, static_cast<Label&>(*free).textSize().height);
+      if (share * label.style().size < kReadable) report(label, "is too small to read: it needs more room");
+    }
+    if (moves) return;
+    if (reaches(area, _screen)) report(label, "reaches out of the screen");
+    else if (sheet && areaOf(common(area, sheet->worldBounds())) > 0 && reaches(area, sheet->worldBounds())) report(label, "reaches out of its paper");
+    _things.push_back({const_cast<Label*>(&label), area, false});
+  }
+
+  static bool isAbove(const Node* above, const Node* node) {
+    while (node && node != above) node = node->parent();
+    return node != nullptr;
+  }
+
+  void compare(const Thing& a, const Thing& b) {
+    if (a.button != b.button || isAbove(a.node, b.node) || isAbove(b.node, a.node)) return;
+    const float shared = areaOf(common(a.area, b.area));
+    if (shared > 0.2f * std::min(areaOf(a.area), areaOf(b.area))) report(*a.node, "lies over " + pathOf(*b.node));
+  }
+
+  Node& _view;
+  Rect _screen;
+  std::vector<Thing> _things;
+  std::vector<std::string> _faults;
+};
+
+}  // namespace
+
+std::vector<std::string> findLayoutFaults(Node& view) { return Finder(view).find(); }
+
+}  // namespace qel

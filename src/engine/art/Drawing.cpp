@@ -1,10 +1,13 @@
 #include "engine/art/Drawing.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <string>
 
 #include "engine/art/Art.h"
 #include "engine/art/Icons.h"
 #include "engine/art/Portrait.h"
+#include "engine/art/Scenery.h"
 
 namespace qel::art {
 
@@ -18,9 +21,35 @@ std::string modelIn(std::string_view stem) {
   return data("figure")["heroes"].contains(stem) ? std::string(stem) : "";
 }
 
+/// "court/home/2" is one sheet of a place, "court/home/all" the whole.
+Drawing sheetOf(std::string_view name) {
+  const std::size_t view = std::min(name.find('/'), name.size());
+  const std::size_t sheet = std::min(name.find('/', view + 1), name.size());
+  const Scenery scenery(name.substr(0, view), name.substr(std::min(view + 1, sheet), sheet - std::min(view + 1, sheet)));
+  const std::string which(name.substr(std::min(sheet + 1, name.size())));
+  if (which.empty() || which == "all") {
+    const Rect area = scenery.whole().area;
+    return {area.size(), true, [=](float scale) { return scenery.paintWhole(area, scale); }};
+  }
+  const std::size_t index = std::min<std::size_t>(static_cast<std::size_t>(std::abs(std::atoi(which.c_str()))), scenery.sheets().size() - 1);
+  return {scenery.sheets()[index].area.size(), true, [=](float scale) { return scenery.paint(index, scale); }};
+}
+
+/// The place that the name of a background speaks of.
+std::string placeIn(std::string_view stem) {
+  const Value& cards = data("places")["cards"];
+  if (cards.contains(stem)) return cards[stem].text();
+  for (const auto& [place, parts] : data("places")["places"].members()) {
+    if (stem.find(place) != stem.npos) return std::string(place);
+  }
+  return "";
+}
+
 }  // namespace
 
 Drawing drawingOf(std::string_view name) {
+  constexpr std::string_view kSheet = "place:";
+  if (name.starts_with(kSheet)) return sheetOf(name.substr(kSheet.size()));
   const std::string id(stem(name));
   if (const std::string model = modelIn(id); !model.empty()) {
     const bool known = data("figure")["heroes"].contains(model);
@@ -29,6 +58,12 @@ Drawing drawingOf(std::string_view name) {
     }
     constexpr Size kSize{240, 260};
     return {kSize, known, [=](float scale) { return paintFigure(model, "stand", kSize, 1, scale); }};
+  }
+  const std::string place = placeIn(id);
+  if (!place.empty() || name.find("/scene/") != name.npos) {
+    Drawing whole = sheetOf((place.empty() ? id : place) + "/battle/all");
+    whole.known = !place.empty();
+    return whole;
   }
   if (hasSign(id) && !hasIcon(id)) {
     return {{40, 40}, true, [id](float scale) { return paintSign(id, 40, scale, Color::hex(0xFFF4DE)); }};

@@ -18,7 +18,7 @@ struct Drawing {
 /// Never without a painter. Names may carry folders and an ending:
 /// - "asset/heros/Model_H002.png" and whatever else names a model: the figure, feet in the middle of the lower border;
 /// - with "head", "portraitpic" or "tx_" in it: the head alone, with its hat;
-/// - with "scene" or "bg_": a place;
+/// - a file of a "scene" folder, and whatever else names a place: that place;
 /// - everything else: an icon or a sign.
 Drawing drawingOf(std::string_view name);
 

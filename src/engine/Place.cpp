@@ -1,0 +1,251 @@
+#include "engine/Place.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "engine/Pictures.h"
+#include "engine/Renderer.h"
+#include "engine/art/Scenery.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kPi = std::numbers::pi_v<float>;
+constexpr float kScreenHeight = 640;
+constexpr float kFoldHeight = 720;
+
+/// What differs between the screens. Heights count from the top of the screen.
+struct Setting {
+  const char* name;
+  struct Curtain {
+    float edge;     // how far the innermost fold reaches in
+    float fold;     // how far each further one stays behind
+    float hem;      // where the innermost ends
+    float step;     // each further one hangs lower
+    float valance;  // 0: none
+  } curtain;
+  float front;  // of the stage; 0: none
+  struct Lantern {
+    float x, y;  // from the middle, where its thread ends
+    bool large;
+    float thread;  // where it begins
+  };
+  std::vector<Lantern> lanterns;
+};
+
+const Setting& settingOf(Place::View view) {
+  static const std::array<Setting, 4> kSettings = {{
+      {"battle", {38, 22, 458, 34, 0}, 508, {{-387, 84, false, 84}, {-181, 76, false, 76}, {180, 76, false, 76}, {386, 84, false, 84}}},
+      {"home", {256, 43.7f, 438, 24, 108}, 566, {{-264, 155, true, 90}, {-206, 112, false, 90}, {206, 112, false, 90}, {264, 155, true, 90}}},
+      {"dialogue", {54, 29, 700, 20, 47}, 566, {{-418, 110, true, 30}, {-318, 80, false, 30}, {318, 80, false, 30}, {418, 110, true, 30}}},
+      {"map", {34, 20, 628, 20, 0}, 0, {}},
+  }};
+  return kSettings[static_cast<std::size_t>(view)];
+}
+
+/// The pictures of a place, from the back to the front.
+std::vector<std::string> sheetNames(const art::Scenery& scenery, std::string_view place, Place::View view, bool deep) {
+  const std::string name = "place:" + std::string(place) + "/" + settingOf(view).name + "/";
+  if (!deep) return {name + "all"};
+  std::vector<std::string> names;
+  for (std::size_t i = 0; i < scenery.sheets().size(); ++i) names.push_back(name + std::to_string(i));
+  return names;
+}
+
+void fillArea(Renderer& renderer, const Rect& area, Color top, Color foot, const Transform& world, const Look& look) {
+  const Vertex corners[4] = {
+      {{area.x, area.y}, {}, foot}, {{area.right(), area.y}, {}, foot}, {{area.right(), area.top()}, {}, top}, {{area.x, area.top()}, {}, top}};
+  constexpr std::uint16_t kTwoTriangles[6] = {0, 1, 2, 0, 2, 3};
+  renderer.mesh(nullptr, corners, 4, kTwoTriangles, 6, world, look);
+}
+
+Look faded(const Look& look, float opacity) {
+  Look thinner = look;
+  thinner.colors.mults.w *= opacity;
+  return thinner;
+}
+
+}  // namespace
+
+struct Place::Paintings {
+  struct Sheet {
+    Picture picture;
+    Rect area;
+    float scroll;
+  };
+  std::vector<Sheet> sheets;
+  Color skyTop, floorFoot;
+  Picture glow, lanterns[2], string, podium;
+};
+
+/// Curtains, scallops and the front edge of the stage: before whatever plays on it.
+class Place::Front : public Node {
+ public:
+  explicit Front(View view) : _view(view) {
+    setAnchor({0, 0});
+    _fold = Pictures::bake("theatre/fold", {art::kFoldWidth + art::kFoldShadow, kFoldHeight},
+                           [](float scale) { return art::paintFold(kFoldHeight, scale); });
+    if (const float height = settingOf(view).curtain.valance; height > 0) {
+      _scallop = Pictures::bake("theatre/scallop" + std::to_string(height), {art::kScallopWidth, height + 12},
+                                [height](float scale) { return art::paintScallop(height, scale); });
+    }
+  }
+
+  bool hits(Vec2) const override { return false; }
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    const Setting& setting = settingOf(_view);
+    const float width = parent()->size().width;
+    const float top = parent()->size().height;
+    const float screenTop = top / 2 + kScreenHeight / 2;  // of the 640 in the middle of a higher screen
+
+    if (setting.front > 0) {
+      const float edge = screenTop - setting.front;
+      fillArea(renderer, {0, edge, width, 14}, Color::hex(0xFF9F4A, 0), Color::hex(0xFF9F4A, 90), world, look);
+      fillArea(renderer, {0, 0, width, edge}, Color::hex(0x3B1F5C), Color::hex(0x170F40), world, look);
+      fillArea(renderer, {0, edge - 1, width, 2.4f}, Color::hex(0xFFB56A), Color::hex(0xFFB56A), world, look);
+    }
+    const Setting::Curtain& curtain = setting.curtain;
+    const Transform mirrored = world * Transform{-1, 0, 0, 1, width, 0};
+    float hem = curtain.hem;
+    Look shade = look;  // the further from the stage, the darker
+    for (float edge = curtain.edge; edge > 0; edge -= curtain.fold, hem += curtain.step) {
+      const float foot = screenTop - hem;
+      const Rect area{edge - art::kFoldWidth, foot, art::kFoldWidth + art::kFoldShadow, std::max(kFoldHeight, top - foot + 20)};
+      renderer.picture(_fold, area, world, shade);
+      renderer.picture(_fold, area, mirrored, shade);
+      for (float* channel : {&shade.colors.mults.x, &shade.colors.mults.y, &shade.colors.mults.z}) *channel *= 0.95f;
+    }
+    if (curtain.valance <= 0) return;
+    const float left = width / 2 - art::kScallopWidth * (std::ceil(width / 2 / art::kScallopWidth - 0.5f) + 0.5f);
+    for (float x = left; x < width; x += art::kScallopWidth) {
+      renderer.picture(_scallop, {x, top - curtain.valance - 12, art::kScallopWidth, curtain.valance + 12}, world, look);
+    }
+  }
+
+ private:
+  View _view;
+  Picture _fold, _scallop;
+};
+
+Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(view), _deep(deep) {
+  const Setting& setting = settingOf(view);
+  const art::Scenery scenery(name, setting.name);
+  auto paintings = std::make_unique<Paintings>();
+  for (const std::string& sheet : sheetNames(scenery, name, view, deep)) {
+    const std::size_t i = paintings->sheets.size();
+    const art::Scenery::Sheet& place = deep ? scenery.sheets()[i] : scenery.whole();
+    paintings->sheets.push_back({Pictures::get(sheet), place.area, place.scroll});
+  }
+  paintings->skyTop = scenery.skyTop();
+  paintings->floorFoot = scenery.floorFoot();
+  if (!setting.lanterns.empty()) {
+    for (const bool large : {false, true}) {
+      paintings->lanterns[large] = Pictures::bake(large ? "theatre/lantern large" : "theatre/lantern", art::kLanternSize,
+                                                  [large](float scale) { return art::paintLantern(large, scale); });
+    }
+    paintings->glow = Pictures::bake("theatre/glow", {128, 128}, 0.5f, [] {
+      Canvas canvas({0, 0, 128, 128}, 0.5f);
+      canvas.glow({64, 64}, 64, 64, Color::hex(0xFFB55A));
+      return canvas.take();
+    });
+  }
+  if (view == View::Battle) {
+    // One half of the thread, from the curtain up to the middle.
+    paintings->string = Pictures::bake("theatre/string", {540, 64}, [](float scale) {
+      Canvas canvas({0, 0, 540, 64}, scale);
+      std::vector<Vec2> thread;
+      for (int i = 0; i <= 40; ++i) {
+        const float t = static_cast<float>(i) / 40;
+        thread.push_back({540 * t, 28 - 26 * t + 120 * t * (1 - t)});
+      }
+      canvas.line(thread, 1.5f, Color::hex(0xE0A670, 200));
+      return canvas.take();
+    });
+  }
+  if (view == View::Home) paintings->podium = Pictures::bake("theatre/podium", art::kPodiumSize, art::paintPodium);
+  _paintings = std::move(paintings);
+  setSize({1136, kScreenHeight});
+  add(std::make_unique<Front>(view), kBeforeCurtain - 1);
+  needUpdates(true);
+}
+
+Place::~Place() = default;
+
+void Place::prepare(std::string_view name, View view, bool deep, std::function<void()> done) {
+  const std::vector<std::string> names = sheetNames(art::Scenery(name, settingOf(view).name), name, view, deep);
+  const auto open = std::make_shared<std::size_t>(names.size());
+  for (const std::string& sheet : names) {
+    Pictures::prepare(sheet, [open, done](bool) {
+      if (--*open == 0 && done) done();
+    });
+  }
+}
+
+void Place::setScroll(float x) {
+  const float room = std::max(0.0f, -_paintings->sheets.front().area.x - size().width / 2);
+  _scroll = std::clamp(x, -room, room);
+}
+
+float Place::horizon() const {
+  return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
+}
+
+Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
+
+std::unique_ptr<Node> Place::clone() const {
+  auto copy = std::make_unique<Place>(_place, _view, _deep);
+  copy->removeChildren();  // copyTo brings them
+  copyTo(*copy);
+  copy->_scroll = _scroll;
+  return copy;
+}
+
+void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
+
+void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  const Paintings& paintings = *_paintings;
+  const Setting& setting = settingOf(_view);
+  const float width = size().width, height = size().height;
+  const float middle = width / 2, back = horizon();
+  const float screenTop = height / 2 + kScreenHeight / 2;
+
+  renderer.pushClip({0, 0, width, height}, world);
+  if (height > kScreenHeight) {
+    fillArea(renderer, {0, screenTop, width, height - screenTop}, paintings.skyTop, paintings.skyTop, world, look);
+    fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
+  }
+  for (const Paintings::Sheet& sheet : paintings.sheets) {
+    const Rect area{middle + sheet.area.x + sheet.scroll * _scroll, back - sheet.area.top(), sheet.area.width, sheet.area.height};
+    renderer.picture(sheet.picture, area, world, look);
+  }
+
+  if (paintings.podium) {
+    renderer.picture(paintings.podium, {middle - art::kPodiumSize.width / 2, screenTop - 447 - (art::kPodiumSize.height - 52), art::kPodiumSize.width, art::kPodiumSize.height}, world, look);
+  }
+  if (paintings.string) {
+    for (const float side : {1.0f, -1.0f}) {
+      renderer.picture(paintings.string, {-middle + 30, screenTop - 38 - 64, middle - 30, 64}, world * Transform{side, 0, 0, 1, middle, 0}, look);
+    }
+  }
+  for (std::size_t i = 0; i < setting.lanterns.size(); ++i) {
+    const Setting::Lantern& lantern = setting.lanterns[i];
+    const float x = middle + lantern.x, y = screenTop - lantern.y;
+    const float phase = _time / 2.4f * 2 * kPi + static_cast<float>(i) * 1.7f;
+    const float swing = std::sin(phase) * 2 / 180 * kPi;
+    const float c = std::cos(swing), s = std::sin(swing);
+    const float top = screenTop - lantern.thread;
+    const Transform hanging = world * Transform{c, s, -s, c, x, top};
+    const float drop = top - y, size = lantern.large ? 1.0f : 0.75f;
+    if (drop > 0) fillArea(renderer, {-0.6f, -drop, 1.2f, drop}, Color::hex(0xE0A670, 190), Color::hex(0xE0A670, 190), hanging, look);
+    const float reach = 112 * size;
+    renderer.picture(paintings.glow, {-reach / 2, -drop - 21 * size - reach / 2, reach, reach}, hanging, faded(look, 0.62f + 0.035f * std::sin(phase * 2)));
+    renderer.picture(paintings.lanterns[lantern.large], {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width, art::kLanternSize.height}, hanging, look);
+  }
+  renderer.popClip();
+}
+
+}  // namespace qel

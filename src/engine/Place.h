@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// Scenery: "jingjichang", "school", "court" or a chapter map "M01", seen as one kind of screen sees it. An unknown name
+/// gets one of ours, always the same.
+///
+/// Whatever is added to it stands on its floor, before the houses and behind the curtains; children with a z of
+/// kBeforeCurtain or more hang before them.
+class Place : public Node {
+ public:
+  enum class View : std::uint8_t { Battle, Home, Dialogue, Map };
+  static constexpr int kBeforeCurtain = 2000;
+
+  /// `deep`: its layers move apart when it scrolls. Without that it is one picture, which is quicker to draw.
+  Place(std::string_view name, View view, bool deep = false);
+  ~Place() override;
+  /// Paints it ahead in the worker, so that it stands there when the curtain opens.
+  static void prepare(std::string_view name, View view, bool deep = false, std::function<void()> done = {});
+
+  const std::string& place() const { return _place; }
+  /// Moves the floor by so many design pixels and each layer by its share, as far as there is something to see.
+  void setScroll(float x);
+  float scroll() const { return _scroll; }
+  /// Where the back edge of the floor lies, from the bottom of the node.
+  float horizon() const;
+
+  Size naturalSize(float limit) override;
+  std::unique_ptr<Node> clone() const override;
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Paintings;
+  class Front;
+
+  std::string _place;
+  View _view;
+  bool _deep;
+  std::unique_ptr<const Paintings> _paintings;
+  float _scroll = 0;
+  float _time = 0;
+};
+
+}  // namespace qel

@@ -189,6 +189,7 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
 Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params, const Session* session,
                           std::uint32_t number) {
   attempt([] {});  // what was changed outside of requests is not this one's to undo
+  _asked(player, opcode, params);
   const Answer answer = run(player, opcode, params);
   if (answer.resCode != GS_SUCCESS) rollback();
 

@@ -44,6 +44,9 @@ class GameServer : public Server {
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
 
+  /// Tells of every request, before it is dealt with.
+  Signal<const PlayerData&, int, const Value&>& asked() { return _asked; }
+
   /// A client has connected.
   void accept(std::unique_ptr<Channel> channel);
   /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
@@ -84,6 +87,7 @@ class GameServer : public Server {
   Settings _settings;
   PlayerRecord::Host _host;
 
+  Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::function<Answer(Request)>> _handlers;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;

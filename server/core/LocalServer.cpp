@@ -36,6 +36,7 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
           [this, &clock, &config, &strings] { return std::make_unique<World>(clock, _random, config, strings); },
           settings.game) {
   keepCustomData(_game);
+  if (settings.features) settings.features(_game);
 }
 
 LocalServer::~LocalServer() = default;

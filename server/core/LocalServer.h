@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -23,6 +24,8 @@ struct ServerSettings {
   std::string announcement;
   std::string files;
   GameServer::Settings game;
+  /// Brings the handlers; by default those of all features.
+  std::function<void(Server&)> features = [](Server& server) { registerFeatures(server); };
 };
 
 /// The whole server: what the client embeds, what qel-server runs, what tests play against.

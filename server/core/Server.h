@@ -63,8 +63,8 @@ struct Request {
 /// The game server for one player or a few: it keeps what they own and decides what they may do. Features bring their
 /// handlers; the core brings storage, answers, diffs and pushes.
 ///
-/// Whatever a handler or a callback below changes is stored together with the answer, or not at all. Other players may be
-/// changed, too: they get their changes as a push.
+/// Whatever a handler or a callback below changes is stored together with the answer, or not at all. Other players may
+/// be changed, too: they get their changes as a push.
 class Server {
  public:
   virtual ~Server() = default;

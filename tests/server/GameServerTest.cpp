@@ -37,6 +37,7 @@ class GameServerTest : public testing::Test {
     ServerSettings settings;
     settings.dataFile = std::move(file);
     settings.passwordCost = 4;
+    settings.features = nullptr;
     server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
     GameServer& game = server->game();
     game.onNewPlayer([](PlayerData& player) {
@@ -139,7 +140,7 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
   EXPECT_TRUE(server->game().player("1_1")->tree() == before) << writeJson(server->game().player("1_1")->tree());
   EXPECT_EQ(server->game().player("1_1")->secret("seed").integer(), 42);
   EXPECT_EQ(server->game().player("2_1"), nullptr);
-  EXPECT_THROW(LocalServer(clock, config(), strings(), {.dataFile = copy}), std::runtime_error)
+  EXPECT_THROW(LocalServer(clock, config(), strings(), {.dataFile = copy, .features = nullptr}), std::runtime_error)
       << "one file, two servers";
 }
 

@@ -126,7 +126,7 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   SystemClock clock;
   ConfigReader config;
   Strings strings;
-  LocalServer server(clock, config, strings, {.passwordCost = 4});
+  LocalServer server(clock, config, strings, {.passwordCost = 4, .features = nullptr});
   server.game().handle(50001, [](Request request) -> Answer {
     return Value::map({{"count", request.player.add("player.count", 1)}, {"echo", request.params["text"]}});
   });

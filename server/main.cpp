@@ -1,0 +1,114 @@
+#include <atomic>
+#include <charconv>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <iostream>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <thread>
+
+#include "engine/net/SocketServer.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+namespace {
+
+constexpr std::string_view kUsage = R"(qel-server: a game server for one player or a few
+
+  --port PORT        HTTP and WebSocket, both on this port (7010)
+  --listen ADDRESS   where to listen (127.0.0.1); 0.0.0.0 lets other machines in
+  --host NAME        how clients reach this machine, when that differs
+  --data FILE        what players own (qel-server.db)
+  --name NAME        in the list of servers
+  --announce TEXT    what players read before they enter
+  --files FOLDER     offered under /files
+  --open             development: roles without a login
+
+Clients start with: qel --server http://HOST:PORT
+)";
+
+std::atomic<bool> g_stop = false;
+
+struct Options {
+  ServerSettings server;
+  std::string listen = "127.0.0.1";
+  std::string host;
+  int port = 7010;
+  bool help = false;
+};
+
+Options readOptions(int count, char** arguments) {
+  Options options;
+  options.server.dataFile = "qel-server.db";
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = arguments[i];
+    const auto value = [&]() -> std::string {
+      if (i + 1 >= count) throw std::runtime_error(std::string(name) + " needs a value");
+      return arguments[++i];
+    };
+    if (name == "--help" || name == "-h") {
+      options.help = true;
+    } else if (name == "--port") {
+      const std::string text = value();
+      const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), options.port);
+      if (error != std::errc() || end != text.data() + text.size() || options.port < 0 || options.port > 65535)
+        throw std::runtime_error("There is no port " + text);
+    } else if (name == "--listen") {
+      options.listen = value();
+    } else if (name == "--host") {
+      options.host = value();
+    } else if (name == "--data") {
+      options.server.dataFile = value();
+    } else if (name == "--name") {
+      options.server.name = value();
+    } else if (name == "--announce") {
+      options.server.announcement = value();
+    } else if (name == "--files") {
+      options.server.files = value();
+    } else if (name == "--open") {
+      options.server.game.openRoles = true;
+    } else {
+      throw std::runtime_error("Unknown option " + std::string(name) + "; --help lists them");
+    }
+  }
+  if (options.host.empty()) options.host = options.listen == "0.0.0.0" ? "127.0.0.1" : options.listen;
+  return options;
+}
+
+int serve(Options options) {
+  options.server.host = options.host;
+  options.server.port = options.port;
+  options.server.address = "http://" + options.host + ":" + std::to_string(options.port);
+
+  SystemClock clock;
+  ConfigReader config;
+  const Strings strings;
+  LocalServer server(clock, config, strings, options.server);
+  SocketServer door(server, options.listen, options.port);
+  std::cout << "Listening on " << options.listen << ":" << door.port() << std::endl;
+
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
+  while (!g_stop) {
+    door.poll();
+    server.poll();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  return 0;
+}
+
+}  // namespace
+}  // namespace qel
+
+int main(int count, char** arguments) {
+  try {
+    const qel::Options options = qel::readOptions(count, arguments);
+    if (!options.help) return qel::serve(options);
+    std::cout << qel::kUsage;
+    return 0;
+  } catch (const std::exception& error) {
+    std::cerr << "qel-server: " << error.what() << std::endl;
+    return 1;
+  }
+}

@@ -1,0 +1,187 @@
+#include "app/AutoPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/Stage.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/Client.h"
+#include "qel/base/Curtains.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/WaitingManager.h"
+
+namespace qel {
+
+namespace {
+
+constexpr double kFrame = 1.0 / 30;
+
+bool onScreen(const Node& node) {
+  const Rect area = node.worldBounds();
+  const Size screen = node.stage()->size();
+  return area.right() > 0 && area.top() > 0 && area.x < screen.width && area.y < screen.height;
+}
+
+/// What one node shows by itself.
+std::string ownText(const Node& node) {
+  if (const auto* label = dynamic_cast<const Label*>(&node)) return label->text();
+  if (const auto* field = dynamic_cast<const EditBox*>(&node)) return field->text();
+  return {};
+}
+
+template <class Visit>
+void visitVisible(Node& node, const Visit& visit) {
+  if (!node.visible()) return;
+  visit(node);
+  if (dynamic_cast<EditBox*>(&node)) return;  // its own label would say everything twice
+  for (const auto& child : node.children()) visitVisible(*child, visit);
+}
+
+Node* findByPath(Node& root, std::string_view path) {
+  const std::size_t dot = path.find('.');
+  Node* found = nullptr;
+  visitVisible(root, [&](Node& node) {
+    if (node.name() != path.substr(0, dot)) return;
+    Node* target = dot == std::string_view::npos ? &node : node.find(path.substr(dot + 1));
+    if (target && target->shown()) found = target;  // later ones lie above
+  });
+  return found;
+}
+
+Node* findByText(Node& root, std::string_view text) {
+  Node* exact = nullptr;
+  Node* part = nullptr;
+  visitVisible(root, [&](Node& node) {
+    const std::string shown = ownText(node);
+    if (shown.empty() || !onScreen(node)) return;
+    if (shown == text) exact = &node;
+    if (shown.find(text) != std::string::npos) part = &node;
+  });
+  return exact ? exact : part;
+}
+
+}  // namespace
+
+void AutoPlayer::run(double seconds) {
+  for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) _step();
+}
+
+bool AutoPlayer::quiet() const {
+  return _client.hasScene() && _client.scene().settled() && !_client.curtains().visible() &&
+         !_client.gameServer().getWaitingHandler().waiting();
+}
+
+void AutoPlayer::settle() {
+  run(0.2);  // an answer and what it starts need a moment
+  waitFor([this] { return quiet(); }, "a quiet moment");
+}
+
+void AutoPlayer::waitFor(const std::function<bool()>& condition, std::string_view what, double patience) {
+  for (double waited = 0; !condition(); waited += kFrame) {
+    if (waited > patience)
+      throw std::runtime_error("\"" + std::string(what) + "\" did not come within " +
+                               std::to_string(std::lround(patience)) + " s. " + describeScreen());
+    _step();
+  }
+}
+
+void AutoPlayer::wait(std::string_view what, double patience) {
+  waitFor([&] { return viewName() == what ? quiet() : find(what) != nullptr; }, what, patience);
+}
+
+Node* AutoPlayer::find(std::string_view what) const {
+  Node& root = _client.stage().root();
+  if (Node* node = findByPath(root, what)) return node;
+  if (Node* node = findByText(root, what)) return node;
+  return _client.hasScene() ? _client.guideTargets().find(what) : nullptr;
+}
+
+Node& AutoPlayer::require(std::string_view what) {
+  Node* node = nullptr;
+  waitFor([&] { return (node = find(what)) != nullptr; }, what);
+  return *node;
+}
+
+Vec2 AutoPlayer::reach(std::string_view what) {
+  waitFor([&] { return quiet() && find(what); }, what);
+  Node& node = *find(what);
+  for (Node* around = node.parent(); around; around = around->parent())
+    if (auto* list = dynamic_cast<ScrollView*>(around)) list->reveal(node, false);
+  const Vec2 middle = node.worldBounds().center();
+  const Size screen = _client.stage().size();
+  if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
+    throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
+  return middle;
+}
+
+void AutoPlayer::tap(std::string_view what) {
+  tap(reach(what));
+  settle();
+}
+
+void AutoPlayer::tap(Vec2 at) {
+  _client.stage().touch({.phase = Touch::Phase::Began, .at = at});
+  _step();
+  _client.stage().touch({.phase = Touch::Phase::Ended, .at = at});
+  _step();
+}
+
+void AutoPlayer::drag(std::string_view what, Vec2 by) {
+  const Vec2 from = reach(what);
+  _client.stage().touch({.phase = Touch::Phase::Began, .at = from});
+  constexpr int kSteps = 8;
+  for (int i = 1; i <= kSteps; ++i) {
+    _step();
+    _client.stage().touch({.phase = Touch::Phase::Moved, .at = from + by * (static_cast<float>(i) / kSteps)});
+  }
+  _step();
+  _client.stage().touch({.phase = Touch::Phase::Ended, .at = from + by});
+  settle();
+}
+
+void AutoPlayer::type(std::string_view text) {
+  if (!_client.stage().textReceiver()) throw std::runtime_error("No field has the keyboard. " + describeScreen());
+  _client.stage().text(text);
+  _step();
+}
+
+std::string AutoPlayer::text(std::string_view what) {
+  std::string all;
+  visitVisible(require(what), [&](Node& node) {
+    const std::string text = ownText(node);
+    if (!text.empty()) all += (all.empty() ? "" : " ") + text;
+  });
+  return all;
+}
+
+std::string AutoPlayer::viewName() const {
+  if (!_client.hasScene()) return {};
+  QelSceneMediator& scene = _client.scene();
+  if (const auto* popup = scene.popups().top()) return popup->getViewName();
+  return scene.topView() ? scene.getTopViewName() : scene.getViewName();
+}
+
+std::vector<std::string> AutoPlayer::texts() const {
+  std::vector<std::string> texts;
+  visitVisible(_client.stage().root(), [&](Node& node) {
+    std::string text = ownText(node);
+    if (!text.empty() && onScreen(node)) texts.push_back(std::move(text));
+  });
+  return texts;
+}
+
+std::string AutoPlayer::describeScreen() const {
+  constexpr std::size_t kEnough = 800;
+  std::string screen = "The screen shows " + (viewName().empty() ? "no view" : viewName()) + ":";
+  const auto all = texts();
+  for (auto text = all.rbegin(); text != all.rend() && screen.size() < kEnough; ++text) screen += " [" + *text + "]";
+  return screen;
+}
+
+}  // namespace qel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Client;
+class Node;
+
+/// Plays a client by what is on its screen: waits for what it needs, taps, types, reads. Tours and tests are written
+/// with it.
+///
+/// Things are named by their path ("main.btn_ok"), by a text that they show ("Sell"), or by the name under which
+/// tutorials know them. Only what a player could see counts, the topmost first. What does not come in time is a
+/// std::runtime_error that tells what was on the screen instead.
+class AutoPlayer {
+ public:
+  /// `step` plays one frame of 1/30 s, with all that belongs to it: clock, server, client.
+  AutoPlayer(Client& client, std::function<void()> step) : _client(client), _step(std::move(step)) {}
+
+  static constexpr double kPatience = 20;  // seconds of game time
+
+  void run(double seconds);
+  /// Until nothing moves: no transition, no curtain, no request.
+  void settle();
+  /// For a view, or for anything else that has a name.
+  void wait(std::string_view what, double patience = kPatience);
+  void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);
+
+  /// In the middle, like a finger: whatever lies above takes the tap. Lists scroll to it first.
+  void tap(std::string_view what);
+  void tap(Vec2 at);
+  /// From the middle of it, by so many design pixels.
+  void drag(std::string_view what, Vec2 by);
+  /// Into the field that has the keyboard.
+  void type(std::string_view text);
+
+  /// Null when it is not to be seen now.
+  Node* find(std::string_view what) const;
+  /// Waits for it.
+  Node& require(std::string_view what);
+  /// What can be read there now, also inside it.
+  std::string text(std::string_view what);
+  /// The view on top, or the popup above it.
+  std::string viewName() const;
+  /// Every text that can be read, from the bottom up.
+  std::vector<std::string> texts() const;
+
+  Client& client() { return _client; }
+
+ private:
+  bool quiet() const;
+  Vec2 reach(std::string_view what);
+  std::string describeScreen() const;
+
+  Client& _client;
+  std::function<void()> _step;
+};
+
+}  // namespace qel

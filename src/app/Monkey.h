@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "common/Random.h"
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class AutoPlayer;
+class Node;
+
+/// Taps, drags and types at random, mostly on what reacts to it. The game has to survive it; the same seed does the
+/// same again.
+class Monkey {
+ public:
+  /// `tell` gets a line before each deed, so that the last one is known after a crash.
+  Monkey(AutoPlayer& player, std::uint64_t seed, std::function<void(const std::string&)> tell = {})
+      : _player(player), _random(seed), _tell(std::move(tell)) {}
+
+  void play(int taps);
+
+ private:
+  void act();
+  Vec2 anywhere();
+  Node* somethingToTap();
+  void tell(const std::string& deed) {
+    if (_tell) _tell(deed);
+  }
+
+  AutoPlayer& _player;
+  GeneralRandom _random;
+  std::function<void(const std::string&)> _tell;
+};
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class AutoPlayer;
+
+/// A walk through the game, written as a JSON list of steps:
+///
+///   {"wait": "homeView"}                                 a view, a path, a text, or a tutorial's name for a place
+///   {"tap": "main.btn_ok"}       {"tap": [568, 320]}     a point counts from the lower left
+///   {"try": "Close"}                                     a tap on what may or may not be there
+///   {"drag": "main.list", "by": [0, 200]}
+///   {"type": "Ann"}              {"key": "Back"}
+///   {"open": "view://bagView&viewType=push"}
+///   {"run": 2.5}                                         seconds
+///   {"expect": {"path": "main.count", "text": "3"}}      or {"text": "..."} alone: it stands somewhere
+///   {"have": {"player.level": 20}}                       changes the player on the server
+///   {"shot": "home.png"}
+class Tour {
+ public:
+  struct Helpers {
+    std::function<void(const std::string& file)> shot;
+    std::function<void(std::string_view path, const Value& value)> have;
+  };
+
+  /// Throws for what is no tour, naming the file and the step.
+  static Tour read(const std::string& file);
+  explicit Tour(Value steps, std::string name = "tour");
+
+  /// Throws where the game does not go along; the message names the step.
+  void play(AutoPlayer& player, const Helpers& helpers) const;
+
+ private:
+  [[noreturn]] void fail(std::size_t step, const std::string& why) const;
+
+  Value _steps;
+  std::string _name;
+};
+
+}  // namespace qel

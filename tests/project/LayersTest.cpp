@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <string>
+
+namespace qel {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Which layer a file belongs to, by its path as includes write it. The first that fits counts.
+std::string layerOf(const std::string& path) {
+  static const std::pair<const char*, const char*> kLayers[] = {
+      {"common/", "common"},
+      {"config/", "config"},
+      {"legs/", "legs"},
+      {"protocol/", "protocol"},
+      {"qel/gameplay/[^/]+/model/", "model"},
+      {"qel/gameplay/[^/]+/", "feature"},
+      {"qel/battle/view/", "screen"},
+      {"qel/battle/", "battle"},
+      {"skills(/|\\.inc)", "skills"},
+      {"engine/net/", "net"},
+      {"engine/", "engine"},
+      {"timesharding/", "framework"},
+      {"qel/(base|utils)/", "framework"},
+      {"(qel/[^/]+|sdk|story)/", "screen"},
+      {"app/", "app"},
+      {"server/", "server"},
+      {"features.inc", "common"},
+  };
+  for (const auto& [pattern, layer] : kLayers)
+    if (std::regex_search(path, std::regex(std::string("^") + pattern))) return layer;
+  return "unknown";
+}
+
+/// What each layer may include beside itself. The first half knows no engine, no view and no network: the server and
+/// the battles are built from it alone.
+const std::map<std::string, std::set<std::string>>& allowed() {
+  static const std::set<std::string> kRules{"common", "config", "legs", "protocol", "model", "battle", "skills"};
+  const auto rulesAnd = [](std::set<std::string> more) {
+    more.insert(kRules.begin(), kRules.end());
+    return more;
+  };
+  static const std::map<std::string, std::set<std::string>> all{
+      {"common", {}},
+      {"config", {"common"}},
+      {"legs", {"common", "config"}},
+      {"protocol", {"common"}},
+      {"model", {"common", "config", "legs", "protocol"}},
+      {"battle", {"common", "config", "legs", "protocol", "model", "skills"}},
+      {"skills", {"common", "config", "legs", "protocol", "model", "battle"}},
+      {"net", {"common", "protocol"}},
+      {"engine", {"common", "config"}},
+      {"framework", rulesAnd({"engine", "net"})},
+      {"screen", rulesAnd({"engine", "net", "framework", "feature"})},
+      {"feature", rulesAnd({"engine", "net", "framework", "screen"})},
+      {"server", rulesAnd({"net"})},
+      {"app", rulesAnd({"engine", "net", "framework", "screen", "feature", "server"})},
+  };
+  return all;
+}
+
+std::string featureOf(const std::string& path) {
+  std::smatch match;
+  return std::regex_search(path, match, std::regex("^qel/gameplay/([^/]+)/")) ? match[1].str() : "";
+}
+
+TEST(Layers, IncludesPointTheRightWay) {
+  const fs::path root = QEL_SOURCE_FOLDER;
+  const std::regex include(R"re(^\s*#\s*include\s+"([^"]+)")re");
+  int files = 0;
+  for (const fs::path& folder : {root / "src", root / "server"}) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      const std::string end = entry.path().extension();
+      if (end != ".h" && end != ".cpp") continue;
+      ++files;
+      const std::string file = fs::relative(entry.path(), folder.filename() == "src" ? folder : root);
+      const std::string layer = layerOf(file);
+      ASSERT_TRUE(allowed().contains(layer)) << file << " stands in no layer";
+
+      std::ifstream text(entry.path());
+      std::string line;
+      std::smatch match;
+      for (int number = 1; std::getline(text, line); ++number) {
+        if (line.find("#") == std::string::npos || !std::regex_search(line, match, include)) continue;
+        const std::string target = match[1];
+        const std::string other = layerOf(target);
+        EXPECT_TRUE(other == layer || allowed().at(layer).contains(other))
+            << file << ":" << number << " (" << layer << ") must not include " << target << " (" << other << ")";
+        if (other == "feature" && featureOf(target) != featureOf(file) && layer != "app") {
+          EXPECT_TRUE(target.ends_with("/api.h"))
+              << file << ":" << number << " may only include the api.h of " << featureOf(target) << ", not " << target;
+        }
+      }
+    }
+  }
+  EXPECT_GT(files, 100);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,163 @@
+#include "support/TestClient.h"
+
+#include <stdexcept>
+
+#include "common/Json.h"
+#include "engine/ImageFile.h"
+#include "engine/Window.h"
+#include "qel/base/DiffParts.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kTestScene = "testScene";
+
+/// Empty, so that any view can be tested without the screens around it.
+class TestScene : public QelSceneMediator {
+ public:
+  using QelSceneMediator::QelSceneMediator;
+};
+
+ServerSettings serverSettings(const std::function<void(Server&)>& more) {
+  ServerSettings settings;
+  settings.passwordCost = 1;
+  settings.seed = 1;
+  settings.features = [more](Server& server) {
+    registerFeatures(server);
+    if (more) more(server);
+  };
+  return settings;
+}
+
+}  // namespace
+
+ConfigReader& testConfig() {
+  static ConfigReader config;
+  return config;
+}
+
+const Strings& testStrings() {
+  static const Strings strings;
+  return strings;
+}
+
+NewPlayer& NewPlayer::with(std::function<void(PlayerData&)> change) {
+  _changes.push_back(std::move(change));
+  return *this;
+}
+
+NewPlayer& NewPlayer::with(std::string_view path, Value value) {
+  return with([path = std::string(path), value = std::move(value)](PlayerData& player) { player.set(path, value); });
+}
+
+NewPlayer& NewPlayer::withItem(std::string_view id, double count) {
+  return with("player.bag." + std::string(id) + ".count", count);
+}
+
+void NewPlayer::apply(PlayerData& player) const {
+  for (const auto& change : _changes) change(player);
+}
+
+TestClient::TestClient(const NewPlayer& player, TestOptions options)
+    : _server(_clock, testConfig(), testStrings(), serverSettings(options.server)),
+      _network(_server),
+      _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
+                                                     .network = _network,
+                                                     .config = &testConfig(),
+                                                     .strings = &testStrings(),
+                                                     .screen = options.screen,
+                                                     .features =
+                                                         [more = options.client](Client& client) {
+                                                           client.views().addScene<TestScene>(kTestScene);
+                                                           registerFeatures(client);
+                                                           if (more) more(client);
+                                                         },
+                                                     .startScene = options.loggedIn ? kTestScene : "launchScene"})),
+      _hand(*_client, [this] { step(); }),
+      _listening(_server.game().asked().connect([this](const PlayerData&, int opcode, const Value& params) {
+        _asked.push_back({opcode, params});
+      })) {
+  _client->start();
+  if (options.loggedIn) logIn(player);
+}
+
+TestClient::~TestClient() = default;
+
+void TestClient::step() {
+  _clock.advance(1.0 / 30);
+  _server.poll();
+  _client->step(1 / 30.0f);
+}
+
+void TestClient::logIn(const NewPlayer& player) {
+  const auto login = _server.accounts().login("tester", "secret");
+  _client->setRoleId(std::to_string(login->id) + "_1");
+  _server.game().request(_client->roleId(), kRequestPlayerInfo);
+  player.apply(this->player());
+
+  bool entered = false;
+  GameServerAgent& agent = _client->gameServer();
+  agent.connect("local", 0, login->ticket, [&] {
+    agent.doRequest({.opcode = kRequestPlayerInfo, .done = [&](GameLink::Error, std::string_view body) {
+                       const Value answer = parseJson(body).value;
+                       _client->diffParts().synchronize(_client->world(), Value::map({{"d", answer["data"]}}));
+                       entered = true;
+                     }});
+  });
+  _hand.waitFor([&] { return entered; }, "the player's data");
+  _hand.settle();
+  _asked.clear();
+}
+
+TestClient& TestClient::open(std::string_view view) {
+  const ViewInfo& info = _client->views().require(view);
+  Route route;
+  route.view = info.name;
+  route.payload = info.sample;
+  return open(route);
+}
+
+TestClient& TestClient::open(std::string_view view, const Value& parameters) {
+  Route route;
+  route.view = view;
+  route.payload = Payload::ofLink(parameters);
+  return open(route);
+}
+
+TestClient& TestClient::open(const Route& route) {
+  _client->open(route);
+  _hand.settle();
+  return *this;
+}
+
+TestClient& TestClient::tap(std::string_view what) { return _hand.tap(what), *this; }
+TestClient& TestClient::drag(std::string_view what, Vec2 by) { return _hand.drag(what, by), *this; }
+TestClient& TestClient::type(std::string_view text) { return _hand.type(text), *this; }
+TestClient& TestClient::wait(std::string_view what) { return _hand.wait(what), *this; }
+TestClient& TestClient::run(double seconds) { return _hand.run(seconds), *this; }
+
+std::vector<Value> TestClient::sent(int opcode) const {
+  std::vector<Value> all;
+  for (const Asked& asked : _asked)
+    if (asked.opcode == opcode) all.push_back(asked.params);
+  return all;
+}
+
+PlayerData& TestClient::player() {
+  PlayerData* player = _server.game().player(_client->roleId());
+  if (!player) throw std::logic_error("Nobody is logged in");
+  return *player;
+}
+
+void TestClient::picture(const std::string& file) {
+  const Size size = _client->stage().size();
+  Window window({.width = static_cast<int>(size.width), .height = static_cast<int>(size.height), .offscreen = true});
+  window.draw(_client->stage());
+  if (!writePng(file, window.screenshot())) throw std::runtime_error("The picture " + file + " can't be written");
+}
+
+}  // namespace qel

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/AutoPlayer.h"
+#include "common/Clock.h"
+#include "common/Fields.h"
+#include "common/Value.h"
+#include "engine/net/LocalNetwork.h"
+#include "qel/base/Client.h"
+#include "qel/base/View.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+
+/// Who a test plays as: a new player, and what is changed in its data before the first login.
+///
+///   newPlayer().withItem("IM_Cocoa2", 3).with("player.level", 20)
+class NewPlayer {
+ public:
+  NewPlayer& with(std::string_view path, Value value);
+  NewPlayer& withItem(std::string_view id, double count);
+  NewPlayer& with(std::function<void(PlayerData&)> change);
+  void apply(PlayerData& player) const;
+
+ private:
+  std::vector<std::function<void(PlayerData&)>> _changes;
+};
+inline NewPlayer newPlayer() { return {}; }
+
+struct TestOptions {
+  Size screen{1136, 640};
+  /// Registered beside all features: views and handlers that only the test has.
+  std::function<void(Client&)> client;
+  std::function<void(Server&)> server;
+  /// Off for tests of the login itself: the client then starts as a player finds it.
+  bool loggedIn = true;
+};
+
+/// A whole client with a server of its own and no picture, its clock moved by hand. The player is logged in.
+///
+///   TestClient client{newPlayer().withItem("IM_Cocoa2", 3)};
+///   client.open("bagView").tap("Cocoa").tap("Sell");
+///   EXPECT_EQ(client.text("main.count"), "3");
+///
+/// What does not come in time ends the test with a message that tells what was on the screen. Paths, texts and waiting
+/// are explained in AutoPlayer.
+class TestClient {
+ public:
+  explicit TestClient(const NewPlayer& player = {}, TestOptions options = {});
+  ~TestClient();
+
+  // --- hands
+  /// With the view's own sample data, or with a link's parameters.
+  TestClient& open(std::string_view view);
+  TestClient& open(std::string_view view, const Value& parameters);
+  template <class Data, class Answer>
+  TestClient& open(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+    return open(Route::to(view, std::move(data)));
+  }
+  TestClient& open(const Route& route);
+  TestClient& tap(std::string_view what);
+  TestClient& drag(std::string_view what, Vec2 by);
+  TestClient& type(std::string_view text);
+  TestClient& wait(std::string_view what);
+  TestClient& run(double seconds);
+
+  // --- eyes
+  std::string text(std::string_view what) { return _hand.text(what); }
+  /// Whether it can be seen now.
+  bool shows(std::string_view what) const { return _hand.find(what) != nullptr; }
+  std::string viewName() const { return _hand.viewName(); }
+  std::vector<std::string> texts() const { return _hand.texts(); }
+  /// Draws the screen into a PNG file, for a look at it.
+  void picture(const std::string& file);
+
+  // --- the server
+  /// The parameters of every request of this opcode so far.
+  std::vector<Value> sent(int opcode) const;
+  /// The player as the server knows it.
+  PlayerData& player();
+  GameServer& server() { return _server.game(); }
+  /// What is under way is lost; the client connects again.
+  void breakConnection() { _network.breakConnections(); }
+  /// While false, there is no server to be reached.
+  void setReachable(bool reachable) { _network.setReachable(reachable); }
+
+  Client& client() { return *_client; }
+  ManualClock& clock() { return _clock; }
+  AutoPlayer& hand() { return _hand; }
+  void step();
+
+ private:
+  struct Asked {
+    int opcode;
+    Value params;
+  };
+  void logIn(const NewPlayer& player);
+
+  ManualClock _clock;
+  LocalServer _server;
+  LocalNetwork _network;
+  std::unique_ptr<Client> _client;
+  AutoPlayer _hand;
+  std::vector<Asked> _asked;
+  Connection _listening;
+};
+
+/// Tables and texts as we ship them, read once for all tests.
+ConfigReader& testConfig();
+const Strings& testStrings();
+
+}  // namespace qel

@@ -11,6 +11,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -51,15 +52,25 @@ Made makeCard(const Value& from, Surface surface, LayoutRules& rules) {
   return made;
 }
 
-Made makeLabel(const Value& from, Surface surface, LayoutRules& rules) {
-  const std::string style = from["style"].text();
+void readTextRules(const Value& from, std::string_view style, LayoutRules& rules) {
   const LayoutWords words(style);
   rules.alignX = words.has("left")     ? Align::Start
                  : words.has("right")  ? Align::End
                  : words.has("center") ? Align::Center
                                        : Align::Unset;
   rules.lines = static_cast<int>(from["lines"].integer());
+}
+
+Made makeLabel(const Value& from, Surface surface, LayoutRules& rules) {
+  const std::string style = from["style"].text();
+  readTextRules(from, style, rules);
   return std::make_unique<Label>(layoutText(from["text"]), Skin::text(style, surface));
+}
+
+Made makeRich(const Value& from, Surface surface, LayoutRules& rules) {
+  const std::string style = from["style"].text();
+  readTextRules(from, style, rules);
+  return std::make_unique<RichText>(layoutText(from["text"]), Skin::text(style, surface));
 }
 
 Made makeImage(const Value& from, Surface, LayoutRules& rules) {
@@ -263,6 +274,7 @@ constexpr EngineLayoutKind kKinds[] = {
     {"panel", "look", makePanel},
     {"card", "look", makeCard},
     {"label", "text style lines", makeLabel},
+    {"rich", "text style lines", makeRich},
     {"image", "picture fit", makeImage},
     {"icon", "picture", makeIcon},
     {"button", "text picture look key", makeButton},

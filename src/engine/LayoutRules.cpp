@@ -6,6 +6,7 @@
 
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
 #include "engine/widgets/Sprite.h"
 
 namespace qel {
@@ -25,8 +26,10 @@ const LayoutRules& rulesOf(const Node& node) {
 bool isSet(float value) { return !std::isnan(value); }
 float orZero(float value) { return isSet(value) ? value : 0; }
 
+bool isText(const Node& node) { return dynamic_cast<const Label*>(&node) || dynamic_cast<const RichText*>(&node); }
+
 /// Texts change their own size all the time; that is no wish of the code.
-bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !dynamic_cast<const Label*>(&node); }
+bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
 
 float shareOf(Align align) { return align == Align::End ? 1.0f : align == Align::Center ? 0.5f : 0.0f; }
 
@@ -63,6 +66,8 @@ class Arranger {
     const LayoutRules& rules = rulesOf(node);
     if (auto* label = dynamic_cast<Label*>(&node)) {
       fitText(*label, rules, size);
+    } else if (auto* rich = dynamic_cast<RichText*>(&node)) {
+      textSize(*rich, rules, size.width);
     } else if (node.layoutRules() && size != node.size()) {
       node.setLaidSize(size);
     }
@@ -93,6 +98,7 @@ class Arranger {
 
   Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
     if (auto* label = dynamic_cast<Label*>(&node)) return textSize(*label, rules, limit);
+    if (auto* rich = dynamic_cast<RichText*>(&node)) return textSize(*rich, rules, limit);
     if (auto* sprite = dynamic_cast<Sprite*>(&node)) return sprite->picture() ? sprite->picture().size : sprite->size();
     Size needed = node.naturalSize(limit);
     const std::vector<Node*> line = lined(node, rules);
@@ -119,10 +125,11 @@ class Arranger {
 
   // --- texts
 
-  static Size textSize(Label& label, const LayoutRules& rules, float limit) {
-    label.setFit({});
+  template <class Text>
+  static Size textSize(Text& label, const LayoutRules& rules, float limit) {
+    if constexpr (std::is_same_v<Text, Label>) label.setFit({});
     label.setWrapWidth(0);
-    Size size = label.textSize();
+    const Size size = label.textSize();
     if (size.width <= limit + kTolerance) return {std::ceil(size.width), size.height};
     if (rules.lines == 1) return {limit, size.height};
     label.setWrapWidth(limit);
@@ -145,7 +152,7 @@ class Arranger {
 
   static bool shrinks(const Node& node) {
     if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
-    if (dynamic_cast<const Label*>(&node)) return true;
+    if (isText(node)) return true;
     return std::any_of(node.children().begin(), node.children().end(), [](const auto& child) { return shrinks(*child); });
   }
 
@@ -348,12 +355,14 @@ class Arranger {
   /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout.
   void put(Node& child, Rect box, Align textAlign, bool inLine = true) const {
     const float scale = child.layoutRules() ? child.layoutRules()->scale : 1;
-    if (auto* label = dynamic_cast<Label*>(&child)) {
+    if (isText(child)) {
       place(child, {box.width / scale, box.height / scale});
       const Align own = rulesOf(child).alignX;
       const float share = shareOf(own == Align::Unset ? textAlign : own);
-      label->setAlign(share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center);
-      label->setAnchor({share, 0.5f});
+      const qel::Align lines = share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center;
+      if (auto* label = dynamic_cast<Label*>(&child)) label->setAlign(lines);
+      else static_cast<RichText&>(child).setAlign(lines);
+      child.setAnchor({share, 0.5f});
       child.setLaidPosition({box.x + share * box.width, box.y + box.height / 2}, inLine);
       return;
     }

@@ -75,6 +75,8 @@ class Node : public Owner {
     return _extras ? std::string_view(_extras->customProperty) : std::string_view();
   }
   void setCustomProperty(std::string_view text) { extras().customProperty = text; }
+  /// What a player reads on this node alone: for tests, tours and messages.
+  virtual std::string shownText() const { return {}; }
   /// Data that a screen hangs on a node, such as the row a button stands for.
   std::any userData;
 

@@ -192,6 +192,11 @@ void Stage::claim(int id, Node& node) {
     if (other->stage() == this) other->onTouch(canceled);
 }
 
+Node* Stage::holder(int touch) const {
+  const auto held = std::find_if(_held.begin(), _held.end(), [touch](const Held& one) { return one.touch == touch; });
+  return held == _held.end() ? nullptr : held->node;
+}
+
 void Stage::cancelTouches() {
   while (!_fingers.empty()) touch({_fingers.back().id, Touch::Phase::Canceled, _fingers.back().at});
 }

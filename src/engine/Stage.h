@@ -60,6 +60,8 @@ class Stage {
   /// Takes a touch from all others that have it; for them it is canceled.
   void claim(int touch, Node& node);
   void cancelTouches();
+  /// The node that took this touch first, while the finger is down.
+  Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
 
   /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that

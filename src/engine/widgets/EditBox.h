@@ -27,6 +27,7 @@ class EditBox : public Node, public TextReceiver {
   ~EditBox() override;
 
   const std::string& text() const { return _text; }
+  std::string shownText() const override { return _secret ? std::string() : _text; }
   /// By code: cut to the limit, and told to nobody.
   void setText(std::string_view text);
   void setHint(std::string_view hint);

@@ -19,6 +19,7 @@ class Label : public Node {
 
   void setText(std::string_view text);
   const std::string& text() const { return _text; }
+  std::string shownText() const override { return _text; }
   void setStyle(const TextStyle& style);
   const TextStyle& style() const { return _style; }
   /// Breaks lines at this width; 0 never does.

@@ -17,6 +17,12 @@ void RichText::setText(std::string_view markup) {
   layOut();
 }
 
+std::string RichText::shownText() const {
+  std::string shown;
+  for (const TextSpan& span : readMarkup(_markup, _style)) shown += span.text;
+  return shown;
+}
+
 void RichText::setStyle(const TextStyle& style) {
   if (style == _style) return;
   _style = style;

@@ -22,6 +22,7 @@ class RichText : public Node {
 
   void setText(std::string_view markup);
   const std::string& text() const { return _markup; }
+  std::string shownText() const override;
   /// What the marks don't say.
   void setStyle(const TextStyle& style);
   const TextStyle& style() const { return _style; }

@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "engine/Layout.h"
 #include "engine/net/Network.h"
+#include "engine/widgets/Panel.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/DiffParts.h"
@@ -69,6 +70,8 @@ void Client::begin() {
   }));
   _game->root = &root;
   _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>();
+
+  root.add(std::make_unique<Grain>(), 1000).setAnchor({0, 0}).setSize(_stage.size());
 
   registerCommonViews(*this);
   _setup.features(*this);

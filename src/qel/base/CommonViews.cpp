@@ -1,8 +1,12 @@
 #include "qel/base/CommonViews.h"
 
+#include "engine/Layout.h"
 #include "qel/base/AlertMediator.h"
+#include "qel/base/GetRewardMediator.h"
+#include "qel/base/ItemTipsMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/base/widgets/Burst.h"
 
 namespace qel {
 
@@ -17,6 +21,7 @@ class MainScene : public QelSceneMediator {
 }  // namespace
 
 void registerCommonViews(Client& client) {
+  defineLayoutKind("burst", [](const Value&, Surface) { return std::make_unique<Burst>(); });
   ViewRegistry& views = client.views();
   views.addScene<MainScene>("mainScene");
   views.add<AlertMediator>(kAlertView, "asset/ui/AlertView.csb",
@@ -24,6 +29,16 @@ void registerCommonViews(Client& client) {
                             .content = "Leave the stage now? The lamps stay lit, and everybody waits for you.",
                             .sureBtn = true,
                             .cancelBtn = true});
+  views.add<ItemTipsMediator>(kItemTipsView, "asset/ui/ItemTipsView.csb", {.code = "IM_Cocoa2", .amount = 3});
+  views.add<SourceMediator>(kSourceView, "asset/ui/ItemTipsView.csb", {.id = "IM_Cocoa2", .needNum = 120});
+  views.add<GetRewardMediator>(kGetRewardView, "asset/ui/GetRewardView.csb",
+                               {.rewards = {{.code = "IR_Diamond", .amount = 120},
+                                            {.code = "IM_Cocoa2", .amount = 15},
+                                            {.code = "IM_QualityUp", .amount = 2, .isSurprise = true},
+                                            {.code = "IR_Gold", .amount = 9000},
+                                            {.code = "IM_FH002", .amount = 8},
+                                            {.code = "IM_QS201"},
+                                            {.code = "IR_Power", .amount = 20}}});
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "qel/base/View.h"
@@ -34,6 +35,14 @@ struct GetReward {
   }
 };
 inline constexpr View<GetReward> kGetRewardView{"getRewardView"};
+
+/// The show of a new hero, or of one that came again as something else. Calls back when the player has seen enough.
+struct ShowHero {
+  Reward heroData;
+  std::function<void()> callback;
+};
+inline constexpr View<ShowHero> kRecruitShowHeroView{"recruitShowHeroView"};
+inline constexpr View<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRewardView"};
 
 /// The last reward popup was confirmed: flows that waited for it go on.
 inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};

@@ -5,20 +5,9 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
-
-enum class RewardType {
-  kItem = 2,  // an item or a currency
-  kHero = 3,
-  kHeroSoul = 5,
-  kPiece = 6,
-  kMyth = 7,
-  kBattleSoul = 8,
-  kHeroPotential = 9,
-  kHeroCardFrame = 14,
-  kRewardLink = 99,  // a picture that leads to the reward
-};
 
 /// One thing that a player gets, as tables and the server write it.
 struct Reward {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace qel {
+
+/// What the command line asks for.
+struct Options {
+  bool help = false;
+  bool offscreen = false;
+  bool fullscreen = false;
+  int width = 1136, height = 640;
+  std::string scene = "launchScene";
+  std::string folder;   // for saved games and settings; empty takes the user's own
+  std::string picture;  // written at the end
+  int frames = 0;       // 0 plays until the window is closed
+  std::uint64_t seed = 1;
+
+  /// Throws with a message for the user.
+  static Options read(const std::vector<std::string>& arguments);
+  static std::string usage();
+};
+
+}  // namespace qel

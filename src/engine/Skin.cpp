@@ -59,7 +59,6 @@ Picture sign(std::string_view name, float height, Color color) {
 namespace {
 
 constexpr float kMiddle = 4;     // of a stretched shape, between its corners
-constexpr float kWobble = 1.5f;  // how far a hand-cut corner lies off
 
 const Color kWhite{};
 
@@ -133,7 +132,7 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
   const float cuts[] = {0, edge, across - edge, across};
 
   // Each corner lies a little off, and all between follows, so that edges stay straight.
-  const float wobble = std::min(kWobble, std::min(area.width, area.height) * 0.018f);
+  const float wobble = std::min(_wobble, std::min(area.width, area.height) * 0.03f);
   const auto off = [&](unsigned index) {
     const std::uint32_t mixed = (_cut + index * 0x9E3779B9u) * 0x85EBCA6Bu;
     return (static_cast<float>(mixed >> 16 & 0xFFFF) / 32767.5f - 1) * wobble;

@@ -48,6 +48,8 @@ class PaperBrush {
   void line(const Rect& area, float radius, float width, Color color);
   /// A trapezoid for tabs: the upper side is narrower by `slant` at both ends.
   void setSlant(float slant) { _slant = slant; }
+  /// How far a hand-cut corner may lie off.
+  void setWobble(float wobble) { _wobble = wobble; }
 
  private:
   void stretch(const Picture& picture, float margin, float corner, const Rect& area, Color top, Color bottom);
@@ -57,6 +59,7 @@ class PaperBrush {
   const Look& _look;
   std::uint32_t _cut;
   float _slant = 0;
+  float _wobble = 1.5f;
 };
 
 /// The gold pin that holds a paper.

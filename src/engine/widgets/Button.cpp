@@ -196,7 +196,7 @@ Size Button::naturalSize(float limit) {
   if (plain) return {kSign, kSign + kSlab};
   _caption->setFit({});
   const float text = _caption->textSize().width + (_picture ? std::min(40.0f, _picture.size.width) + 8 : 0);
-  return {std::min(limit, std::max(132.0f, std::ceil(text) + 48)), 52 + kSlab};
+  return {std::min(limit, std::max(132.0f, std::ceil(text) + 48)), 54 + kSlab};
 }
 
 Node& Button::setSize(Size size) {
@@ -251,13 +251,14 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     const Size face{size().width, size().height - kSlab};
     if (_rank == Rank::Main && _enabled) {
       const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);
-      brush.blur({-3, -1, face.width + 6, face.height + 8}, kRadius, 12, Color::hex(0xFF9F3A, 150 * glow));
+      brush.blur({-3, -1, face.width + 6, face.height + 8}, kRadius, 12, Color::hex(0xFF9F3A, 105 * glow));
     }
     if (_enabled) brush.blur({0, -4, face.width, face.height}, kRadius, 7, Color::hex(0x070318, 128));
     brush.fill({0, 0, face.width, face.height}, kRadius, tones.slab);
     brush.fill({0, kSlab - down + 1.8f, face.width, face.height}, kRadius, tones.edge);
     brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top, tones.bottom);
-    brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
+    if (_enabled && _rank != Rank::Quiet)
+      brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
   }
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};

@@ -1,5 +1,7 @@
 #include "engine/widgets/Cell.h"
 
+#include <algorithm>
+
 #include "engine/Pictures.h"
 
 namespace qel {
@@ -24,7 +26,8 @@ Node& Cell::setSize(Size size) {
 
 void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
-  const float side = size().width, scale = side / 96;
+  brush.setWobble(0.7f);
+  const float side = size().width, scale = std::min(1.0f, side / 60);  // small ones keep a frame that can be seen
   const Rect whole{0, 0, side, size().height};
   const auto inset = [&](float by, float up = 0) { return Rect{by, by + up, side - 2 * by, size().height - 2 * by}; };
   const Color night = Color::hex(0x0E0B2B);
@@ -33,8 +36,8 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_chosen) brush.blur(inset(-4), radius, 14, Color::hex(0xFFB55A, 235));
   else if (_quality > 0 && !_locked) brush.blur(inset(0, -4), radius, 7, Color::hex(0x070318, 128));
   if (_quality <= 0 || _locked) {
-    brush.fill(inset(0), radius, Color::hex(0x5C588E, 190));
-    brush.fill(inset(1.6f), radius - 1, Color::hex(0x15113C), Color::hex(0x1D194C));
+    brush.fill(inset(0), radius, Color::hex(0x7D72C0, 200));
+    brush.fill(inset(1.5f), radius - 1, Color::hex(0x0F0B33));
   } else {
     const Skin::PaperTones tones = Skin::quality(_quality);
     brush.fill({0, 1.4f, whole.width, whole.height}, radius, tones.top.mixed(Color::hex(0xFFEBC2), 0.68f));
@@ -54,12 +57,17 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
       renderer.mesh(nullptr, corners, 3, indexes, 3, world, look);
     }
   }
-  const auto middle = [&](const Picture& picture, float share) {
+  const auto middle = [&](const Picture& picture, float share, const Look& how) {
     const float length = side * share;
-    renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2, length, length}, world, look);
+    renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2, length, length}, world, how);
   };
-  if (_picture) middle(_picture, 0.62f);
-  if (_locked) middle(Pictures::icon("lock", 40), 0.42f);
+  if (_picture) middle(_picture, 0.62f, look);
+  if (_locked) {
+    Look asleep = look;
+    asleep.gray = 1;
+    asleep.colors = asleep.colors * ColorTransform{{0.62f, 0.6f, 0.85f, 1}, {}};
+    middle(Pictures::icon("lock", 40), 0.5f, asleep);
+  }
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }
 

@@ -8,6 +8,7 @@
 #include "common/Number.h"
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
+#include "engine/Tempo.h"
 #include "engine/art/Art.h"
 #include "engine/art/Portrait.h"
 #include "engine/art/Puppet.h"
@@ -83,6 +84,7 @@ struct Figure::State {
   std::size_t step = 0;
   float inStep = 0, elapsed = 0;
   float speed = 1;
+  std::shared_ptr<const Tempo> tempo;
   int played = 0;  // tells whether a callback has started something else
   Pose from, pose;
   std::string_view eyes, mouth;
@@ -219,6 +221,7 @@ bool Figure::playing() const { return _state->movement != nullptr; }
 float Figure::elapsed() const { return _state->elapsed; }
 void Figure::setSpeed(float factor) { _state->speed = std::max(0.0f, factor); }
 float Figure::speed() const { return _state->speed; }
+void Figure::setTempo(std::shared_ptr<const Tempo> tempo) { _state->tempo = std::move(tempo); }
 void Figure::setTarget(Vec2 target) { _state->target = target; }
 float Figure::height() const { return _state->puppet->height() * _state->scale; }
 Connection Figure::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
@@ -270,7 +273,7 @@ std::unique_ptr<Node> Figure::clone() const {
 
 void Figure::update(float seconds) {
   State& state = *_state;
-  seconds *= state.speed;
+  seconds *= state.speed * (state.tempo ? state.tempo->speed : 1);
   state.untilBlink -= seconds;
   if (state.untilBlink <= 0) state.untilBlink = 3 + 2 * state.random();
   for (State::Flight& flight : state.flights) flight.seconds += seconds;

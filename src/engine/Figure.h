@@ -9,6 +9,8 @@
 
 namespace qel {
 
+struct Tempo;
+
 /// A cut-paper puppet: a hero, a monster, a passer-by. Its point 0, 0 is the ground between its feet; it looks right,
 /// and setScale({-1, 1}) turns it round. An unknown id gets a puppet of its own from its name, always the same one.
 class Figure : public Node {
@@ -36,6 +38,8 @@ class Figure : public Node {
   void setFace(std::string_view eyes, std::string_view mouth);
   void setSpeed(float factor);
   float speed() const;
+  /// Shares a speed with others, on top of its own.
+  void setTempo(std::shared_ptr<const Tempo> tempo);
 
   /// The movement has run through; one that loops reports every round.
   [[nodiscard]] Connection onEnd(std::function<void()> callback);

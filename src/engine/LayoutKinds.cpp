@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/Place.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
@@ -117,6 +119,20 @@ Made makeFigure(const Value& from, Surface, LayoutRules& rules) {
   auto figure = std::make_unique<Figure>(from["hero"].text(), rules.scale);
   if (from.has("pose")) figure->setPose(from["pose"].text());
   return figure;
+}
+
+Made makeMovie(const Value& from, Surface, LayoutRules&) {
+  return std::make_unique<Clip>(from.has("plays") ? from["plays"].text() : from["movie"].text());
+}
+
+Made makePlace(const Value& from, Surface, LayoutRules& rules) {
+  rules.free = rules.fill = true;
+  const std::string view = from["view"].text();
+  return std::make_unique<Place>(from.has("scene") ? from["scene"].text() : from["place"].text(),
+                                 view == "home"       ? Place::View::Home
+                                 : view == "dialogue" ? Place::View::Dialogue
+                                 : view == "map"      ? Place::View::Map
+                                                      : Place::View::Battle);
 }
 
 Made makeHead(const Value& from, Surface, LayoutRules& rules) {
@@ -284,6 +300,8 @@ constexpr EngineLayoutKind kKinds[] = {
     {"line", "", makeLine},
     {"figure", "hero pose", makeFigure},
     {"portrait", "hero", makeHead},
+    {"movie", "plays", makeMovie, nullptr, true},
+    {"place", "scene view", makePlace},
     {"burst", "look", makeBurst},
     {"tab", "text picture look open", makeTab},
     {"check", "text on", makeCheck},

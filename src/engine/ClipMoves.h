@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "engine/Geometry.h"
+
+namespace qel {
+
+/// What a movement does to a paper at one moment, on top of where its layout has put it.
+struct PaperShift {
+  Vec2 offset;
+  Vec2 scale{1, 1};
+  float turn = 0;  // degrees, clockwise
+  float opacity = 1;
+  float percent = -1;  // of a bar; below 0: none of the clip's business
+  bool operator==(const PaperShift&) const = default;
+};
+
+/// How one paper of a clip moves over its frames: ready-made movements by name ("drop 1-8; swing"), or values written
+/// frame by frame. data/asset/clips/README.md lists them.
+class ClipMoves {
+ public:
+  /// `error` tells what could not be understood.
+  static ClipMoves read(const Value& written, float frames, std::string& error);
+
+  /// `time`, in seconds, drives what never ends, such as swinging; it does not start again with the frames.
+  PaperShift at(float frame, float rate, float time) const;
+  bool endless() const;
+
+ private:
+  struct Move {
+    PaperShift (*shape)(float share, float seconds, float amount);
+    float from = 1, to = 1, amount = 0;
+    enum class Outside : std::uint8_t { Always, HiddenBefore, HiddenAfter, OnlyWithin } outside = Outside::Always;
+  };
+  struct Track {
+    float PaperShift::* value = nullptr;
+    Vec2 PaperShift::* pair = nullptr;
+    float Vec2::* axis = nullptr;
+    std::vector<std::pair<float, float>> keys;
+  };
+  std::vector<Move> _moves;
+  std::vector<Track> _tracks;
+};
+
+}  // namespace qel

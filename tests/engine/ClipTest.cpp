@@ -1,0 +1,135 @@
+#include "engine/Clip.h"
+
+#include <gtest/gtest.h>
+
+#include "common/File.h"
+#include "common/Log.h"
+#include "engine/Stage.h"
+#include "engine/Tempo.h"
+
+namespace qel {
+namespace {
+
+constexpr float kFrame = 1 / 24.0f;
+
+struct Scene {
+  Stage stage;
+  Clip& clip;
+  std::vector<int> seen;
+  explicit Scene(std::string_view name) : clip(stage.root().make<Clip>(name)) {}
+  void see(int frame) {
+    clip.atFrame(static_cast<float>(frame), [this, frame] { seen.push_back(frame); });
+  }
+  void run(float frames, float step = 1) {
+    for (float done = 0; done + 1e-3f < frames; done += step) stage.step(std::min(step, frames - done) * kFrame);
+  }
+};
+
+TEST(Clip, ReportsEveryFrameOnceHoweverSlowTheScreen) {
+  for (const float step : {0.4f, 1.0f, 7.0f, 200.0f}) {
+    Scene scene("wupin_gongxihuode");  // 20 frames
+    for (const int frame : {1, 5, 20}) scene.see(frame);
+    scene.clip.atEnd([&] { scene.seen.push_back(0); });
+    scene.clip.playOnce();
+    scene.run(200, step);
+    EXPECT_EQ(scene.seen, (std::vector{1, 5, 20, 0})) << step;
+    EXPECT_EQ(scene.clip.currentFrame(), 20);
+    EXPECT_FALSE(scene.clip.playing());
+  }
+}
+
+TEST(Clip, BeginsAgainUntilItIsStopped) {
+  Scene scene("wupin_gongxihuode");
+  scene.see(10);
+  scene.run(100);
+  EXPECT_EQ(scene.seen.size(), 5u);
+  scene.clip.atEnd([&] { scene.clip.stop(); });
+  scene.run(100, 50);
+  EXPECT_EQ(scene.clip.currentFrame(), 20);
+}
+
+TEST(Clip, RunsRoundsBetweenItsLabels) {
+  Scene scene("bishadh2_zhandoutexiaoxiugai");
+  scene.clip.loop(35.0f, 1.0f);
+  scene.clip.loop(50.0f, 36.0f);
+  for (const int frame : {34, 36, 51}) scene.see(frame);
+  scene.run(150, 3);
+  scene.clip.play("s2");
+  scene.run(60, 3);
+  EXPECT_EQ(scene.seen, (std::vector{34, 34, 34, 34, 36, 36, 36, 36, 36}));
+}
+
+TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
+  Scene scene("wupin_gongxihuode");
+  scene.clip.atFrame(5.0f, [&] { scene.clip.play(5.0f); });  // would go on for ever within one frame
+  scene.run(10, 10);
+  EXPECT_EQ(scene.clip.currentFrame(), 5);
+  scene.clip.clearCallbacks();
+  scene.see(9);
+  scene.clip.atFrame(8.0f, [&] { scene.clip.remove(); });
+  scene.run(30, 30);
+  EXPECT_TRUE(scene.seen.empty());
+  EXPECT_TRUE(scene.stage.root().children().empty());
+}
+
+TEST(Clip, SharesItsTempoWithOthers) {
+  Scene scene("wupin_gongxihuode");
+  const auto tempo = std::make_shared<Tempo>();
+  scene.clip.setTempo(tempo);
+  tempo->speed = 0;
+  scene.run(10);
+  EXPECT_EQ(scene.clip.currentFrame(), 1);
+  tempo->speed = 2;
+  scene.run(5);
+  EXPECT_EQ(scene.clip.currentFrame(), 11);
+}
+
+TEST(Clip, PapersMoveOnTopOfWhereCodeHasPutThem) {
+  Scene scene("gxhd_gongxihuode");
+  Node& reward = scene.clip.slot("reward");
+  Node& banner = scene.clip.slot("banner");
+  const Vec2 place = banner.position();
+  scene.run(12);
+  EXPECT_NEAR(banner.scale().x, 1, 1e-4);
+  banner.setPosition(place + Vec2{0, 40});
+  scene.clip.play(1.0f);
+  EXPECT_LT(banner.opacity(), 1);
+  scene.run(12);
+  EXPECT_EQ(banner.position(), (place + Vec2{0, 40}));
+  EXPECT_EQ(banner.opacity(), 255);
+  reward.make<Node>();
+  EXPECT_EQ(scene.clip.clone()->find("reward")->children().size(), 1u);
+}
+
+TEST(Clip, AMissingOneStillReachesWhateverItIsAskedFor) {
+  std::vector<std::string> log;
+  Log::setSink([&](LogLevel, std::string_view, std::string_view line) { log.emplace_back(line); });
+  Scene scene("nobody_drew_this");
+  scene.see(90);
+  EXPECT_TRUE(scene.clip.slot("panel.icon").children().empty());
+  scene.clip.clip("inner").play("start");
+  scene.run(100);
+  Log::setSink({});
+  EXPECT_EQ(scene.seen, std::vector{90});
+  EXPECT_GE(log.size(), 1u);
+}
+
+TEST(Clip, AllOfOursCanBeRead) {
+  std::vector<std::string> log;
+  Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
+    if (level >= LogLevel::Warn) log.emplace_back(line);
+  });
+  int count = 0;
+  for (const std::string& file : listFolder(dataPath("asset/clips"))) {
+    if (!file.ends_with(".json")) continue;
+    ++count;
+    Scene scene(file.substr(0, file.size() - 5));
+    scene.run(static_cast<float>(scene.clip.totalFrames()), 9);
+  }
+  Log::setSink({});
+  EXPECT_GT(count, 20);
+  EXPECT_EQ(log, std::vector<std::string>{});
+}
+
+}  // namespace
+}  // namespace qel

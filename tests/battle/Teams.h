@@ -22,7 +22,8 @@ inline UnitData fighter(const std::string& id, const std::string& trait = "DPS",
   unit.values.blockrate = trait == "TANK" ? 0.16 : 0.08;
   unit.rp = 400;
   unit.rageRules = {{"injured", {0, 1000}}, {"afterSkill", {0, 100}}, {"killing", {150}}};
-  for (int card = 1; card <= 3; ++card) unit.skills.push_back({"A" + std::to_string(card), "", cardKind(card), 1, card * 1000.0, {}});
+  for (int card = 1; card <= 3; ++card)
+    unit.skills.push_back({"A" + std::to_string(card), "", cardKind(card), 1, card * 1000.0, {}});
   unit.skills.push_back({"A4", "", SkillKind::Unique, 1, 0, {}});
   unit.skills.push_back({"N", "", SkillKind::Regular, 1, 0, {}});
   return unit;

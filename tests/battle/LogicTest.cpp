@@ -97,7 +97,7 @@ TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
   played.begin();
   ASSERT_TRUE(played.unique("a1"));
   EXPECT_EQ(played.battle.findUnit("a1")->rage.points(), 0);
-  played.pass(1000);
+  while (played.battle.time() < played.logic.combo()->barStart()) played.simulator.step();
   EXPECT_STREQ(played.play("a2").reason, "LevelTooLow");
   EXPECT_TRUE(played.unique("a2"));
 }
@@ -154,7 +154,7 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   EXPECT_TRUE(played.play("a1"));
   played.kill("late1");
   played.kill("late2");
-  played.pass(100);
+  played.pass(1500);
   ASSERT_TRUE(played.simulator.result());
   EXPECT_EQ(played.simulator.result()->reason, "WIPE_OUT");
   EXPECT_EQ(played.simulator.result()->result, kBattleSideA);

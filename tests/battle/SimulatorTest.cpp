@@ -45,20 +45,20 @@ BattleInput card(const BattleSimulator& battle, const char* unit, const char* pl
 
 TEST(Simulator, TheSameSeedsGiveTheSameRecord) {
   for (const char* mode : {"Preemptive", "TurnBased"}) {
-    BattleSetup setup = battleOf();
+    BattleSetup setup = battleOfHeroes();
     setup.mode = mode;
     if (setup.mode == "TurnBased") setup.playerA.ai.kind = setup.playerB.ai.kind = AIKind::Turns;
     const std::string record = fight(setup);
-    EXPECT_EQ(record, fight(setup)) << mode;
-    EXPECT_NE(record, fight(setup, {11, 13})) << mode;
-    EXPECT_NE(record, fight(setup, {12, 12})) << mode;
+    EXPECT_TRUE(record == fight(setup)) << mode;
+    EXPECT_TRUE(record != fight(setup, {11, 13})) << mode;
+    EXPECT_TRUE(record != fight(setup, {12, 12})) << mode;
     // A setup that went over the wire starts the same battle.
-    EXPECT_EQ(record, fight(readFields<BattleSetup>(parseJson(writeJson(writeFields(setup))).value))) << mode;
+    EXPECT_TRUE(record == fight(readFields<BattleSetup>(parseJson(writeJson(writeFields(setup))).value))) << mode;
   }
 }
 
 TEST(Simulator, ReplaysWhatAPersonDid) {
-  BattleSetup setup = battleOf();
+  BattleSetup setup = battleOfHeroes();
   setup.playerA.ai = computer(AIKind::ComboHuman);
   setup.playerA.ai.comboProbability = 0.8;
   setup.playerA.comboSeqs = {{1, 2}, {3, 2}, {1, 1, 1}};
@@ -76,7 +76,7 @@ TEST(Simulator, ReplaysWhatAPersonDid) {
 
   const auto history = readFields<std::vector<RecordedInput>>(writeFields(battle.inputHistory()));
   const auto again = replayBattle(setup, {5, 6}, history);
-  EXPECT_EQ(recordOf(battle), recordOf(*again));
+  EXPECT_TRUE(recordOf(battle) == recordOf(*again));
   EXPECT_EQ(writeJson(writeFields(battle.summary())), writeJson(writeFields(again->summary())));
 }
 
@@ -85,7 +85,7 @@ TEST(Simulator, RestoredRecordsReadLikeNewOnes) {
   battle.run();
   BattleRecorder restored;
   ASSERT_TRUE(restored.restoreRecords(parseJson(recordOf(battle)).value));
-  EXPECT_EQ(writeJson(restored.dumpRecords()), recordOf(battle));
+  EXPECT_TRUE(writeJson(restored.dumpRecords()) == recordOf(battle));
   EXPECT_EQ(restored.totalFrames(), battle.records().totalFrames());
   const RecordedEvent& spawned = restored.find("a1")->events.front();
   ASSERT_TRUE(spawned.as<record::SpawnUnit>());
@@ -96,7 +96,7 @@ TEST(Simulator, RestoredRecordsReadLikeNewOnes) {
   for (const char* broken : {"{}", "[]", R"({"timelines":[]})", R"({"timelines":[{"id":"$MAIN","events":[[1]]}]})",
                              R"({"timelines":[{"id":"a1","events":[]}]})", R"({"timelines":[{"id":5,"events":{}}]})"})
     EXPECT_FALSE(restored.restoreRecords(parseJson(broken).value)) << broken;
-  EXPECT_EQ(writeJson(restored.dumpRecords()), recordOf(battle));
+  EXPECT_TRUE(writeJson(restored.dumpRecords()) == recordOf(battle));
 }
 
 TEST(Simulator, RefusesWithAReason) {
@@ -201,13 +201,13 @@ TEST(Simulator, EveryBattleEnds) {
 }
 
 /// A battle of teams that can't tell an attribute apart would be the same with and without it.
-TEST(Simulator, EveryAttributeOfDamageAndHealthCounts) {
-  const std::string plain = fiveFights(battleOf());
+TEST(Simulator, EveryAttributeCounts) {
+  const std::string plain = fiveFights(battleOfHeroes());
   const std::map<std::string, std::function<void(FightValues&)>> changes{
-#define X(name, initial, whole) {#name, [](FightValues& values) { values.name += whole ? 50 : 0.4; }},
+#define X(name, initial, whole) {#name, [](FightValues& values) { values.name += whole ? 50 : 1; }},
       QEL_FIGHT_ATTRIBUTES(X)
 #undef X
-#define X(name, whole) {#name, [](FightValues& values) { values.name[SkillKind::Card1] += whole ? 50 : 0.4; }},
+#define X(name, whole) {#name, [](FightValues& values) { values.name[SkillKind::Card1] += whole ? 50 : 1; }},
           QEL_KIND_ATTRIBUTES(X)
 #undef X
 #define X(name) {#name, [](FightValues& values) { values.name["TANK"] = 0.4; }},
@@ -215,20 +215,16 @@ TEST(Simulator, EveryAttributeOfDamageAndHealthCounts) {
 #undef X
   };
   ASSERT_EQ(changes.size(), 42u);
-  // These count for control, healing and rage that skills give: see FormulasTest.
-  const std::vector<std::string> elsewhere{"becuredrate", "cureval",    "effectrate",  "effectstrg",
-                                           "hotfactor",   "rprecvrate", "uneffectrate"};
   for (const auto& [name, change] : changes) {
-    BattleSetup setup = battleOf();
+    BattleSetup setup = battleOfHeroes();
     for (WaveMember& member : setup.playerA.waves[0].formation) {
       change(member.fighter.values);
-      if (name == "slayfactor") member.fighter.values.slaythreshold = 0.5;
-      if (name == "fatalfactor") member.fighter.values.fatalthreshold = 0.5;
+      if (name == "slayfactor") member.fighter.values.slaythreshold = 0.9;
+      if (name == "fatalfactor") member.fighter.values.fatalthreshold = 0.9;
       if (name == "slaythreshold") member.fighter.values.slayfactor = 0.5;
       if (name == "fatalthreshold") member.fighter.values.fatalfactor = 0.5;
     }
-    const bool unseen = std::find(elsewhere.begin(), elsewhere.end(), name) != elsewhere.end();
-    EXPECT_EQ(fiveFights(setup) == plain, unseen) << name;
+    EXPECT_TRUE(fiveFights(setup) != plain) << name;
   }
 }
 

@@ -15,7 +15,7 @@ constexpr float kSpring = 14;          // how quickly it springs back, a second
 constexpr float kSlowest = 12;         // a throw ends below this speed
 constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
-constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out sideways
+constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out
 
 float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
 
@@ -196,8 +196,8 @@ void ScrollView::laidOut() {
 
 void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   Rect window{0, 0, size().width, size().height};
-  if (!goesRight()) window.x -= kGlowRoom, window.width += 2 * kGlowRoom;
-  if (!goesDown()) window.y -= kGlowRoom, window.height += 2 * kGlowRoom;
+  const float x = goesRight() ? kGlowRoom / 2 : kGlowRoom, y = goesDown() ? kGlowRoom / 2 : kGlowRoom;
+  window = {-x, -y, window.width + 2 * x, window.height + 2 * y};
   renderer.pushClip(window, world);
   Node::drawTree(renderer, world, look);
   renderer.popClip();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 
@@ -267,6 +269,10 @@ void PageView::laidOut() {
   const float length = pageLength(), whole = length * static_cast<float>(std::max<std::size_t>(1, shown.size()));
   content().setLaidSize(down ? Size{size().width, whole} : Size{whole, size().height});
   for (Node* child : shown) {
+    if (const LayoutRules* rules = child->layoutRules()) {
+      if (rules->fill) child->setSize(size());
+      adjustLayout(*child);
+    }
     const Vec2 middle = down ? Vec2{size().width / 2, whole - at - length / 2} : Vec2{at + length / 2, size().height / 2};
     child->setPosition({middle.x + (child->anchor().x - 0.5f) * child->size().width, middle.y + (child->anchor().y - 0.5f) * child->size().height});
     at += length;

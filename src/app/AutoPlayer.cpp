@@ -6,6 +6,7 @@
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Curtains.h"
@@ -27,10 +28,11 @@ bool onScreen(const Node& node) {
   return area.right() > 0 && area.top() > 0 && area.x < screen.width && area.y < screen.height;
 }
 
-bool isAbove(const Node& above, const Node& node) {
-  for (const Node* at = &node; at; at = at->parent())
-    if (at == &above) return true;
-  return false;
+/// What one node shows by itself.
+std::string ownText(const Node& node) {
+  if (const auto* label = dynamic_cast<const Label*>(&node)) return label->text();
+  if (const auto* field = dynamic_cast<const EditBox*>(&node)) return field->text();
+  return {};
 }
 
 template <class Visit>
@@ -56,7 +58,7 @@ Node* findByText(Node& root, std::string_view text) {
   Node* exact = nullptr;
   Node* part = nullptr;
   visitVisible(root, [&](Node& node) {
-    const std::string shown = node.shownText();
+    const std::string shown = ownText(node);
     if (shown.empty() || !onScreen(node)) return;
     if (shown == text) exact = &node;
     if (shown.find(text) != std::string::npos) part = &node;
@@ -65,13 +67,6 @@ Node* findByText(Node& root, std::string_view text) {
 }
 
 }  // namespace
-
-std::string pathOf(const Node& node) {
-  std::string path = node.name();
-  for (const Node* above = node.parent(); above; above = above->parent())
-    if (!above->name().empty()) path = above->name() + (path.empty() ? "" : "." + path);
-  return path;
-}
 
 void AutoPlayer::run(double seconds) {
   for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) _step();
@@ -126,17 +121,7 @@ Vec2 AutoPlayer::reach(std::string_view what) {
 }
 
 void AutoPlayer::tap(std::string_view what) {
-  const Vec2 at = reach(what);
-  const Node* node = find(what);
-  Stage& stage = _client.stage();
-  stage.touch({.phase = Touch::Phase::Began, .at = at});
-  const Node* taker = stage.holder(0);
-  const bool taken = taker && (isAbove(*taker, *node) || isAbove(*node, *taker));
-  const std::string instead = taken ? "" : taker ? pathOf(*taker) : "nothing";
-  _step();
-  stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});
-  if (!taken)
-    throw std::runtime_error("A tap on \"" + std::string(what) + "\" reaches " + instead + ". " + describeScreen());
+  tap(reach(what));
   settle();
 }
 
@@ -169,7 +154,7 @@ void AutoPlayer::type(std::string_view text) {
 std::string AutoPlayer::text(std::string_view what) {
   std::string all;
   visitVisible(require(what), [&](Node& node) {
-    const std::string text = node.shownText();
+    const std::string text = ownText(node);
     if (!text.empty()) all += (all.empty() ? "" : " ") + text;
   });
   return all;
@@ -185,7 +170,7 @@ std::string AutoPlayer::viewName() const {
 std::vector<std::string> AutoPlayer::texts() const {
   std::vector<std::string> texts;
   visitVisible(_client.stage().root(), [&](Node& node) {
-    std::string text = node.shownText();
+    std::string text = ownText(node);
     if (!text.empty() && onScreen(node)) texts.push_back(std::move(text));
   });
   return texts;

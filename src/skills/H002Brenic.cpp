@@ -14,7 +14,7 @@ Steps starchFlick(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.4;
-    if (cast.affects(cast.target, 0.25)) numb(cast, cast.target);
+    if (cast.affects(cast.target, cast.chance(0.25))) numb(cast, cast.target);
   }
   cast.hit(cast.target, damage);
 }
@@ -25,7 +25,7 @@ Steps brushFlurry(Cast& cast) {
   cast.hits(cast.target, cast.strike(cast.target),
             {{0, 0.2}, {466, 0.2}, {866, 0.1}, {1067, 0.1}, {1267, 0.1}, {1467, 0.1}, {1667, 0.2}});
   if (cast.levelZero()) co_return;
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
   cast.renewCard(cast.actor, 3);
 }

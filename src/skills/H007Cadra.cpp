@@ -13,7 +13,7 @@ Steps countIn(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.45;
-    if (cast.affects(cast.target, 0.25)) spotlight(cast, cast.actor);
+    if (cast.affects(cast.target, cast.chance(0.25))) spotlight(cast, cast.actor);
   }
   cast.hits(cast.target, damage, {{0, 0.2}, {633, 0.8}});
 }
@@ -22,10 +22,10 @@ Steps quickMarch(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(267);
   cast.hits(cast.target, cast.strike(cast.target), {{0, 0.1}, {333, 0.1}, {733, 0.2}, {867, 0.2}, {1100, 0.4}});
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.levelZero()) co_return;
   if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
-  if (cast.affects(cast.target, 0.2)) spotlight(cast, cast.actor);
+  if (cast.affects(cast.target, cast.chance(0.2))) spotlight(cast, cast.actor);
 }
 
 Steps yourSolo(Cast& cast) {
@@ -34,7 +34,7 @@ Steps yourSolo(Cast& cast) {
   const Damage damage = cast.strike(cast.target);
   cast.hits(cast.target, damage, {{0, 0.2}, {367, 0.2}, {733, 0.2}, {1167, 0.4}});
   if (cast.levelZero()) co_return;
-  const double encore = cast.chanceOn(cast.actor, damage.crit ? 0.4 : 0.2);
+  const double encore = cast.chanceOn(cast.actor, damage.crit ? 2 * cast.chance(0.2) : cast.chance(0.2));
   for (Unit* pupil : cast.friends(ofSect(kSchool))) {
     spotlight(cast, *pupil);
     if (cast.test(encore)) spotlight(cast, *pupil);

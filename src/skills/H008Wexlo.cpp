@@ -14,7 +14,7 @@ Steps clubShower(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.45;
-    if (cast.manages(0.25)) spotlight(cast, cast.actor);
+    if (cast.manages(cast.chance(0.25))) spotlight(cast, cast.actor);
   }
   cast.hits(cast.target, damage,
             {{0, 0.15},
@@ -32,9 +32,9 @@ Steps warmUp(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(300);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, 100);
+    cast.giveRage(cast.actor, cast.flair(100));
     if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
-    if (cast.manages(0.2)) spotlight(cast, cast.actor);
+    if (cast.manages(cast.chance(0.2))) spotlight(cast, cast.actor);
   }
   cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
 }
@@ -48,7 +48,7 @@ Steps trickThrow(Cast& cast) {
   }
   cast.buff(cast.actor, {.until = acts(cast.actor), .tags = {"BUFF"}}, {raise(attr::critstrg, 0.3)});
   const UnitSnapshot self = cast.snapshot(cast.actor);
-  if (cast.manages(0.2))
+  if (cast.manages(cast.chance(0.2)))
     cast.buff(cast.target,
               {.display = {"DefDown"},
                .lasts = 32000,

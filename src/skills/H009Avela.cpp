@@ -12,7 +12,7 @@ Steps firstNote(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.countBreaks() > 1) {
     damage *= 1.45;
-    if (cast.affects(cast.actor, 0.25)) cast.giveEnergy(1000, 500);
+    if (cast.affects(cast.actor, cast.chance(0.25))) cast.giveEnergy(1000, 500);
   }
   cast.hits(cast.target, damage, evenly({0, 800}));
 }
@@ -21,9 +21,9 @@ Steps fanFlutter(Cast& cast) {
   cast.approach({-0.65, 0}, "skill2");
   co_await cast.at(133);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, 100);
+  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
   cast.hits(cast.target, cast.strike(self, enemy), evenly({0, 667}));
-  if (!cast.levelZero() && cast.manages(0.2 * (1 + self.effectrate))) cast.giveEnergy(1000);
+  if (!cast.levelZero() && cast.manages(cast.chance(0.2) * (1 + self.effectrate))) cast.giveEnergy(1000);
 }
 
 Steps sharedApplause(Cast& cast) {
@@ -35,7 +35,8 @@ Steps sharedApplause(Cast& cast) {
   if (cast.levelZero()) co_return;
   for (Unit* guest : cast.pick(1, cast.friends())) {
     cast.giveRage(*guest, 100);
-    if (cast.manages((damage.crit ? 0.4 : 0.2) * (1 + self.effectrate))) spotlight(cast, *guest);
+    if (cast.manages((damage.crit ? 2 * cast.chance(0.2) : cast.chance(0.2)) * (1 + self.effectrate)))
+      spotlight(cast, *guest);
   }
 }
 

@@ -14,7 +14,7 @@ Steps softFall(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.45;
-    if (cast.affects(cast.target, 0.25))
+    if (cast.affects(cast.target, cast.chance(0.25)))
       cast.buff(cast.actor, {.display = {"BlockRateUp"}, .lasts = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
                 {raise(attr::blockrate, 0.15)});
   }
@@ -27,7 +27,7 @@ Steps mattressHug(Cast& cast) {
   grab(cast, cast.actor);
   const Damage damage = cast.strike(cast.target);
   cast.hit(cast.target, damage);
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.levelZero()) co_return;
   if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
   if (damage.crit)

@@ -30,9 +30,9 @@ Steps wideArms(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(133);
   grab(cast, cast.actor);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, 100);
+  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
   const UnitSnapshot self = cast.snapshot(cast.actor);
-  if (!cast.levelZero() && cast.manages(0.2 * (1 + self.effectrate))) guardFrontRow(cast);
+  if (!cast.levelZero() && cast.manages(cast.chance(0.2) * (1 + self.effectrate))) guardFrontRow(cast);
   cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)), {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
 }
 

@@ -17,7 +17,7 @@ Steps crustKnock(Cast& cast) {
   Damage damage = cast.strike(self, cast.snapshot(cast.target));
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.45;
-    if (cast.manages(0.25)) nurse(cast, cast.actor, 1.2 * self.atk * self.atkrate * (1 + self.effectstrg));
+    if (cast.manages(cast.chance(0.25))) nurse(cast, cast.actor, 1.2 * self.atk * self.atkrate * (1 + self.effectstrg));
   }
   cast.hits(cast.target, damage, {{0, 0.3}, {433, 0.3}, {733, 0.4}});
 }
@@ -28,7 +28,7 @@ Steps secondHelping(Cast& cast) {
   co_await cast.at(266);
   cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});
   if (cast.levelZero()) co_return;
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
   if (cast.countBuffs(cast.actor, kHelped) >= 2) co_return;
   cast.renewCard(cast.actor, 2);
@@ -42,7 +42,7 @@ Steps breadTrade(Cast& cast) {
   cast.hits(cast.target, cast.strike(self, enemy),
             {{0, 0.1}, {200, 0.1}, {466, 0.1}, {867, 0.1}, {1300, 0.15}, {1433, 0.15}, {1567, 0.3}});
   if (cast.levelZero()) co_return;
-  if (cast.affects(cast.actor, 0.2)) cast.heal(cast.actor, cast.recovery(self, enemy, {0.2, 0}));
+  if (cast.affects(cast.actor, cast.chance(0.2))) cast.heal(cast.actor, cast.recovery(self, enemy, {0.2, 0}));
   if (self.hpRatio > 0.4) cast.giveEnergy(1000 * (1 + self.effectstrg));
   if (self.hpRatio < 0.6) cast.takeEnergy(cast.target, 1000);
   if (cast.againstEnvironment()) cast.giveEnergy(1000 * (1 + cast.snapshot(cast.actor).effectstrg));

@@ -94,7 +94,7 @@ Steps corkPop(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.hasBreak(2)) {
     damage *= 1.45;
-    if (cast.affects(cast.target, 0.25)) burn(cast, cast.target);
+    if (cast.affects(cast.target, cast.chance(0.25))) burn(cast, cast.target);
   }
   cast.hits(cast.target, damage, {{0, 0.1}, {433, 0.45}, {967, 0.45}});
 }
@@ -103,10 +103,10 @@ Steps shakenBottle(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
   const Damage damage = cast.strike(cast.target);
-  if (!cast.levelZero() && cast.affects(cast.target, 0.2)) burn(cast, cast.target);
+  if (!cast.levelZero() && cast.affects(cast.target, cast.chance(0.2))) burn(cast, cast.target);
   cast.hits(cast.target, damage, {{0, 0.1}, {333, 0.1}, {800, 0.1}, {933, 0.1}, {1100, 0.1}, {1200, 0.5}});
   if (cast.levelZero()) co_return;
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
 }
 
@@ -116,8 +116,8 @@ Steps fizzyRound(Cast& cast) {
   co_await cast.at(300);
   if (!cast.levelZero()) drinkFizz(cast);
   const UnitSnapshot self = cast.snapshot(cast.actor);
-  if (!cast.levelZero() && cast.manages(0.2 * (1 + self.effectrate))) drinkFizz(cast);
-  for (Unit* enemy : cast.enemies(rowOf(cast.target)))
+  if (!cast.levelZero() && cast.manages(cast.chance(0.2) * (1 + self.effectrate))) drinkFizz(cast);
+  for (Unit* enemy : cast.enemies(rowOf(cast.target)))  // and a tenth more foams over
     cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
 }
 
@@ -153,7 +153,7 @@ Steps shakenCrate(Cast& cast) {
 
   co_await cast.at(cast.debut() ? 2200 - kRunTime : 1800);
   for (Unit* unit : row())
-    if (cast.affects(*unit, 0.4)) randomTrouble(cast, *unit);
+    if (cast.affects(*unit, cast.chance(0.4))) randomTrouble(cast, *unit);
 }
 
 /// What an awakened Selza does once her creases have broken: the whole crate for one lane.
@@ -170,7 +170,7 @@ Steps wholeCrate(Cast& cast) {
     burn(cast, *unit);
     cast.hits(*unit, cast.strike(self, enemy),
               {{0, 0.1}, {167, 0.1}, {334, 0.1}, {500, 0.1}, {667, 0.1}, {834, 0.2}, {10000, 0.3}});
-    if (cast.affects(*unit, 0.4 * (1 + self.effectstrg))) randomTrouble(cast, *unit);
+    if (cast.affects(*unit, cast.chance(0.4) * (1 + self.effectstrg))) randomTrouble(cast, *unit);
     const int flames = cast.countBuffs(*unit, "BURNING");
     cast.takeRage(*unit, 100 * flames);
     cast.buff(*unit, {.display = {"RPSpeedDown"}, .until = cast.rivalCombos(1), .tags = {"DEBUFF", "DEFDOWN"}},

@@ -26,7 +26,7 @@ void startEcho(Cast& cast) { cast.buff(cast.actor, {.group = kEcho, .limit = 1, 
 
 /// In front of a house he is louder still, and every try feeds his side's energy.
 double hushChance(Cast& cast) {
-  const double chance = 0.2 + std::min(cast.energy() * 0.02, 0.16);
+  const double chance = cast.chance(0.2) + std::min(cast.energy() * 0.02, 0.16);
   if (!cast.againstEnvironment()) return chance;
   cast.giveEnergy(1000 * (1 + cast.snapshot(cast.actor).effectstrg));
   return chance + 0.1;
@@ -49,13 +49,13 @@ Steps secondCue(Cast& cast) {
   co_await cast.at(433);
   const UnitSnapshot self = cast.snapshot(cast.actor);
   cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)) * echoFactor(echo), {{0, 0.4}, {567, 0.6}});
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (cast.levelZero()) co_return;
   std::optional<SkillKind> again;
   if (echo) {
     cast.dispel(cast.actor, kEcho);
   } else {
-    if (cast.affects(cast.actor, 0.2) && self.rarity >= 13) again = lastCard(cast);
+    if (cast.affects(cast.actor, cast.chance(0.2)) && self.rarity >= 13) again = lastCard(cast);
     if (again) startEcho(cast);
     remember(cast, 2);
   }
@@ -76,7 +76,7 @@ Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
   co_await cast.at(167);
-  if (!cast.levelZero() && cast.affects(cast.target, 0.2)) stealLine(cast);
+  if (!cast.levelZero() && cast.affects(cast.target, cast.chance(0.2))) stealLine(cast);
   const UnitSnapshot self = cast.snapshot(cast.actor);
   cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)) * echoFactor(echo),
             {{0, 0.3}, {433, 0.6}, {867, 0.1}});
@@ -84,7 +84,7 @@ Steps stolenLine(Cast& cast) {
   if (echo && !cast.levelZero()) {
     cast.dispel(cast.actor, kEcho);
   } else if (!cast.levelZero()) {
-    if (cast.affects(cast.actor, 0.2)) again = lastCard(cast);
+    if (cast.affects(cast.actor, cast.chance(0.2))) again = lastCard(cast);
     if (again)
       startEcho(cast);
     else if (self.rarity > 12)

@@ -19,7 +19,7 @@ Steps lidDrum(Cast& cast) {
   co_await cast.at(233);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
   cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {367, 0.2}, {867, 0.2}, {1200, 0.4}});
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (!cast.levelZero() && enemy.hp > self.hp) spotlight(cast, cast.actor);
 }
 
@@ -28,7 +28,7 @@ Steps fireDrill(Cast& cast) {
   co_await cast.at(200);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
   const Damage damage = cast.strike(self, enemy);
-  if (!cast.levelZero() && enemy.hp > self.hp && cast.affects(cast.target, 0.4)) daze(cast, cast.target);
+  if (!cast.levelZero() && enemy.hp > self.hp && cast.affects(cast.target, cast.chance(0.4))) daze(cast, cast.target);
   cast.hits(cast.target, damage, {{0, 0.2}, {300, 0.2}, {633, 0.2}, {900, 0.4}});
   if (cast.levelZero()) co_return;
   for (Unit* guarded : cast.friends(besides(cast.actor) || only(cast.actor)))
@@ -44,7 +44,7 @@ Steps bigSplash(Cast& cast) {
   bool critical = false;
   for (Unit* unit : cast.enemies(rowOf(cast.target))) {
     const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(*unit);
-    if (!cast.levelZero() && enemy.hp > self.hp && cast.affects(*unit, 0.4)) daze(cast, *unit);
+    if (!cast.levelZero() && enemy.hp > self.hp && cast.affects(*unit, cast.chance(0.4))) daze(cast, *unit);
     const Damage damage = cast.strike(self, enemy);
     critical |= damage.crit;
     // A twentieth of the water misses.

@@ -31,9 +31,10 @@ Steps tightHem(Cast& cast) {
   cast.approach({-0.5, 0}, "skill2");
   co_await cast.at(330);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, 100);
+  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
   cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.3}, {510, 0.7}});
-  if (!cast.levelZero() && cast.affects(cast.target, 0.2)) strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
+  if (!cast.levelZero() && cast.affects(cast.target, cast.chance(0.2)))
+    strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
 }
 
 Steps costumeCall(Cast& cast) {
@@ -45,7 +46,7 @@ Steps costumeCall(Cast& cast) {
     strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
     for (Unit* customer : cast.friends(isFemale || ofSect("SECT8")))
       strengthen(cast, *customer, "EFFECTSTRGUPC3", 3, 0.1);
-    if (cast.affects(cast.target, 0.2))
+    if (cast.affects(cast.target, cast.chance(0.2)))
       for (Unit* patient : first(1, byHealth(cast.friends())))
         cast.buff(*patient, {.lasts = 20000, .group = "HEAL", .limit = 3, .tags = {"BUFF", "HEAL"}},
                   {healsEvery(4000, "HEAL", self.atk * 0.25 * (1 + self.effectstrg))});
@@ -132,11 +133,11 @@ Steps coldStitch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(420);
   const Damage damage = cast.strike(cast.target);
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   cast.hits(cast.target, damage, {{0, 0.33}, {210, 0.33}, {360, 0.34}});
   if (cast.levelZero()) co_return;
   co_await cast.at(1288);
-  if (cast.affects(cast.target, 0.2)) numb(cast, cast.target);
+  if (cast.affects(cast.target, cast.chance(0.2))) numb(cast, cast.target);
 }
 
 Steps needleRow(Cast& cast) {

@@ -31,8 +31,8 @@ Steps firmHandshake(Cast& cast) {
   co_await cast.at(233);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, 100);
-    if (cast.affects(cast.target, 0.2)) cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
+    cast.giveRage(cast.actor, cast.flair(100));
+    if (cast.affects(cast.target, cast.chance(0.2))) cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
   }
   cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
@@ -44,7 +44,7 @@ Steps politeCough(Cast& cast) {
   if (!cast.levelZero()) {
     cheer(cast, cast.actor, "ATKUP", 0.1);
     for (Unit* friendly : cast.friends(isOldFriend)) cheer(cast, *friendly, "ATKUP2", 0.05);
-    if (cast.affects(cast.target, 0.2))
+    if (cast.affects(cast.target, cast.chance(0.2)))
       cast.buff(cast.target,
                 {.display = {"DefDown2"},
                  .until = cast.ownCombos(2),
@@ -101,8 +101,8 @@ Steps levroBow(Cast& cast) {
   co_await cast.at(133);
   const UnitSnapshot enemy = cast.snapshot(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, 100);
-    if (cast.affects(cast.target, 0.2)) cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
+    cast.giveRage(cast.actor, cast.flair(100));
+    if (cast.affects(cast.target, cast.chance(0.2))) cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
   }
   cast.hits(cast.target, cast.strike(cast.snapshot(cast.actor), enemy), {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
   co_await cast.at(967);
@@ -120,7 +120,8 @@ Steps levroSweep(Cast& cast) {
   DamageFactor factor = cast.damageFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    if (!cast.levelZero() && cast.affects(enemy, 0.3)) cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
+    if (!cast.levelZero() && cast.affects(enemy, cast.chance(0.3)))
+      cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
   });
 }
 

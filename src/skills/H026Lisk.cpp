@@ -25,8 +25,8 @@ Steps holdDoor(Cast& cast) {
   co_await cast.at(300);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, 100);
-    if (cast.manages(0.2 * (1 + self.effectrate)))
+    cast.giveRage(cast.actor, cast.flair(100));
+    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate)))
       cast.buff(cast.actor,
                 {.display = {"DefUp"},
                  .until = cast.rivalCombos(1),
@@ -49,7 +49,7 @@ void guardBackRow(Cast& cast, const Selector& whom, double value) {
               {raise(attr::blockrate, value)});
 }
 
-Steps mindYourHead(Cast& cast) {
+Steps swingDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(333);
   grab(cast, cast.actor);
@@ -59,7 +59,7 @@ Steps mindYourHead(Cast& cast) {
     self.atk = doorStrength(self, self.atkrate);
     guardBackRow(cast, !isFemale, 0.1);
     guardBackRow(cast, isFemale, 0.2);
-    if (cast.manages(0.2 * (1 + self.effectrate)))
+    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate)))
       cast.buff(cast.actor, {.display = {"Taunt"}, .until = cast.rivalCombos(2), .group = "H026_A3", .limit = 1},
                 {raise(attr::taunt, 0.3)});
   }
@@ -122,7 +122,7 @@ Steps slamDoor(Cast& cast) {
                {2633, 0.2}});
 
   co_await cast.at(3400);
-  if (cast.manages(cast.awakened() ? 0.3 : 0.2)) silence(cast, cast.target);
+  if (cast.manages(cast.chance(cast.awakened() ? 0.3 : 0.2))) silence(cast, cast.target);
 }
 
 }  // namespace
@@ -130,7 +130,7 @@ Steps slamDoor(Cast& cast) {
 void defineH026Lisk(SkillIndex& skills) {
   skills.card("SK_H026_A1", 1500, ticketFirst);
   skills.card("SK_H026_A2", 2067, holdDoor);
-  skills.card("SK_H026_A3", 1333, mindYourHead);
+  skills.card("SK_H026_A3", 1333, swingDoor);
   skills.unique("SK_H026_A4", 3567, slamDoor);
 }
 

@@ -25,7 +25,7 @@ Steps smallLoan(Cast& cast) {
   Damage damage = cast.strike(cast.target);
   if (!cast.levelZero() && cast.countBreaks() > 1) {
     damage *= 1.5;
-    if (cast.affects(cast.target, 0.25)) cast.heal(cast.actor, 0.5 * damage.value);
+    if (cast.affects(cast.target, cast.chance(0.25))) cast.heal(cast.actor, 0.5 * damage.value);
   }
   if (cast.levelZero())
     cast.hits(cast.target, damage, {{0, 0.3}, {367, 0.2}, {1000, 0.5}});
@@ -43,9 +43,9 @@ Steps hookedCane(Cast& cast) {
   co_await cast.at(1366);
   if (!cast.levelZero()) {
     const UnitSnapshot self = cast.snapshot(cast.actor);
-    if (cast.countBreaks() > 2) cast.giveRage(cast.actor, 100);
-    cast.giveRage(cast.actor, 100);
-    if (cast.manages(0.2 * (1 + self.effectrate))) absorb(cast);
+    if (cast.countBreaks() > 2) cast.giveRage(cast.actor, cast.flair(100));
+    cast.giveRage(cast.actor, cast.flair(100));
+    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate))) absorb(cast);
   }
   violetFire(cast, cast.target, 1000);
 }
@@ -61,8 +61,8 @@ Steps longBorrow(Cast& cast) {
     co_return;
   }
   absorb(cast);
-  if (cast.affects(cast.target, 0.2)) {
-    cast.giveRage(cast.actor, 100);
+  if (cast.affects(cast.target, cast.chance(0.2))) {
+    cast.giveRage(cast.actor, cast.flair(100));
     cast.takeRage(cast.target, 100);
     bleed(cast, cast.target);
   }

@@ -17,10 +17,10 @@ Steps signHere(Cast& cast) {
   co_await cast.at(200);
   cast.hits(cast.target, cast.strike(cast.target),
             {{0, 0.15}, {200, 0.15}, {400, 0.15}, {633, 0.15}, {767, 0.15}, {1233, 0.25}});
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
 }
 
-Steps returnToSender(Cast& cast) {
+Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
   co_await cast.at(633);
   cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {200, 0.2}, {567, 0.35}, {733, 0.25}});
@@ -58,7 +58,7 @@ Steps twelveParcels(Cast& cast) {
 void defineH035Fletta(SkillIndex& skills) {
   skills.card("SK_H035_A1", 1333, expressRound);
   skills.card("SK_H035_A2", 1900, signHere);
-  skills.card("SK_H035_A3", 1834, returnToSender);
+  skills.card("SK_H035_A3", 1834, returnedMail);
   skills.unique("SK_H035_A4", 3800, twelveParcels);
 }
 

@@ -39,10 +39,10 @@ Steps quickRub(Cast& cast) {
   co_await cast.at(100);
   const UnitSnapshot self = cast.snapshot(cast.actor);
   cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)), {{0, 0.3}, {467, 0.3}, {1333, 0.4}});
-  cast.giveRage(cast.actor, 100);
+  cast.giveRage(cast.actor, cast.flair(100));
   if (!cast.levelZero()) {
     charge(cast, cast.countBuffs(cast.target, "NUMB") ? 20 : 10);
-    if (cast.affects(cast.target, 0.1 + sparks(cast, self, 0.03))) numb(cast, cast.target);
+    if (cast.affects(cast.target, cast.chance(0.1) + sparks(cast, self, 0.03))) numb(cast, cast.target);
   }
   co_await cast.at(1233);
   crackle(cast, {&cast.target});
@@ -58,7 +58,7 @@ Steps balloonRow(Cast& cast) {
     cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), {{0, 0.2}, {267, 0.2}, {600, 0.2}, {1467, 0.4}});
     if (cast.levelZero()) continue;
     charge(cast, cast.countBuffs(cast.target, "NUMB") ? 10 : 0);
-    if (cast.affects(*enemy, 0.2 + sparks(cast, self, 0.03))) numb(cast, *enemy);
+    if (cast.affects(*enemy, cast.chance(0.2) + sparks(cast, self, 0.03))) numb(cast, *enemy);
   }
   if (!cast.levelZero()) insulateSide(cast, 0.1 * (1 + self.effectstrg));
   co_await cast.at(1533);
@@ -78,7 +78,7 @@ Steps bigCrackle(Cast& cast) {
     cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), {{0, 0.4}, {1000, 0.6}});
     if (cast.levelZero()) continue;
     charge(cast, cast.countBuffs(*enemy, "NUMB") ? 10 : 0);
-    if (cast.affects(*enemy, 0.2 + sparks(cast, self, 0.1))) numb(cast, *enemy);
+    if (cast.affects(*enemy, cast.chance(0.2) + sparks(cast, self, 0.1))) numb(cast, *enemy);
     if (cast.countBuffs(cast.target, "BLEEDING")) ++torn;
   }
   if (!cast.levelZero()) insulateSide(cast, 0.1 * torn * (1 + self.effectstrg));

@@ -27,8 +27,8 @@ Steps ironBoots(Cast& cast) {
   }
   co_await cast.at(233);
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  cast.giveRage(cast.actor, 100);
-  if (cast.affects(cast.target, 0.2)) bleed(cast, cast.target);
+  cast.giveRage(cast.actor, cast.flair(100));
+  if (cast.affects(cast.target, cast.chance(0.2))) bleed(cast, cast.target);
   cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {333, 0.2}, {1167, 0.2}, {1500, 0.4}});
 }
 
@@ -41,7 +41,7 @@ Steps dueToday(Cast& cast) {
     co_return;
   }
   const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  if (cast.test(0.2))
+  if (cast.test(cast.chance(0.2)))
     cast.buff(cast.target, {.display = {"RPSpeedDown"}, .lasts = 8000, .tags = {"DEBUFF", "DEFDOWN"}},
               {lower(attr::rageRate, std::min(0.5 * (1 + 0.5 * self.effectstrg) * enemy.hpRatio, 0.5))});
   cast.buff(cast.actor,
@@ -59,7 +59,7 @@ Steps dueToday(Cast& cast) {
              .tags = {"BUFF", "UNHURTRATEUP", "UNHURTRATEUPA"}},
             {raise(attr::unhurtrate, 0.1 * (1 + self.effectstrg))});
   const Damage damage = cast.strike(cast.snapshot(cast.actor), enemy);
-  if (cast.affects(cast.target, 0.2)) {
+  if (cast.affects(cast.target, cast.chance(0.2))) {
     bleed(cast, cast.target);
     cast.heal(cast.actor, 0.4 * damage.value);
   }
@@ -74,7 +74,7 @@ int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
 
 /// Whoever doesn't get dizzy bleeds.
 void shake(Cast& cast, Unit& unit) {
-  if (cast.manages(0.14))
+  if (cast.manages(cast.chance(0.14)))
     daze(cast, unit);
   else
     bleed(cast, unit);

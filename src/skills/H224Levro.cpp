@@ -71,8 +71,8 @@ Steps coldBow(Cast& cast) {
   co_await cast.at(133);
   const UnitSnapshot enemy = cast.snapshot(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, 100);
-    if (cast.affects(cast.target, 0.2)) curse(cast, cast.target);  // too late for this blow
+    cast.giveRage(cast.actor, cast.flair(100));
+    if (cast.affects(cast.target, cast.chance(0.2))) curse(cast, cast.target);  // too late for this blow
   }
   cast.hits(cast.target, cast.strike(cast.snapshot(cast.actor), enemy), {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
   co_await cast.at(967);
@@ -93,7 +93,8 @@ Steps violetSweep(Cast& cast) {
                  .tags = {"BUFF", "ATKUP", "ATKRATEUPA"}},
                 {raise(attr::atkrate, 0.05 * (1 + self.effectstrg))});
   sweepRow(cast, self, cast.damageFactor(), [&cast](Unit& enemy, double curseDelay) {
-    if (!cast.levelZero() && cast.affects(enemy, 0.3)) cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
+    if (!cast.levelZero() && cast.affects(enemy, cast.chance(0.3)))
+      cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
   });
 }
 
@@ -127,7 +128,7 @@ Steps violetCurtain(Cast& cast, Curtain curtain) {
               {lower(attr::defrate, cut)});
     Damage damage = cast.strike(self, cast.snapshot(*enemy), factor);
     if (grudge(*enemy)) damage *= 1.2;
-    passOn(cast, *enemy, curtain.spread);
+    passOn(cast, *enemy, cast.chance(curtain.spread));
     hitInCurtain(cast, *enemy, damage);
   }
   co_await cast.at(867);

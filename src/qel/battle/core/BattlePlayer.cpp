@@ -31,7 +31,10 @@ void BattlePlayer::addFighter(Unit& unit) {
   _fighters.insert(place, &unit);
 }
 
-void BattlePlayer::removeFighter(Unit& unit) { std::erase(_fighters, &unit); }
+void BattlePlayer::removeFighter(Unit& unit) {
+  std::erase(_fighters, &unit);
+  if (_target == &unit) _target = nullptr;
+}
 
 int BattlePlayer::fightersInComingWaves() const {
   int count = 0;

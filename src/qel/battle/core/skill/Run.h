@@ -49,6 +49,8 @@ class Run : public std::enable_shared_from_this<Run> {
   int level() const;
   /// A number of the skill's record.
   double factor(std::string_view name, double fallback) const;
+  double chance(double fallback) const { return factor("chance", fallback); }
+  double flair(double fallback) const { return factor("flair", fallback); }
   const DamageFactor& damageFactor() const;
 
   // --- fighters, in cell order

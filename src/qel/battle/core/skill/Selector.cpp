@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-constexpr int kMale = 1;
+constexpr int kMale = 1;  // a lady is 0
 
 Selector hasTag(const char* tag) {
   return [tag](const Unit& unit) { return unit.tags.has(tag); };
@@ -55,7 +55,7 @@ Selector carrying(std::string_view buffTag) {
 
 const Selector inFrontRow = [](const Unit& unit) { return unit.position().rank == 1; };
 const Selector isMale = [](const Unit& unit) { return unit.gender == kMale; };
-const Selector isFemale = [](const Unit& unit) { return unit.gender > kMale; };
+const Selector isFemale = [](const Unit& unit) { return unit.gender != kMale; };
 const Selector isTank = hasTag("TANK");
 const Selector isDps = hasTag("DPS");
 const Selector isGank = hasTag("GANK");

@@ -1,0 +1,672 @@
+#include <functional>
+
+#include "config/ConfigReader.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "skills/SkillStage.h"
+
+// What is special about each hero. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
+
+namespace qel {
+namespace {
+
+struct Case {
+  const char* what;
+  std::string skill;
+  std::function<void(UnitData& hero)> hero = {};
+  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
+  double damage = 1000;
+  std::string onActor = {}, onTarget = {};  // what is shown on them
+  double rage = 0;
+  int draws = 2;
+  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> then = {};
+  bool againstEnvironment = false;
+};
+
+void check(const std::vector<Case>& cases) {
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.skill + ", " + one.what);
+    SkillStage stage(one.againstEnvironment);
+    UnitData hero = SkillStage::fighter(one.skill.substr(3, 4));
+    if (one.hero) one.hero(hero);
+    const char slot = one.skill[9];
+    const SkillKind kind = slot == '4' ? SkillKind::Unique : cardKind(slot - '0');
+    Unit& actor = stage.enterWith(one.skill, hero, kind);
+    Unit& target = stage.enter(kBattleSideB, 2);
+    stage.lucky();
+    if (one.given) one.given(stage, actor, target);
+    const double rage = actor.rage.points(), lost = SkillStage::lost(target);
+    const SkillStage::Played played = stage.play(actor, target, kind);
+    EXPECT_NEAR(SkillStage::lost(target) - lost, one.damage, 0.5);
+    EXPECT_EQ(stage.shown(actor), one.onActor);
+    EXPECT_EQ(stage.shown(target), one.onTarget);
+    EXPECT_EQ(actor.rage.points() - rage, one.rage);
+    EXPECT_EQ(played.draws, one.draws);
+    if (one.then) one.then(stage, actor, target);
+  }
+}
+
+void broken(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
+void unlucky(SkillStage& stage, Unit&, Unit&) { stage.lucky(false); }
+void critical(UnitData& hero) { hero.values.critrate = 100; }
+/// Puts a buff on somebody from outside.
+void put(SkillStage& stage, Unit& unit, const char* tag) {
+  BuffConfig config;
+  config.tags = {tag};
+  BuffEffects effects;
+  effects.push_back(effect::none());
+  stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
+}
+Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }
+void withNeighbour(SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1); }
+
+// clang-format off: tables read best with a case a line or two
+
+TEST(HeroSkills, Brenic) {
+  check({
+      {.what = "whole", .skill = "SK_H002_A1"},
+      {.what = "broken and lucky",
+       .skill = "SK_H002_A1",
+       .hero = broken,
+       .damage = 1400,
+       .onTarget = "Numb",
+       .draws = 3},
+      {.what = "broken, no luck", .skill = "SK_H002_A1", .hero = broken, .given = unlucky, .damage = 1400, .draws = 3},
+      {.what = "two gains of flair, and the guard he entered with",
+       .skill = "SK_H002_A2",
+       .hero = broken,
+       .onActor = "UnHurtRateUp RPUp RPUp",
+       .rage = 180},
+      {.what = "in a duel", .skill = "SK_H002_A3", .onTarget = "Numb"},
+      {.what = "on stage", .skill = "SK_H002_A3", .damage = 1250, .onTarget = "Numb", .againstEnvironment = true},
+      {.what = "beginner", .skill = "SK_H002_A3_ZERO", .againstEnvironment = true},
+      {.what = "a fifth of the defence is gone before the blow",
+       .skill = "SK_H002_A4",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.def.setBase(1000); },
+       .damage = 552,
+       .onTarget = "Numb"},
+      {.what = "splashes and may stiffen the neighbour",
+       .skill = "SK_H002_A4_Awaken",
+       .given = withNeighbour,
+       .onTarget = "Numb",
+       .draws = 5,
+       .then =
+           [](SkillStage& stage, Unit&, Unit&) {
+             EXPECT_EQ(SkillStage::lost(neighbour(stage)), 200);
+             EXPECT_EQ(stage.shown(neighbour(stage)), "Numb");
+           }},
+  });
+}
+
+TEST(HeroSkills, Cadra) {
+  check({
+      {.what = "a spotlight for everybody of her school",
+       .skill = "SK_H007_A3",
+       .hero = [](UnitData& hero) { hero.sect = "SECT2"; },
+       .onActor = "OverLord OverLord",
+       .draws = 3},
+      {.what = "awakened, her own spotlights double",
+       .skill = "SK_H007_A4_Awaken",
+       .hero = [](UnitData& hero) { hero.sect = "SECT2"; },
+       .given = unlucky,
+       .onActor = "OverLord OverLord DoubleOverLord DoubleOverLord CritRateUp",
+       .then = [](SkillStage&, Unit& actor,
+                  Unit&) { EXPECT_NEAR(actor.attributes.critrate.value(), 4 * 0.06 + 4 * 0.02, 1e-9); }},
+      {.what = "Wexlo goes on at half strength",
+       .skill = "SK_H007_A4_Awaken",
+       .given =
+           [](SkillStage& stage, Unit&, Unit&) {
+             UnitData wexlo = SkillStage::fighter("H008");
+             wexlo.skills.push_back({"SK_H008_A2", "SK_H008_A2_ZERO", SkillKind::Card2, 1, 0, {}});
+             stage.enter(kBattleSideA, 1, wexlo);
+           },
+       .damage = 1500,
+       .onActor = "CritRateUp",
+       .draws = 4},
+  });
+}
+
+TEST(HeroSkills, Wexlo) {
+  check({
+      {.what = "without a critical hit it is over, but three spotlights stay",
+       .skill = "SK_H008_A4",
+       .onActor = "CritRateUp OverLord OverLord DoubleOverLord"},
+      // 2000, then 1500 at a half, a quarter, an eighth and a sixteenth, each in four hits rounded down
+      {.what = "critical hits go on",
+       .skill = "SK_H008_A4",
+       .hero = critical,
+       .damage = 3396,
+       .onActor = "CritRateUp",
+       .draws = 10},
+      {.what = "a beginner throws once", .skill = "SK_H008_A4_ZERO", .hero = critical, .damage = 2000},
+      {.what = "the boost counts for the blow",
+       .skill = "SK_H008_A3",
+       .hero = critical,
+       .damage = 2300,
+       .onActor = "CritStrgUp",
+       .onTarget = "DefDown",
+       .draws = 3},
+  });
+}
+
+TEST(HeroSkills, Avela) {
+  const auto lady = [](UnitData& hero) { hero.gender = 0; };
+  const auto energy = [](double points) {
+    return [points](SkillStage& stage, Unit& actor, Unit&) {
+      stage.battle.timers.run(stage.battle.time() + 1000);
+      EXPECT_EQ(actor.owner().energy(), 2000 + 1000 * points);
+    };
+  };
+  check({
+      {.what = "energy with two creases broken",
+       .skill = "SK_H009_A1",
+       .hero = broken,
+       .damage = 1450,
+       .draws = 3,
+       .then = energy(1)},
+      {.what = "the side's only lady shines",
+       .skill = "SK_H009_A4",
+       .hero = lady,
+       .given = unlucky,
+       .onActor = "OverLord CritRateUp",
+       .then = energy(1)},
+      {.what = "a critical hit doubles the energy",
+       .skill = "SK_H009_A4",
+       .hero = critical,
+       .damage = 2000,
+       .onActor = "CritRateUp",
+       .then = energy(2)},
+      {.what = "awakened, spotlights add damage and flair",
+       .skill = "SK_H009_A4_Awaken",
+       .hero = lady,
+       .given = unlucky,
+       .damage = 1020,
+       .onActor = "OverLord CritRateUp RPUp",
+       .rage = 100,
+       .then = energy(1)},
+  });
+}
+
+TEST(HeroSkills, Durrick) {
+  const auto blocks = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(10); };
+  check({
+      {.what = "a hug can't be blocked", .skill = "SK_H011_A2", .given = blocks, .onActor = "RPUp", .rage = 100},
+      {.what = "better blocks and critical hits count at once",
+       .skill = "SK_H011_A3",
+       .hero = [](UnitData& hero) { hero.values.critrate = 0.01; },
+       .damage = 2000,
+       .onActor = "CritRateUp BlockRateUp BlockStrgUp"},
+      {.what = "whoever blocks gets dizzy, and he gets up once more",
+       .skill = "SK_H011_A4",
+       .given = blocks,
+       .damage = 700,
+       .onActor = "NeverDie BlockRateUp",
+       .onTarget = "Daze",
+       .then =
+           [](SkillStage&, Unit& actor, Unit&) {
+             EXPECT_EQ(actor.health.extraLives, 1);
+             EXPECT_NEAR(actor.attributes.blockrate.value(), 10.3, 1e-9);
+           }},
+  });
+}
+
+TEST(HeroSkills, Hegra) {
+  const auto late = [](SkillStage& stage, Unit& actor, Unit&) {
+    stage.battle.timers.run(100001);
+    actor.health.hp = actor.health.maximum() / 2;
+  };
+  check({
+      {.what = "early", .skill = "SK_H012_A3", .onActor = "DefUp"},
+      {.what = "late and half folded", .skill = "SK_H012_A3", .given = late, .damage = 1250, .onActor = "DefUp"},
+      {.what = "early", .skill = "SK_H012_A4"},
+      {.what = "late", .skill = "SK_H012_A4", .given = late, .damage = 1248, .onActor = "NeverDie"},
+      {.what = "late, awakened",
+       .skill = "SK_H012_A4_Awaken",
+       .given = late,
+       .damage = 1248,
+       .onActor = "NeverDie DefUp",
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.extraLives, 2); }},
+  });
+}
+
+TEST(HeroSkills, Panko) {
+  const auto health = [](double share) {
+    return [share](SkillStage&, Unit& actor, Unit&) { actor.health.hp = actor.health.maximum() * share; };
+  };
+  const auto has = [](double hp) {
+    return [hp](SkillStage&, Unit& actor, Unit&) { EXPECT_NEAR(actor.health.hp, hp, 3); };
+  };
+  check({
+      {.what = "well fed", .skill = "SK_H014_A4", .damage = 1100, .onActor = "HurtRateUp", .then = has(100000)},
+      {.what = "hungry",
+       .skill = "SK_H014_A4",
+       .given = health(0.6),
+       .damage = 1100,
+       .onActor = "HurtRateUp",
+       .then = has(75000)},
+      {.what = "starving", .skill = "SK_H014_A4", .given = health(0.4), .damage = 0, .draws = 0, .then = has(75000)},
+      {.what = "starving on stage",
+       .skill = "SK_H014_A4",
+       .given = health(0.4),
+       .damage = 0,
+       .draws = 0,
+       .then = has(80000),
+       .againstEnvironment = true},
+      {.what = "trades energy both ways when he feels so-so",
+       .skill = "SK_H014_A3",
+       .given = health(0.5),
+       .draws = 3,
+       .then =
+           [](SkillStage&, Unit& actor, Unit& target) {
+             EXPECT_EQ(actor.owner().energy(), 3000);
+             EXPECT_EQ(target.owner().energy(), 1000);
+             EXPECT_EQ(actor.health.hp, 70000);
+           }},
+  });
+}
+
+TEST(HeroSkills, Selza) {
+  const auto singed = [](SkillStage& stage, Unit&, Unit& target) {
+    target.rage.setPoints(500);
+    for (int i = 0; i < 2; ++i) put(stage, target, "BURNING");
+  };
+  const auto flair = [](double points) {
+    return [points](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.rage.points(), points); };
+  };
+  check({
+      // 5 draws: kind and size of the first Fizz, the chance of a second, and the blow; no luck, no second one
+      {.what = "drinks first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
+      {.what = "gives back what she has",
+       .skill = "SK_H015_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "ATKUP"), put(stage, actor, "ATKUP"); },
+       .onTarget = "AtkDown Burn"},
+      {.what = "the third flame costs flair in the first row",
+       .skill = "SK_H015_A4",
+       .given = [=](SkillStage& stage, Unit& actor,
+                    Unit& target) { singed(stage, actor, target), stage.enter(kBattleSideB, 4); },
+       .onTarget = "Burn RPDown",
+       .draws = 3,
+       .then = flair(400)},
+      {.what = "with everybody in front the last row is the first",
+       .skill = "SK_H015_A4",
+       .given = singed,
+       .onTarget = "Burn",
+       .then = flair(500)},
+      {.what = "called in, the last row pays",
+       .skill = "SK_H015_A4_Debut",
+       .given = singed,
+       .onTarget = "Burn RPDown",
+       .then = flair(400)},
+  });
+}
+
+TEST(HeroSkills, Maviso) {
+  const auto remembers = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "CARD2"); };
+  const auto own = [](UnitData& hero) {
+    hero.skills.push_back({"SK_H016_A2", "SK_H016_A2", SkillKind::Card2, 1, 0, {}});
+  };
+  check({
+      {.what = "nothing to repeat yet", .skill = "SK_H016_A3", .draws = 4},
+      {.what = "repeats the card before at a third",
+       .skill = "SK_H016_A3",
+       .hero = own,
+       .given = remembers,
+       .damage = 1300,
+       .onActor = "RPUp",
+       .rage = 100,
+       .draws = 6},
+      {.what = "hushes", .skill = "SK_H016_A4", .onTarget = "Silence", .draws = 3},
+      {.what = "a rare one always repeats",
+       .skill = "SK_H016_A4",
+       .hero = [=](UnitData& hero) { own(hero), hero.rarity = 14; },
+       .given = remembers,
+       .damage = 1300,
+       .onActor = "RPUp",
+       .onTarget = "Silence",
+       .rage = 100,
+       .draws = 5},
+  });
+}
+
+TEST(HeroSkills, Nolda) {
+  const auto smaller = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
+  check({
+      {.what = "leaves equals alone and draws nothing for them", .skill = "SK_H019_A3", .onActor = "DefUp"},
+      {.what = "makes bigger ones dizzy",
+       .skill = "SK_H019_A3",
+       .given = smaller,
+       .onActor = "DefUp",
+       .onTarget = "Daze",
+       .draws = 3},
+      {.what = "a shield for what she lost",
+       .skill = "SK_H019_A4",
+       .given = smaller,
+       .damage = 950,
+       .onActor = "Taunt Shield",
+       .onTarget = "Daze",
+       .draws = 3,
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 5000); }},
+      {.what = "twice as strong after a critical hit",
+       .skill = "SK_H019_A4",
+       .hero = [](UnitData& hero) { critical(hero), hero.values.def = 100; },
+       .damage = 1900,
+       .onActor = "Taunt Shield",
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 400); }},
+      {.what = "awakened she is laminated until somebody aims at her",
+       .skill = "SK_H019_A4_Awaken",
+       .damage = 950,
+       .onActor = "Taunt Shield DamageImmunity",
+       .then =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             TriggerData card;
+             card.actor = &target;
+             card.target = &target;
+             stage.battle.skills().trigger(Trigger::AfterCardSkill, card);
+             EXPECT_TRUE(actor.hasStatus(Status::DamageImmunity));
+             card.target = &actor;
+             stage.battle.skills().trigger(Trigger::AfterCardSkill, card);
+             EXPECT_FALSE(actor.hasStatus(Status::DamageImmunity));
+           }},
+  });
+}
+
+TEST(HeroSkills, Kova) {
+  const auto asKovalindra = [](SkillStage& stage, Unit& actor, Unit& target) {
+    actor.figureState = "KOVALINDRA";
+    target.owner().setEnergy(5000);
+    for (const int cell : {1, 3}) stage.enter(kBattleSideB, cell);
+    put(stage, neighbour(stage), "NUMB");
+  };
+  check({
+      {.what = "dresses in the best of the field and unpins",
+       .skill = "SK_H023_A4",
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             target.attributes.critrate.setBase(0.4);
+             put(stage, actor, "SILENCE");
+           },
+       .onActor = "EffectStrgUp CritRateUp",
+       .then =
+           [](SkillStage&, Unit& actor, Unit&) {
+             EXPECT_NEAR(actor.attributes.critrate.value(), 0.1, 1e-9);
+             EXPECT_FALSE(actor.buffs.has("SILENCE"));
+           }},
+      {.what = "called in, she has seen only her own side",
+       .skill = "SK_H023_A4_Debut",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.critrate.setBase(0.4); },
+       .onActor = "EffectStrgUp"},
+      {.what = "all needles: whoever is stiff is struck as well",
+       .skill = "SK_H023_A4",
+       .given = asKovalindra,
+       .onTarget = "Numb",
+       .then =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000);
+             EXPECT_EQ(SkillStage::lost(*stage.battle.findUnit("b3")), 0);
+             EXPECT_EQ(target.owner().energy(), 2000);
+           }},
+      {.what = "a needle for the next stiff one, if her luck holds",
+       .skill = "SK_H023_A3",
+       .given = asKovalindra,
+       .onTarget = "Numb",
+       .draws = 5,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
+  });
+}
+
+TEST(HeroSkills, Orvel) {
+  check({
+      {.what = "right through the shield",
+       .skill = "SK_H024_A4",
+       .given =
+           [](SkillStage&, Unit&, Unit& target) {
+             target.health.shields.push_back({1, 500});
+           },
+       .onActor = "Weixiao1 RPUp",
+       .rage = 300},
+      {.what = "the third smile",
+       .skill = "SK_H024_A4",
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             for (int i = 0; i < 2; ++i) stage.play(actor, target, SkillKind::Unique), actor.rage.setPoints(0);
+             stage.lucky();
+           },
+       .damage = 1600,
+       .onActor = "Weixiao1 RPUp Weixiao2 RPUp Weixiao3 Bust RPUp",
+       .rage = 500},
+      {.what = "awakened, half of a folded enemy's flair",
+       .skill = "SK_H024_A4_Awaken",
+       .given =
+           [](SkillStage&, Unit& actor, Unit& target) {
+             target.health.hp = 500;
+             target.rage.setPoints(600);
+             actor.rage.setPoints(0);
+           },
+       .damage = 500,
+       .onActor = "Weixiao1 RPUp",
+       .rage = 400,
+       .then =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             const SkillReport report{1, true, {{&target, 500, false, false, true}}};
+             TriggerData unique;
+             unique.actor = &actor;
+             unique.target = &target;
+             unique.report = &report;
+             stage.battle.skills().trigger(Trigger::AfterUniqueSkill, unique);
+             EXPECT_EQ(actor.rage.points(), 700);
+           }},
+      {.what = "a beginner of his school loses his temper",
+       .skill = "SK_H024_A4_ZERO",
+       .hero = [](UnitData& hero) { hero.sect = "SECT6"; },
+       .draws = 3,
+       .then =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             EXPECT_EQ(actor.model, "Model_H224");
+             EXPECT_TRUE(actor.tags.has("H224"));
+             Unit& beside = stage.enter(kBattleSideB, 1);
+             stage.play(actor, target, SkillKind::Unique);
+             EXPECT_EQ(SkillStage::lost(beside), 1000);  // the whole row now
+           }},
+  });
+}
+
+TEST(HeroSkills, Lisk) {
+  const auto door = [](double defence) { return [defence](UnitData& hero) { hero.values.def = defence; }; };
+  check({
+      {.what = "her attack counts twice",
+       .skill = "SK_H026_A3",
+       .hero = door(2000),
+       .damage = 2000,
+       .onActor = "Taunt",
+       .draws = 3},
+      {.what = "as far as the door bears it",
+       .skill = "SK_H026_A3",
+       .hero = door(500),
+       .damage = 1250,
+       .onActor = "Taunt",
+       .draws = 3},
+      {.what = "flair without luck",
+       .skill = "SK_H026_A2",
+       .given = unlucky,
+       .onActor = "RPUp",
+       .rage = 100,
+       .draws = 3},
+      {.what = "hushes after the last blow",
+       .skill = "SK_H026_A4",
+       .hero = door(2000),
+       .damage = 2000,
+       .onActor = "DefUp",
+       .onTarget = "Silence",
+       .draws = 3},
+      {.what = "awakened",
+       .skill = "SK_H026_A4_Awaken",
+       .hero = door(2000),
+       .damage = 2000,
+       .onActor = "DefUp BlockRateUp",
+       .onTarget = "Silence",
+       .draws = 3},
+  });
+}
+
+TEST(HeroSkills, Tolvek) {
+  check({
+      {.what = "heals by half the blow",
+       .skill = "SK_H028_A1",
+       .hero = broken,
+       .given = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; },
+       .damage = 1500,
+       .onTarget = "Fire_Purple",
+       .draws = 3,
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50750); }},
+      // the borrowed attack counts: 1100, and 8% of the full health
+      {.what = "borrows, then takes his share",
+       .skill = "SK_H028_A4",
+       .damage = 9097,
+       .onActor = "AtkUp",
+       .onTarget = "AtkDown Fire_Purple",
+       .draws = 4},
+      {.what = "never more than ten times his attack",
+       .skill = "SK_H028_A4",
+       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "BLEEDING"); },
+       .damage = 11097,
+       .onActor = "AtkUp",
+       .onTarget = "AtkDown Fire_Purple",
+       .draws = 4},
+      {.what = "with his talent the rest reaches the neighbours",
+       .skill = "SK_H028_A4",
+       .hero = [](UnitData& hero) { hero.custom["$H028TalentFactor2"] = 0.5; },
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             withNeighbour(stage, actor, target);
+             put(stage, actor, "H028_TALENT");
+             target.health.hp = 5100;
+           },
+       .damage = 5100,
+       .onActor = "AtkUp",
+       .onTarget = "AtkDown Fire_Purple",
+       .draws = 4,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 2000); }},
+  });
+}
+
+TEST(HeroSkills, Fletta) {
+  check({{.what = "weakens and gives a card back", .skill = "SK_H035_A3", .onTarget = "EffectStrgDown", .draws = 3}});
+
+  SkillStage stage;
+  Unit& fletta = stage.enterWith("SK_H035_A4_Awaken", SkillStage::fighter("H035"), SkillKind::Unique);
+  Unit& target = stage.enter(kBattleSideB, 2);
+  stage.play(fletta, target, SkillKind::Unique, 5);
+  EXPECT_NEAR(fletta.attributes.effectstrg.value(), 5 * 0.04 + 0.15, 1e-9);
+}
+
+TEST(HeroSkills, Zuzek) {
+  const auto charged = [](SkillStage&, Unit& actor, Unit&) { actor.attribute("$elec_energy")->setBase(30); };
+  check({
+      {.what = "charges more on somebody stiff",
+       .skill = "SK_H046_A2",
+       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "NUMB"); },
+       .onActor = "RPUp",
+       .onTarget = "Numb Tovra",
+       .rage = 100,
+       .draws = 3,
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.custom("$elec_energy"), 20); }},
+      {.what = "the charge becomes flair",
+       .skill = "SK_H046_A4",
+       .given = charged,
+       .onActor = "UnEffectRateUp RPUp",
+       .onTarget = "Numb Tovra",
+       .rage = 50,
+       .draws = 3,
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_FALSE(actor.buffs.has("elec_energy")); }},
+  });
+}
+
+TEST(HeroSkills, Getalin) {
+  const auto hurt = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
+  const auto healed = [](double amount) {
+    return [amount](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50000 + amount); };
+  };
+  check({
+      {.what = "dizzy or torn, and interest on the damage",
+       .skill = "SK_H049_A4",
+       .given = hurt,
+       .onTarget = "Daze",
+       .draws = 3,
+       .then = healed(300)},
+      {.what = "the floor passes it on to neighbours",
+       .skill = "SK_H049_A4",
+       .given =
+           [=](SkillStage& stage, Unit& actor, Unit& target) {
+             hurt(stage, actor, target), withNeighbour(stage, actor, target), stage.lucky(false);
+           },
+       .damage = 1200,
+       .onTarget = "Blood AtkDown",
+       .draws = 12,
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50000 + std::floor(2400 * 0.36)); }},
+  });
+}
+
+TEST(HeroSkills, Levro) {
+  check({
+      {.what = "the curse comes too late for its own blow",
+       .skill = "SK_H224_A2",
+       .onActor = "RPUp",
+       .onTarget = "Vasmors Fire_Purple",
+       .rage = 100,
+       .draws = 3},
+      // burning and the lowered defence count; a lone enemy has nobody to pass anything on to
+      {.what = "alone behind the curtain", .skill = "SK_H224_A4", .onTarget = "Burn DefDown Fire_Purple", .draws = 6},
+      {.what = "an old grudge",
+       .skill = "SK_H224_A4",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.tags.add("H015"); },
+       .damage = 1200,
+       .onTarget = "Burn DefDown Fire_Purple",
+       .draws = 6},
+  });
+}
+
+// clang-format on
+
+/// Recipes that combos fire, each with more than its usual factor.
+TEST(ComboEffects, AllActAtOnce) {
+  const auto run = [](int number, double factor) {
+    auto stage = std::make_unique<SkillStage>();
+    Unit& actor = stage->enter(kBattleSideA, 1);
+    Unit& friendly = stage->enter(kBattleSideA, 4);
+    stage->enter(kBattleSideB, 1);
+    friendly.health.hp = 10000;
+    put(*stage, friendly, "BLEEDING");
+    stage->lucky();
+    char name[40];
+    std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", number);
+    stage->battle.skills().runEffect(name, Value::map({{"comboFactor1", factor}}), actor);
+    stage->battle.timers.run(1000);
+    return stage;
+  };
+  const auto shown = [&](int number, double factor, const char* unit) {
+    const auto stage = run(number, factor);
+    return stage->shown(*stage->battle.findUnit(unit));
+  };
+  EXPECT_EQ(shown(3, 1, "b1"), "");
+  EXPECT_EQ(shown(3, 1.1, "b1"), "DefDown");
+  EXPECT_EQ(shown(10, 0.3, "b1"), "Daze AtkDown CritRateDown");
+  const auto stolen = run(11, 2);
+  EXPECT_EQ(stolen->battle.player(kBattleSideA).energy(), 4000);
+  EXPECT_EQ(stolen->battle.player(kBattleSideB).energy(), 0);
+  const auto soup = run(13, 0.15);
+  EXPECT_EQ(soup->battle.findUnit("a4")->health.hp, 25000);
+  EXPECT_FALSE(soup->battle.findUnit("a4")->buffs.has("BLEEDING"));
+}
+
+TEST(SkillTable, EveryRecordNamesADefinition) {
+  ConfigReader config;
+  for (const std::string& id : config.getKeysOfTable("Skill")) {
+    const Value& record = config.getRecordById("Skill", id);
+    for (const char* field : {"Actions", "ZeroActions"}) {
+      const std::string name = record[field].text();
+      EXPECT_TRUE(name.empty() || SkillIndex::instance().find(name)) << id << " names " << name;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,182 @@
+// Shows what a change of rules or skills does to battles: seeded fights between mixed teams of all heroes, the computer
+// on both sides.
+//
+//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1]
+//
+// The second team is that much stronger, or awakened.
+//
+// Prints how long fights last, who wins, how often each hero's team does, and what each skill contributes.
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstring>
+#include <map>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+using namespace qel;
+
+namespace {
+
+constexpr int kLevel = 30;
+
+/// A hero of middling growth. What the roles differ in is the economy's rule.
+UnitData fighter(World& world, const Value& hero, bool awakened) {
+  struct Role {
+    double atk, def, hp, block;
+  };
+  const std::string trait = hero["Type"].text();
+  const Role role = trait == "TANK"  ? Role{0.82, 1.3, 1.2, 0.16}
+                    : trait == "DPS" ? Role{1.2, 0.9, 0.95, 0.08}
+                                     : Role{1, 1, 1, 0.08};
+  UnitData unit;
+  unit.proto = hero["HeroBase"].text();
+  unit.trait = trait;
+  unit.sect = hero["SectType"].text();
+  unit.gender = static_cast<int>(hero["Sex"].integer());
+  unit.rarity = static_cast<int>(hero["Rarity"].integer());
+  for (const Value& tag : hero["Flags"].items()) unit.tags.push_back(tag.text());
+  unit.level = kLevel;
+  unit.values.atk = 1197 * role.atk;
+  unit.values.def = 477 * role.def;
+  unit.hpMax = 9573 * role.hp;
+  unit.values.critrate = 0.2;
+  unit.values.blockrate = role.block;
+  unit.rp = 400;
+  unit.rageRules = {{"injured", {0, 1000}}, {"afterSkill", {0, 100}}, {"killing", {150}}};
+
+  const auto add = [&](const std::string& id, SkillKind kind) {
+    const BattleSkillData data = SkillPrototype(world, id).getBattleSkillData(kLevel);
+    unit.skills.push_back({id, data.proto, kind, kLevel, data.cost * 1000, data.args});
+  };
+  int place = 0;
+  for (const Value& card : hero["Skill"].items()) add(card.text(), cardKind(++place));
+  add(hero["UniqueSkill"].text() + (awakened ? "_Awaken" : ""), SkillKind::Unique);
+  add(hero["NormalSkill"].text(), SkillKind::Regular);
+  return unit;
+}
+
+/// Two guards in front, and four others behind and beside them.
+std::vector<UnitData> team(const std::vector<UnitData>& heroes, GeneralRandom& random) {
+  std::vector<UnitData> guards, others, chosen;
+  for (const UnitData& hero : heroes) (hero.trait == "TANK" ? guards : others).push_back(hero);
+  const auto draw = [&](std::vector<UnitData>& from) {
+    const int place = random.random(static_cast<int>(from.size())) - 1;
+    chosen.push_back(from[place]);
+    from.erase(from.begin() + place);
+  };
+  draw(guards), draw(guards);
+  for (int i = 0; i < 4; ++i) draw(others);
+  return chosen;
+}
+
+WaveData wave(std::vector<UnitData> fighters, const std::string& side, double strength) {
+  WaveData wave;
+  int cell = 0;
+  for (UnitData& unit : fighters) {
+    unit.id = side + std::to_string(++cell);
+    unit.values.atk *= strength, unit.values.def *= strength, unit.hpMax *= strength;
+    wave.formation.push_back({{cell}, std::move(unit)});
+  }
+  return wave;
+}
+
+AISetup computer() {
+  AIRule rule;
+  rule.id = "all";
+  rule.energy = 7000;
+  rule.actions = {"ALTERNATE_SUMMON", "SKILL_NORMAL", "SKILL_UNIQUE", "ENERGY_CLEAR"};
+  rule.targetMode = "NO_CHANGE";
+  rule.uniqueLast = true;
+  rule.interval = -500;
+  AISetup ai;
+  ai.kind = AIKind::Generic;
+  ai.rules = {rule};
+  return ai;
+}
+
+struct Tally {
+  int fights = 0, wins = 0;
+};
+struct SkillUse {
+  int times = 0;
+  double damage = 0;
+};
+
+/// What each run of a skill took from others.
+void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>& uses) {
+  std::map<WorkId, std::string> names;
+  for (const Timeline& line : records.timelines())
+    for (const RecordedEvent& event : line.events)
+      if (const auto* begun = event.as<record::BeginSkill>()) ++uses[names[begun->act] = begun->skill].times;
+  for (const Timeline& line : records.timelines())
+    for (const RecordedEvent& event : line.events)
+      if (const auto* hurt = event.as<record::Hurt>())
+        if (const auto name = names.find(hurt->act); name != names.end()) uses[name->second].damage += hurt->eft;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  int fights = 1000;
+  double strength = 1;
+  bool awakened = false;
+  for (int i = 1; i + 1 < argc; i += 2) {
+    if (!std::strcmp(argv[i], "--fights")) fights = std::atoi(argv[i + 1]);
+    if (!std::strcmp(argv[i], "--strength")) strength = std::atof(argv[i + 1]);
+    if (!std::strcmp(argv[i], "--awakened")) awakened = std::atoi(argv[i + 1]) != 0;
+  }
+
+  ManualClock clock;
+  GeneralRandom random(1);
+  ConfigReader config;
+  const Strings strings;
+  World world(clock, random, config, strings);
+  std::vector<UnitData> heroes, strongHeroes;
+  for (const std::string& id : config.getKeysOfTable("RTPKHeroBase")) {
+    heroes.push_back(fighter(world, config.getRecordById("RTPKHeroBase", id), false));
+    strongHeroes.push_back(fighter(world, config.getRecordById("RTPKHeroBase", id), awakened));
+  }
+
+  std::map<std::string, Tally> byHero;
+  std::map<std::string, SkillUse> bySkill;
+  std::vector<double> seconds;
+  int strongWins = 0, firstWins = 0;
+  for (int i = 0; i < fights; ++i) {
+    const std::vector<UnitData> weak = team(heroes, random), strong = team(strongHeroes, random);
+    const bool swapped = i % 2 != 0;
+    BattleSetup setup;
+    setup.playerA.id = "A", setup.playerB.id = "B";
+    setup.playerA.waves = {wave(swapped ? strong : weak, "a", swapped ? strength : 1)};
+    setup.playerB.waves = {wave(swapped ? weak : strong, "b", swapped ? 1 : strength)};
+    setup.playerA.ai = setup.playerB.ai = computer();
+    BattleSimulator battle(setup, {i, i});
+    battle.run();
+    const std::vector<std::string> winners = battle.winners();
+    const bool aWins = !winners.empty() && winners.front() == "A";
+    firstWins += aWins;
+    strongWins += aWins == swapped;
+    seconds.push_back(battle.frame() / 30.0);
+    for (const UnitData& hero : weak) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins != swapped;
+    for (const UnitData& hero : strong) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins == swapped;
+    countSkills(battle.records(), bySkill);
+  }
+
+  std::sort(seconds.begin(), seconds.end());
+  double sum = 0;
+  for (const double one : seconds) sum += one;
+  std::printf(
+      "%d fights of %.0f s (middle 80%%: %.0f to %.0f). The second team, strength %g, wins %.1f%%, side A %.1f%%.\n\n",
+      fights, sum / fights, seconds[fights / 10], seconds[fights - 1 - fights / 10], strength,
+      100.0 * strongWins / fights, 100.0 * firstWins / fights);
+  for (const auto& [hero, tally] : byHero)
+    std::printf("%s wins %5.1f%% of %d\n", hero.c_str(), 100.0 * tally.wins / tally.fights, tally.fights);
+  std::printf("\n%-26s %9s %12s\n", "skill", "a fight", "damage each");
+  for (const auto& [skill, use] : bySkill)
+    std::printf("%-26s %9.2f %12.0f\n", skill.c_str(), static_cast<double>(use.times) / fights, use.damage / use.times);
+}

@@ -1,0 +1,265 @@
+#include "qel/battle/extensions/BattleBuilder.h"
+
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+namespace {
+
+constexpr double kStartRage = 400;
+
+std::vector<std::string> texts(const Value& value) {
+  std::vector<std::string> texts;
+  if (value.isText()) texts.push_back(value.text());
+  for (const Value& item : value.items()) texts.push_back(item.text());
+  return texts;
+}
+
+VictoryRule ruleOf(const Value& condition) {
+  VictoryRule rule;
+  rule.type = condition["type"].text();
+  rule.winner = texts(condition["winner"]);
+  rule.loser = texts(condition["loser"]);
+  rule.unitTag = condition["factor"]["unitTag"].text();
+  rule.count = static_cast<int>(condition["factor"]["count"].integer(1));
+  if (condition["factor"]["side"].text() == "SideB") rule.side = kBattleSideB;
+  return rule;
+}
+
+void applyGap(UnitData& fighter, const CombatGap& gap) {
+  fighter.values.hurtrate += gap.bonus();
+  fighter.values.unhurtrate += gap.bonus();
+}
+
+}  // namespace
+
+double CombatGap::bonus() const {
+  if (recommended <= 0 || combat >= recommended) return 0;
+  return std::min((recommended - combat) / recommended * coefficient.at(0).number(), coefficient.at(1).number());
+}
+
+BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view matrixId,
+                                  const Value& victoryConditions) const {
+  const Value& config = _world.config().getRecordById("BattleConfig", configId);
+  const Value& matrix = _world.config().getRecordById("BattleMatrix", matrixId);
+  BattleSetup setup;
+  setup.configId = configId;
+  if (config.has("BattleMode")) setup.mode = config["BattleMode"].text();
+  setup.fieldCapacity = static_cast<int>(matrix["BattleField"].integer(kBFCapacity6));
+  setup.timeLimit = config["TimeLimit"].number(setup.timeLimit);
+  setup.breakingEnabled = config["SkillBreaking"].integer(1) != 0;
+  setup.roundLimit = static_cast<int>(config["RoundLimit"].integer(setup.roundLimit));
+  setup.turnPrepareTime = config["TurnPrepareTime"].number(setup.turnPrepareTime);
+  setup.comboTimeout = config["ComboTimeout"].number(setup.comboTimeout);
+  setup.maxRevivals = static_cast<int>(config["MaxRevivalTimes"].integer(setup.maxRevivals));
+  for (const Value& condition : victoryConditions.items()) setup.victory.push_back(ruleOf(condition));
+  return setup;
+}
+
+SkillData BattleBuilder::skill(std::string_view id, int level, SkillKind kind) const {
+  SkillData skill;
+  skill.id = skill.proto = id;
+  skill.kind = kind;
+  skill.level = level;
+  if (isCardSkill(kind)) skill.cost = rules::kCardCosts[static_cast<int>(kind) - static_cast<int>(SkillKind::Card1)];
+  if (_world.config().getRecordById("Skill", id).isNull()) return skill;
+  const BattleSkillData data = _world.get<PrototypeFactory>().getSkillPrototype(id).getBattleSkillData(level);
+  skill.proto = data.proto;
+  skill.args = data.args;
+  if (data.cost > 0) skill.cost = data.cost * 1000;
+  return skill;
+}
+
+UnitData BattleBuilder::fighter(const Value& record) const {
+  UnitData unit = readFields<UnitData>(record);
+  unit.proto = unit.id;
+  if (!record.contains("rp")) unit.rp = kStartRage;
+  if (unit.tags.empty()) unit.tags = {unit.trait, unit.sect, unit.gender == 1 ? "MALE" : "FEMALE"};
+  for (const std::string& tag : {unit.proto, std::string("HERO")})
+    if (std::find(unit.tags.begin(), unit.tags.end(), tag) == unit.tags.end()) unit.tags.push_back(tag);
+
+  unit.skills.clear();
+  const Value& skills = record["skills"];
+  const auto add = [&](const Value& entry, SkillKind kind) {
+    if (entry.has("id"))
+      unit.skills.push_back(skill(entry["id"].text(), static_cast<int>(entry["level"].integer(1)), kind));
+  };
+  for (std::size_t i = 0; i < std::min<std::size_t>(3, skills["cards"].size()); ++i)
+    add(skills["cards"].at(i), cardKind(static_cast<int>(i) + 1));
+  add(skills["unique"], SkillKind::Unique);
+  add(skills["regular"], SkillKind::Regular);
+  add(skills["debut"], SkillKind::Debut);
+  for (const Value& passive : skills["passives"].items()) add(passive, SkillKind::Passive);
+  return unit;
+}
+
+PlayerSetup BattleBuilder::human(const Value& data, std::string_view prefix, const CombatGap& gap) const {
+  PlayerSetup player;
+  player.id = data["rid"].text();
+  player.prof = data["prof"];
+  player.combat = data["combat"].number();
+  const Value& attributes = data["playerAttrs"];
+  player.energy.base += attributes["base"].number();
+  player.energy.speedRate += attributes["speed"].number() / 1000;
+  player.energy.dieRecover += attributes["dieRecover"].number();
+  player.energy.killRecover += attributes["killRecover"].number();
+  for (const ComboRecipe& recipe : comboRecipes()) player.comboSeqs.push_back(recipe.costs);
+
+  int count = 0;
+  const auto add = [&](const Value& entry) {
+    UnitData unit = fighter(entry["fighter"]);
+    unit.id = std::string(prefix) + std::to_string(++count);
+    applyGap(unit, gap);
+    return unit;
+  };
+  for (const Value& record : data["waves"].items()) {
+    WaveData wave;
+    for (const Value& entry : record["formation"].items())
+      wave.formation.push_back({{static_cast<int>(entry["pos"].integer())}, add(entry)});
+    player.waves.push_back(std::move(wave));
+  }
+  for (const Value& entry : data["substitutes"].items()) player.substitutes.push_back(add(entry));
+  return player;
+}
+
+std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string_view id) const {
+  const Value& record = _world.config().getRecordById(table, id);
+  if (record.isNull()) return std::nullopt;
+  UnitData unit;
+  unit.id = id;
+  unit.proto = record["InheritFlags"].text();
+  unit.name = record["Name"].text();
+  unit.model = record["BattleModel"].text();
+  unit.trait = record["Type"].text();
+  unit.sect = record["Sect"].text();
+  unit.gender = static_cast<int>(record["Sex"].integer());
+  unit.level = static_cast<int>(record["Level"].integer(1));
+  unit.star = static_cast<int>(record["Star"].integer());
+  unit.quality = static_cast<int>(record["Quality"].integer());
+  unit.rarity = static_cast<int>(record["Rarity"].integer());
+  unit.hp = unit.hpMax = record["Hp"].number();
+  unit.unDeadRate = record["UndeadRate"].number();
+  unit.rp = record["RageBase"].number(kStartRage);
+  unit.rageRules = readFields<RageRules>(record["RageRules"]);
+  unit.tags = texts(record["Flags"]);
+  for (const std::string& tag : {unit.trait, unit.sect, unit.proto})
+    if (!tag.empty()) unit.tags.push_back(tag);
+  unit.aiRules = texts(record["EnemyAI"]);
+  unit.comboChance = readFields<ComboChance>(record["AiComboChance"]);
+
+  FightValues& values = unit.values;
+  values.atk = record["Attack"].number();
+  values.def = record["Defence"].number();
+  const std::pair<const char*, double*> rates[] = {
+      {"AtkRate", &values.atkrate},           {"DefRate", &values.defrate},         {"CritRate", &values.critrate},
+      {"UncritRate", &values.uncritrate},     {"CritStrg", &values.critstrg},       {"BlockRate", &values.blockrate},
+      {"UnblockRate", &values.unblockrate},   {"BlockStrg", &values.blockstrg},     {"EffectRate", &values.effectrate},
+      {"UneffectRate", &values.uneffectrate}, {"EffectStrg", &values.effectstrg},   {"HurtRate", &values.hurtrate},
+      {"UnhurtRate", &values.unhurtrate},     {"BeCuredRate", &values.becuredrate}, {"Absorption", &values.absorption},
+      {"Reflection", &values.reflection},     {"AtkWeaken", &values.atkweaken},     {"DefWeaken", &values.defweaken}};
+  for (const auto& [field, value] : rates) *value = record[field].number(*value);
+
+  const int level = unit.level;
+  int card = 0;
+  for (const std::string& id : texts(record["Skill"]))
+    if (card < 3) unit.skills.push_back(skill(id, level, cardKind(++card)));
+  const std::pair<const char*, SkillKind> single[] = {
+      {"UniqueSkill", SkillKind::Unique}, {"NormalSkill", SkillKind::Regular}, {"DebutSkill", SkillKind::Debut}};
+  for (const auto& [field, kind] : single)
+    if (const std::string id = record[field].text(); !id.empty()) unit.skills.push_back(skill(id, level, kind));
+  for (const std::string& id : texts(record["PassiveSkill"]))
+    unit.skills.push_back(skill(id, level, SkillKind::Passive));
+  return unit;
+}
+
+PlayerSetup BattleBuilder::robot(const RobotData& robot, std::string_view prefix, const CombatGap& gap) const {
+  PlayerSetup player;
+  player.id = robot.id;
+  player.prof = robot.prof;
+  player.combos = robot.combos;
+  int count = 0;
+  for (const Value& armyId : robot.armies.items()) {
+    const Value& army = _world.config().getRecordById(robot.armyTable, armyId.text());
+    WaveData wave;
+    for (const Value& entry : army["enemies"].items()) {
+      const std::optional<UnitData> enemy = this->enemy(robot.enemyTable, entry["id"].text());
+      if (!enemy) Log("battle").warn("Army {} names the unknown enemy {}", armyId.text(), entry["id"].text());
+      if (!enemy) continue;
+      for (const Value& cell : entry["pos"].items()) {
+        WaveMember& member = wave.formation.emplace_back(WaveMember{{static_cast<int>(cell.integer())}, *enemy});
+        member.fighter.id = std::string(prefix) + std::to_string(++count);
+        applyGap(member.fighter, gap);
+      }
+    }
+    if (wave.formation.empty()) Log("battle").warn("Army {} has nobody", armyId.text());
+    player.waves.push_back(std::move(wave));
+  }
+  return player;
+}
+
+std::vector<AIRule> BattleBuilder::rules(const Value& ids) const {
+  std::vector<AIRule> rules;
+  for (const std::string& id : texts(ids)) {
+    const Value& record = _world.config().getRecordById("AI", id);
+    if (record.isNull()) Log("battle").warn("There is no AI rule {}", id);
+    if (record.isNull()) continue;
+    AIRule rule;
+    rule.id = id;
+    rule.energy = record["Condition"]["energy"].number();
+    rule.rageMax = record["Condition"]["rageMax"].text() == "TRUE";
+    rule.army = static_cast<int>(record["Condition"]["army"].integer());
+    rule.actions = texts(record["Actions"]);
+    rule.targetMode = record["TargetMode"].text();
+    rule.costliestFirst = record["SkillUseMode"]["energyCost"].integer() == 1;
+    rule.inCellOrder = record["SkillUseMode"]["skillOrder"].integer() == 1;
+    rule.uniqueLast = record["SkillUseMode"]["uniqueOrder"].integer() == 1;
+    rule.interval = record["Interval"].number();
+    rules.push_back(std::move(rule));
+  }
+  return rules;
+}
+
+AISetup BattleBuilder::computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player,
+                                const Value& playerData) const {
+  AISetup setup;
+  setup.kind = kind;
+  setup.rules = rules(ruleIds);
+  setup.comboProbability = playerData["autoCombo"].number();
+  const auto own = [&](const UnitData& fighter) {
+    if (fighter.aiRules.empty()) return;
+    Value ids = Value::list();
+    for (const std::string& id : fighter.aiRules) ids.push(id);
+    setup.fighterRules[fighter.id] = rules(ids);
+  };
+  for (const WaveData& wave : player.waves)
+    for (const WaveMember& member : wave.formation) own(member.fighter);
+  for (const UnitData& fighter : player.substitutes) own(fighter);
+  return setup;
+}
+
+BattleSetup stageBattle(World& world, const Value& point, const Value& playerData) {
+  const BattleBuilder builder(world);
+  const std::string matrix =
+      point.has("BattleMatrix") ? point["BattleMatrix"].text() : world.config().constant("Stage_Matrix").text();
+  BattleSetup setup = builder.battle(point["StageBattleConfig"].text(), matrix, point["VictoryConditions"]);
+  setup.isPve = true;
+  const double recommended = point["CombatValue"].number(), combat = playerData["combat"].number();
+
+  setup.playerA = builder.human(playerData, "a", {point["PlayPowPunish"], recommended, combat});
+  setup.playerA.ai = builder.computer(AIKind::ComboHuman, point["PlayerAiRules"], setup.playerA, playerData);
+  setup.playerA.ai.enabled = false;
+
+  RobotData robot;
+  robot.armies = point["StageArmy"];
+  robot.prof = Value::map({{"name", "#" + point["EnemyName"].text()}, {"head", point["PointHead"]}});
+  setup.playerB = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
+  setup.playerB.ai = builder.computer(AIKind::Generic, point["AiRules"], setup.playerB);
+  return setup;
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class World;
+
+/// A mode's answer to a difference in combat power: whoever is below the recommended one meets stronger opponents.
+struct CombatGap {
+  Value coefficient;  // {factor, cap}, as the tables write it
+  double recommended = 0;
+  double combat = 0;
+  /// What fighters on the favoured side gain in hurtrate and unhurtrate.
+  double bonus() const;
+};
+
+/// The computer's team: armies of a table, one a wave.
+struct RobotData {
+  std::string id = "player2";
+  std::string armyTable = "StageArmy";
+  std::string enemyTable = "StageEnemy";
+  Value armies;  // ids, first wave first
+  Value prof;
+  bool combos = false;
+};
+
+/// Makes battles of tables and players' data. Client and server use the same, so both fight the same battle.
+class BattleBuilder {
+ public:
+  explicit BattleBuilder(World& world) : _world(world) {}
+
+  /// Mode, field and end rules, without players. Unknown ids give the usual battle on six cells.
+  BattleSetup battle(std::string_view configId, std::string_view matrixId, const Value& victoryConditions) const;
+
+  /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
+  PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
+  PlayerSetup robot(const RobotData& robot, std::string_view prefix, const CombatGap& gap = {}) const;
+
+  /// A strategy with these rules of the table "AI". Robots' fighters bring rules of their own.
+  AISetup computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
+
+  /// Nothing for an id that the table lacks.
+  std::optional<UnitData> enemy(std::string_view table, std::string_view id) const;
+
+ private:
+  SkillData skill(std::string_view id, int level, SkillKind kind) const;
+  UnitData fighter(const Value& record) const;
+  std::vector<AIRule> rules(const Value& ids) const;
+
+  World& _world;
+};
+
+/// The battle of a campaign point: player A by hand or by its automatic, player B by the computer.
+BattleSetup stageBattle(World& world, const Value& point, const Value& playerData);
+
+}  // namespace qel

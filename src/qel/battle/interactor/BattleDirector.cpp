@@ -1,0 +1,34 @@
+#include "qel/battle/interactor/BattleDirector.h"
+
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kMostFrames = 8;  // in one call
+
+}  // namespace
+
+bool BattleDirector::isOver() const {
+  // The frame in which a battle ends counts, too.
+  return _simulator ? _simulator->result().has_value() : _frame > _records.totalFrames();
+}
+
+void BattleDirector::update(double seconds) {
+  if (_paused || isOver()) return;
+  _due = std::min<double>(kMostFrames, _due + seconds * _speed * rules::kFramesPerSecond);
+  for (; _due >= 1 && !_paused && !isOver(); _due -= 1) playFrame();
+}
+
+void BattleDirector::skip() {
+  while (!isOver()) playFrame();
+}
+
+void BattleDirector::playFrame() {
+  if (_simulator) _simulator->step();
+  ++_frame;
+  framePlayed(_frame);
+}
+
+}  // namespace qel

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/interactor/BattleDirector.h"
+
+namespace qel {
+namespace {
+
+/// The shipped tables, and a player who owns six middling heroes.
+class Builder : public testing::Test {
+ protected:
+  static ConfigReader& tables() {
+    static ConfigReader reader;
+    return reader;
+  }
+  Builder() {
+    Log::setSink([this](LogLevel, std::string_view, std::string_view line) { warnings.emplace_back(line); });
+  }
+  ~Builder() override { Log::setSink({}); }
+
+  BattleSetup stage(const char* point) {
+    return stageBattle(world, tables().requireRecordById("StagePoint", point),
+                       tables().requireRecordById("BuiltInPlayer", "100001_1"));
+  }
+  static void playByItself(BattleSimulator& battle) {
+    BattleInput autoPlay{"100001_1", "Auto"};
+    autoPlay.on = true;
+    battle.input(autoPlay);
+  }
+
+  std::vector<std::string> warnings;
+  ManualClock clock;
+  GeneralRandom random{1};
+  Strings strings;
+  World world{clock, random, tables(), strings};
+};
+
+TEST_F(Builder, EveryStageCanBeFought) {
+  for (const std::string& point : tables().getKeysOfTable("StagePoint")) {
+    const BattleSetup setup = stage(point.c_str());
+    EXPECT_EQ(setup.playerB.waves.size(), tables().requireRecordById("StagePoint", point)["StageArmy"].size());
+    BattleSimulator battle(setup, {1, 2});
+    playByItself(battle);
+    battle.run();
+    EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
+    EXPECT_EQ(battle.result()->reason, "WIPE_OUT") << point;
+  }
+  for (const std::string& warning : warnings) ADD_FAILURE() << warning;
+}
+
+TEST_F(Builder, TheServerFindsTheSameResult) {
+  BattleSession session(stage("M02P08"), {7, 8}, BattleSession::Sends::Inputs);
+  EXPECT_TRUE(session.resultSummary().isNull());
+  playByItself(session.simulator());
+  session.simulator().run();
+  const Value& sent = session.resultSummary();
+
+  const auto again = verifyBattle(stage("M02P08"), {7, 8}, sent);
+  ASSERT_TRUE(again);
+  EXPECT_EQ(again->result()->result, sent["result"].integer());
+  EXPECT_EQ(writeFields(again->summary(true)), sent["statist"]);
+
+  // Without the inputs there is no victory to be had.
+  Value forged = sent;
+  forged.set("opData", Value::list());
+  EXPECT_NE(verifyBattle(stage("M02P08"), {7, 8}, forged)->result()->result, kBattleSideA);
+  forged.erase("opData");
+  EXPECT_FALSE(verifyBattle(stage("M02P08"), {7, 8}, forged));
+}
+
+TEST_F(Builder, TheFavouredSideGrowsWithTheGap) {
+  const CombatGap gap{Value::list({3, 0.5}), 10000, 9000};
+  EXPECT_NEAR(gap.bonus(), 0.3, 1e-9);
+  EXPECT_EQ((CombatGap{Value::list({3, 0.5}), 10000, 8000}).bonus(), 0.5);
+  EXPECT_EQ((CombatGap{Value::list({3, 0.5}), 10000, 10001}).bonus(), 0);
+  EXPECT_EQ(CombatGap{}.bonus(), 0);
+  const BattleBuilder builder(world);
+  const PlayerSetup player = builder.human(tables().requireRecordById("BuiltInPlayer", "100001_1"), "a", gap);
+  EXPECT_NEAR(player.waves[0].formation[3].fighter.values.hurtrate, 0.3, 1e-9);
+}
+
+TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
+  BattleSimulator battle(stage("M01P01"), {1, 2});
+  playByItself(battle);
+  BattleDirector live(battle);
+  live.update(1);  // a hitch doesn't make a flood of frames
+  EXPECT_EQ(live.frame(), 8);
+  live.setPaused(true);
+  live.update(1);
+  EXPECT_EQ(live.frame(), 8);
+  live.setPaused(false);
+  live.setSpeed(2);
+  live.update(0.1);
+  EXPECT_EQ(live.frame(), 14);
+  live.skip();
+
+  BattleRecorder recorded;
+  ASSERT_TRUE(recorded.restoreRecords(battle.records().dumpRecords()));
+  BattleDirector replay(recorded);
+  replay.skip();
+  EXPECT_EQ(replay.frame(), live.frame());
+}
+
+}  // namespace
+}  // namespace qel

@@ -8,7 +8,7 @@ using namespace qel;
 
 int main(int argc, char** argv) {
   const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
-  const BattleSetup setup = battleOf();
+  const BattleSetup setup = battleOfHeroes();
   double played = 0;
   std::size_t events = 0;
   const auto start = std::chrono::steady_clock::now();

@@ -157,7 +157,7 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
   return given;
 }
 
-Value give(PlayerData& player, std::string_view rewardId, double factor) {
+Value giveReward(PlayerData& player, std::string_view rewardId, double factor) {
   const Value content = player.world().config().getDataByNameIdAndKey("Reward", rewardId, "Content");
   return give(player, content, factor);
 }

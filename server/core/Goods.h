@@ -18,7 +18,12 @@ int spend(PlayerData& player, const Amounts& costs);
 /// The answer lists what arrived, as screens show it. A hero that the player already has arrives as Snippets;
 /// experience raises the player's level, with the stamina that a level brings; nothing goes beyond what can be held.
 Value give(PlayerData& player, const Value& rewards, double factor = 1);
-Value give(PlayerData& player, std::string_view rewardId, double factor = 1);
+Value giveReward(PlayerData& player, std::string_view rewardId, double factor = 1);
+template <class Text>
+requires std::is_convertible_v<const Text&, std::string_view> Value give(PlayerData& player, const Text& rewardId,
+                                                                         double factor = 1) {
+  return giveReward(player, rewardId, factor);
+}
 Value give(PlayerData& player, const Amounts& amounts);
 
 /// The shape of a reward entry for an item or a currency.

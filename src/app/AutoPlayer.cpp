@@ -6,7 +6,6 @@
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Curtains.h"
@@ -28,11 +27,10 @@ bool onScreen(const Node& node) {
   return area.right() > 0 && area.top() > 0 && area.x < screen.width && area.y < screen.height;
 }
 
-/// What one node shows by itself.
-std::string ownText(const Node& node) {
-  if (const auto* label = dynamic_cast<const Label*>(&node)) return label->text();
-  if (const auto* field = dynamic_cast<const EditBox*>(&node)) return field->text();
-  return {};
+bool isAbove(const Node& above, const Node& node) {
+  for (const Node* at = &node; at; at = at->parent())
+    if (at == &above) return true;
+  return false;
 }
 
 template <class Visit>
@@ -58,7 +56,7 @@ Node* findByText(Node& root, std::string_view text) {
   Node* exact = nullptr;
   Node* part = nullptr;
   visitVisible(root, [&](Node& node) {
-    const std::string shown = ownText(node);
+    const std::string shown = node.shownText();
     if (shown.empty() || !onScreen(node)) return;
     if (shown == text) exact = &node;
     if (shown.find(text) != std::string::npos) part = &node;
@@ -67,6 +65,13 @@ Node* findByText(Node& root, std::string_view text) {
 }
 
 }  // namespace
+
+std::string pathOf(const Node& node) {
+  std::string path = node.name();
+  for (const Node* above = node.parent(); above; above = above->parent())
+    if (!above->name().empty()) path = above->name() + (path.empty() ? "" : "." + path);
+  return path;
+}
 
 void AutoPlayer::run(double seconds) {
   for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) _step();
@@ -121,7 +126,17 @@ Vec2 AutoPlayer::reach(std::string_view what) {
 }
 
 void AutoPlayer::tap(std::string_view what) {
-  tap(reach(what));
+  const Vec2 at = reach(what);
+  const Node* node = find(what);
+  Stage& stage = _client.stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = at});
+  const Node* taker = stage.holder(0);
+  const bool taken = taker && (isAbove(*taker, *node) || isAbove(*node, *taker));
+  const std::string instead = taken ? "" : taker ? pathOf(*taker) : "nothing";
+  _step();
+  stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});
+  if (!taken)
+    throw std::runtime_error("A tap on \"" + std::string(what) + "\" reaches " + instead + ". " + describeScreen());
   settle();
 }
 
@@ -154,7 +169,7 @@ void AutoPlayer::type(std::string_view text) {
 std::string AutoPlayer::text(std::string_view what) {
   std::string all;
   visitVisible(require(what), [&](Node& node) {
-    const std::string text = ownText(node);
+    const std::string text = node.shownText();
     if (!text.empty()) all += (all.empty() ? "" : " ") + text;
   });
   return all;
@@ -170,7 +185,7 @@ std::string AutoPlayer::viewName() const {
 std::vector<std::string> AutoPlayer::texts() const {
   std::vector<std::string> texts;
   visitVisible(_client.stage().root(), [&](Node& node) {
-    std::string text = ownText(node);
+    std::string text = node.shownText();
     if (!text.empty() && onScreen(node)) texts.push_back(std::move(text));
   });
   return texts;

@@ -12,6 +12,9 @@ namespace qel {
 class Client;
 class Node;
 
+/// For messages: "game.bagView.main.btn_sell".
+std::string pathOf(const Node& node);
+
 /// Plays a client by what is on its screen: waits for what it needs, taps, types, reads. Tours and tests are written
 /// with it.
 ///
@@ -32,8 +35,9 @@ class AutoPlayer {
   void wait(std::string_view what, double patience = kPatience);
   void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);
 
-  /// In the middle, like a finger: whatever lies above takes the tap. Lists scroll to it first.
+  /// In the middle, like a finger; lists scroll to it first. It is an error when something else takes the tap.
   void tap(std::string_view what);
+  /// Whatever is there.
   void tap(Vec2 at);
   /// From the middle of it, by so many design pixels.
   void drag(std::string_view what, Vec2 by);

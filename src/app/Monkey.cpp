@@ -24,13 +24,6 @@ void collectTargets(Node& node, std::vector<Node*>& targets) {
 
 std::string describe(Vec2 at) { return numberText(at.x) + ", " + numberText(at.y); }
 
-std::string pathOf(const Node& node) {
-  std::string path = node.name();
-  for (const Node* above = node.parent(); above; above = above->parent())
-    if (!above->name().empty()) path = above->name() + "." + path;
-  return path;
-}
-
 }  // namespace
 
 void Monkey::play(int taps) {

@@ -48,6 +48,13 @@ const std::vector<Option>& known() {
        [](Options& o, const std::string& value) { o.picture = value; }},
       {"--seed", "N", "of the general random generator",
        [](Options& o, const std::string& value) { o.seed = numberOf<std::uint64_t>("--seed", value); }},
+      {"--tour", "FILE", "plays the steps in a file", [](Options& o, const std::string& value) { o.tour = value; }},
+      {"--monkey", "SEED", "taps at random, after the tour if there is one",
+       [](Options& o, const std::string& value) { o.monkey = numberOf<std::uint64_t>("--monkey", value); }},
+      {"--taps", "N", "of the monkey (1000)",
+       [](Options& o, const std::string& value) { o.taps = numberOf<int>("--taps", value); }},
+      {"--out", "FOLDER", "takes the pictures of a tour and the monkey's diary",
+       [](Options& o, const std::string& value) { o.out = value; }},
   };
   return all;
 }

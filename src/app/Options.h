@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,10 @@ struct Options {
   std::string picture;  // written at the end
   int frames = 0;       // 0 plays until the window is closed
   std::uint64_t seed = 1;
+  std::string tour;  // a file of steps to play
+  std::optional<std::uint64_t> monkey;
+  int taps = 1000;        // of the monkey
+  std::string out = ".";  // where a tour's pictures go
 
   /// Throws with a message for the user.
   static Options read(const std::vector<std::string>& arguments);

@@ -1,12 +1,15 @@
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "app/AutoPlayer.h"
+#include "app/Monkey.h"
 #include "app/Options.h"
+#include "app/Tour.h"
 #include "common/Clock.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
@@ -34,51 +37,121 @@ void save(Window& window, const std::string& path) {
   std::cout << path << std::endl;
 }
 
-int play(const Options& options) {
-  const std::string folder = writableFolder(options);
-  std::filesystem::create_directories(folder);
-  Log::setFolder(folder + "log");
+/// The client with its window and, unless it plays elsewhere, its own server.
+class Program {
+ public:
+  explicit Program(const Options& options);
+  void play();
 
+ private:
+  static constexpr float kFrame = 1 / 30.0f;
+
+  void playWindow();
+  void playTour();
+  void playMonkey();
+  void step(float seconds);
+  void shot(const std::string& file);
+
+  const Options& _options;
   // Without a display nobody waits for real time, and every run is alike.
-  SystemClock real;
-  ManualClock stepped;
-  Clock& clock = options.offscreen ? static_cast<Clock&>(stepped) : real;
-  ConfigReader config;
-  const Strings strings;
-  LocalServer server(clock, config, strings, {.dataFile = options.offscreen ? ":memory:" : folder + "server.db"});
-  LocalNetwork network(server);
-  Window window({.width = options.width,
-                 .height = options.height,
-                 .offscreen = options.offscreen,
-                 .fullscreen = options.fullscreen});
-  Client client({.clock = clock,
-                 .network = network,
-                 .config = &config,
-                 .strings = &strings,
-                 .seed = options.seed,
-                 .storageFile = options.offscreen ? "" : folder + "settings.db",
-                 .startScene = options.scene});
-  const Connection lifecycle = window.lifecycle().connect([](Lifecycle change) {
-    if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
-  });
-  client.start();
-  constexpr float kFrame = 1 / 30.0f;
-  for (int frame = 1; window.handleEvents(client.stage()); ++frame) {
-    const float seconds = options.offscreen ? kFrame : window.waitForFrame();
-    if (options.offscreen) stepped.advance(seconds);
-    server.poll();
-    client.step(seconds);
-    const bool last = options.frames > 0 && frame >= options.frames;
-    if (!options.offscreen || last) window.draw(client.stage());
-    if (!last) continue;
-    if (!options.picture.empty()) save(window, options.picture);
-    break;
+  SystemClock _real;
+  ManualClock _stepped;
+  ConfigReader _config;
+  const Strings _strings;
+  LocalServer _server;
+  LocalNetwork _network;
+  Window _window;
+  Client _client;
+  AutoPlayer _player;
+  Connection _lifecycle;
+};
+
+/// A saved player goes on from today; a fresh one always begins on the same day.
+ManualClock steppedClock(const Options& options) {
+  return options.folder.empty() ? ManualClock() : ManualClock(SystemClock().wallMillis());
+}
+
+bool keepsNothing(const Options& options) { return options.offscreen && options.folder.empty(); }
+
+std::string fileIn(const Options& options, const std::string& name, const std::string& otherwise) {
+  return keepsNothing(options) ? otherwise : writableFolder(options) + name;
+}
+
+Program::Program(const Options& options)
+    : _options(options),
+      _stepped(steppedClock(options)),
+      _server(options.offscreen ? static_cast<Clock&>(_stepped) : _real, _config, _strings,
+              {.dataFile = fileIn(options, "server.db", ":memory:")}),
+      _network(_server),
+      _window({.width = options.width,
+               .height = options.height,
+               .offscreen = options.offscreen,
+               .fullscreen = options.fullscreen}),
+      _client({.clock = options.offscreen ? static_cast<Clock&>(_stepped) : _real,
+               .network = _network,
+               .config = &_config,
+               .strings = &_strings,
+               .seed = options.seed,
+               .storageFile = fileIn(options, "settings.db", ""),
+               .startScene = options.scene}),
+      _player(_client, [this] { step(kFrame); }),
+      _lifecycle(_window.lifecycle().connect([](Lifecycle change) {
+        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
+      })) {}
+
+void Program::step(float seconds) {
+  if (_options.offscreen) _stepped.advance(seconds);
+  _server.poll();
+  _client.step(seconds);
+}
+
+void Program::shot(const std::string& file) {
+  _window.draw(_client.stage());
+  save(_window, file);
+}
+
+void Program::play() {
+  _client.start();
+  if (!_options.tour.empty()) playTour();
+  if (_options.monkey) playMonkey();
+  if (_options.tour.empty() && !_options.monkey) playWindow();
+  if (!_options.picture.empty()) shot(_options.picture);
+}
+
+void Program::playWindow() {
+  for (int frame = 1; _window.handleEvents(_client.stage()); ++frame) {
+    step(_options.offscreen ? kFrame : _window.waitForFrame());
+    if (!_options.offscreen) _window.draw(_client.stage());
+    if (frame == _options.frames) break;
   }
-  return 0;
+}
+
+void Program::playTour() {
+  std::filesystem::create_directories(_options.out);
+  Tour::read(_options.tour)
+      .play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
+                      .have =
+                          [this](std::string_view path, const Value& value) {
+                            PlayerData* player = _server.game().player(_client.roleId());
+                            if (!player) throw std::runtime_error("nobody is logged in");
+                            player->set(path, value);
+                          }});
+}
+
+void Program::playMonkey() {
+  std::filesystem::create_directories(_options.out);
+  std::ofstream diary(_options.out + "/monkey.txt");
+  Monkey(_player, *_options.monkey, [&](const std::string& deed) { diary << deed << std::endl; }).play(_options.taps);
+  std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 
 }  // namespace
 }  // namespace qel
+
+#ifdef __SANITIZE_ADDRESS__
+// The leak checker can't name what the graphics driver keeps once the driver is unloaded, and would blame us.
+extern "C" int dlclose(void*) noexcept { return 0; }
+#endif
 
 int main(int count, char** arguments) {
   try {
@@ -87,7 +160,12 @@ int main(int count, char** arguments) {
       std::cout << qel::Options::usage();
       return 0;
     }
-    return qel::play(options);
+    if (!qel::keepsNothing(options)) {
+      std::filesystem::create_directories(qel::writableFolder(options));
+      qel::Log::setFolder(qel::writableFolder(options) + "log");
+    }
+    qel::Program(options).play();
+    return 0;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;
     return 1;

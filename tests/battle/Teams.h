@@ -22,9 +22,12 @@ inline UnitData fighter(const std::string& id, const std::string& trait = "DPS",
   unit.values.blockrate = trait == "TANK" ? 0.16 : 0.08;
   unit.rp = 400;
   unit.rageRules = {{"injured", {0, 1000}}, {"afterSkill", {0, 100}}, {"killing", {150}}};
-  for (int card = 1; card <= 3; ++card) unit.skills.push_back({"A" + std::to_string(card), "", cardKind(card), 1, card * 1000.0, {}});
-  unit.skills.push_back({"A4", "", SkillKind::Unique, 1, 0, {}});
-  unit.skills.push_back({"N", "", SkillKind::Regular, 1, 0, {}});
+  const auto factor = [](double k) { return Value::map({{"dmgFactor", Value::list({1, k, 0})}}); };
+  for (int card = 1; card <= 3; ++card)
+    unit.skills.push_back({"A" + std::to_string(card), "PLAIN_CARD", cardKind(card), 1, card * 1000.0,
+                           factor(rules::kCardFactors[card - 1])});
+  unit.skills.push_back({"A4", "PLAIN_UNIQUE", SkillKind::Unique, 1, 0, factor(rules::kUniqueFactor)});
+  unit.skills.push_back({"N", "PLAIN_ATTACK", SkillKind::Regular, 1, 0, factor(rules::kRegularFactor)});
   return unit;
 }
 
@@ -50,6 +53,19 @@ inline AISetup computer(AIKind kind = AIKind::Generic) {
   return ai;
 }
 
+/// The same with the skills of a hero.
+inline UnitData hero(const std::string& id, const std::string& hero, const std::string& trait) {
+  UnitData unit = fighter(id, trait);
+  unit.proto = hero;
+  unit.tags.push_back(hero);
+  for (SkillData& skill : unit.skills) {
+    if (skill.kind == SkillKind::Regular) continue;
+    skill.id = "SK_" + hero + "_" + skill.id;
+    skill.proto = skill.id;
+  }
+  return unit;
+}
+
 /// Two teams of the same six, both played by the computer.
 inline BattleSetup battleOf(int count = 6, double strengthA = 1, double strengthB = 1) {
   BattleSetup setup;
@@ -58,6 +74,21 @@ inline BattleSetup battleOf(int count = 6, double strengthA = 1, double strength
   setup.playerA.waves = {wave("a", count, strengthA)};
   setup.playerB.waves = {wave("b", count, strengthB)};
   setup.playerA.ai = setup.playerB.ai = computer();
+  return setup;
+}
+
+/// The same battle of heroes who heal, control and change rage.
+inline BattleSetup battleOfHeroes() {
+  BattleSetup setup = battleOf();
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
+    const std::string side = player == &setup.playerA ? "a" : "b";
+    static constexpr const char* kTeam[][2] = {{"H014", "TANK"}, {"H011", "TANK"}, {"H023", "GANK"},
+                                               {"H015", "DPS"},  {"H049", "DPS"},  {"H009", "GANK"}};
+    for (int i = 0; i < 6; ++i)
+      player->waves[0].formation[i].fighter = hero(side + std::to_string(i + 1), kTeam[i][0], kTeam[i][1]);
+    for (WaveMember& member : player->waves[0].formation)
+      member.fighter.hp = 0.8 * member.fighter.hpMax;  // healing shows
+  }
   return setup;
 }
 

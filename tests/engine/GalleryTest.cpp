@@ -11,7 +11,9 @@
 #include "engine/Window.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/EditBox.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/TableView.h"
 
 namespace qel {
 namespace {
@@ -38,7 +40,7 @@ class Gallery : public testing::Test {
   }
 
   void shoot(const std::string& name) {
-    stage.root().make<Grain>().setAnchor({0, 0}).setSize(stage.size());
+    if (!stage.root().findByTag(1)) stage.root().add(std::make_unique<Grain>(), 1000, 1).setAnchor({0, 0}).setSize(stage.size());
     for (int i = 0; i < 10; ++i) stage.step(1 / 30.0f);
     window().draw(stage);
     const Bitmap picture = window().screenshot();
@@ -72,8 +74,40 @@ TEST_F(Gallery, Home) {
   shoot("home");
 }
 
+TEST_F(Gallery, TextsListsMasksAndFields) {
+  Node& view = open("more");
+  for (int i = 1; i <= 12; ++i) {
+    auto row = view.child("row").clone();
+    row->child<Label>("name").setText("Row " + std::to_string(i));
+    view.child<ScrollView>("rows").content().add(std::move(row));
+  }
+  view.child<EditBox>("name").focus();
+  shoot("more");
+  EXPECT_GT(view.child<ScrollView>("rows").range().y, 400);
+  EXPECT_EQ(view.child<PageView>("pages").pages(), 2);
+}
+
+TEST_F(Gallery, Bag) {
+  Node& view = open("bag");
+  constexpr std::tuple<const char*, int, const char*> kGoods[] = {
+      {"sword", 5, ""}, {"armour", 4, ""}, {"ring", 4, ""}, {"boots", 3, ""}, {"chest", 5, "2"}, {"potion", 4, "24"}, {"IM_Cocoa2", 2, "16"},
+      {"ticket", 4, "5"}, {"soul", 5, "38"}, {"fragment", 3, "60"}, {"IM_FSoulH002", 5, "12"}, {"IR_Stone", 4, "9"}, {"IM_QS2011", 2, "41"}};
+  auto& list = view.child<TableView>("goods.list");
+  list.show(500, [&](Node& place, int row) {
+    const auto& [icon, quality, count] = kGoods[static_cast<std::size_t>(row - 1) % std::size(kGoods)];
+    Cell& cell = place.child<Cell>("cell");
+    cell.setIcon(icon);
+    cell.setQuality(quality);
+    cell.setCount(count);
+    cell.setChosen(row == 1);
+  });
+  shoot("bag");
+  stage.wheel(list.worldBounds().center(), {0, -2});
+  shoot("bag_scrolled");
+}
+
 TEST_F(Gallery, Popup) {
-  open("kit");
+  open("bag");
   open("popup");
   shoot("popup");
 }

@@ -16,6 +16,11 @@ Cell::Cell(float side) {
 
 void Cell::setIcon(std::string_view id) { _picture = Pictures::icon(id, 64); }
 
+void Cell::setLocked(bool locked) {
+  _locked = locked;
+  if (locked && !_lock) _lock = Pictures::icon("lock", 40);
+}
+
 void Cell::setCount(std::string_view text) { _count->setText(text); }
 
 Node& Cell::setSize(Size size) {
@@ -66,7 +71,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
     Look asleep = look;
     asleep.gray = 1;
     asleep.colors = asleep.colors * ColorTransform{{0.62f, 0.6f, 0.85f, 1}, {}};
-    middle(Pictures::icon("lock", 40), 0.5f, asleep);
+    middle(_lock, 0.5f, asleep);
   }
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }
@@ -79,6 +84,7 @@ std::unique_ptr<Node> Cell::clone() const {
   copy->_quality = _quality;
   copy->_chosen = _chosen;
   copy->_locked = _locked;
+  copy->_lock = _lock;
   copy->_redPoint = _redPoint;
   return copy;
 }

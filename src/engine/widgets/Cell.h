@@ -23,7 +23,7 @@ class Cell : public Node {
   Label& countLabel() { return *_count; }
   void setChosen(bool chosen) { _chosen = chosen; }
   bool chosen() const { return _chosen; }
-  void setLocked(bool locked) { _locked = locked; }
+  void setLocked(bool locked);
   void setRedPoint(bool shown) { _redPoint = shown; }
 
   Node& setSize(Size size) override;
@@ -33,7 +33,7 @@ class Cell : public Node {
  private:
   struct Empty {};
   explicit Cell(Empty) {}
-  Picture _picture;
+  Picture _picture, _lock;
   int _quality = 0;
   bool _chosen = false, _locked = false, _redPoint = false;
   Label* _count = nullptr;

@@ -57,7 +57,7 @@ void CheckBox::draw(Renderer& renderer, const Transform& world, const Look& look
     brush.blur(box, 9, 6, Color::hex(0xFF9F3A, 110));
     brush.fill({box.x, box.y + 1.5f, kBox, kBox}, 9, Color::hex(0xFFF6D6));
     brush.fill(box, 9, Color::hex(0xFFDC86), Color::hex(0xFFB136));
-    renderer.picture(Skin::sign("tick", 24, Color::hex(0x3D1A30)), {box.x + 5, box.y + 5, 24, 24}, world, look);
+    renderer.picture(_tick, {box.x + 5, box.y + 5, 24, 24}, world, look);
   } else {
     brush.fill({box.x - 1.2f, box.y - 1.2f, kBox + 2.4f, kBox + 2.4f}, 10, Color::hex(0x7D72C0));
     brush.fill(box, 9, Color::hex(0x0D0930), Color::hex(0x1D194C));

@@ -30,6 +30,7 @@ class CheckBox : public Node {
   explicit CheckBox(Empty) {}
   void turnOver();
   bool _on = false;
+  Picture _tick = Skin::sign("tick", 24, Color::hex(0x3D1A30));
   Label* _caption = nullptr;
   Signal<bool> _changed;
 };

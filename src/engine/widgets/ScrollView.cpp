@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 
@@ -15,7 +17,7 @@ constexpr float kSpring = 14;          // how quickly it springs back, a second
 constexpr float kSlowest = 12;         // a throw ends below this speed
 constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
-constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out sideways
+constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out
 
 float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
 
@@ -196,8 +198,8 @@ void ScrollView::laidOut() {
 
 void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   Rect window{0, 0, size().width, size().height};
-  if (!goesRight()) window.x -= kGlowRoom, window.width += 2 * kGlowRoom;
-  if (!goesDown()) window.y -= kGlowRoom, window.height += 2 * kGlowRoom;
+  const float x = goesRight() ? kGlowRoom / 2 : kGlowRoom, y = goesDown() ? kGlowRoom / 2 : kGlowRoom;
+  window = {-x, -y, window.width + 2 * x, window.height + 2 * y};
   renderer.pushClip(window, world);
   Node::drawTree(renderer, world, look);
   renderer.popClip();
@@ -267,6 +269,10 @@ void PageView::laidOut() {
   const float length = pageLength(), whole = length * static_cast<float>(std::max<std::size_t>(1, shown.size()));
   content().setLaidSize(down ? Size{size().width, whole} : Size{whole, size().height});
   for (Node* child : shown) {
+    if (const LayoutRules* rules = child->layoutRules()) {
+      if (rules->fill) child->setSize(size());
+      adjustLayout(*child);
+    }
     const Vec2 middle = down ? Vec2{size().width / 2, whole - at - length / 2} : Vec2{at + length / 2, size().height / 2};
     child->setPosition({middle.x + (child->anchor().x - 0.5f) * child->size().width, middle.y + (child->anchor().y - 0.5f) * child->size().height});
     at += length;

@@ -8,7 +8,11 @@ void AlertMediator::enterWithData(const Alert& data) {
   _data = data;
   child("main.title").setVisible(!data.title.empty());
   setText("main.title", data.title);
-  setText("main.content_text", data.content);
+  if (data.content.find("<font") == std::string::npos) {
+    setText("main.content_text", data.content);
+  } else {
+    setRichText("main.content_text", data.content);
+  }
 
   const auto prepare = [this](const char* path, bool shown, const std::string& caption, const char* fallback,
                               AlertResponse response) {

@@ -3,11 +3,15 @@
 #include <algorithm>
 
 #include "engine/Layout.h"
+#include "engine/Markup.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
 #include "qel/base/Events.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -24,11 +28,42 @@ ScreenPart::~ScreenPart() {
   while (!_managed.empty()) _managed.pop_back();
 }
 
-void ScreenPart::onTap(Node& node, std::function<void()> handler) {
-  keep(node.tapped().connect(std::move(handler)));
+namespace {
+
+const char* tapSound(const Node& node) {
+  const auto* button = dynamic_cast<const Button*>(&node);
+  if (!button) return "Se_Click_Common_3";
+  switch (button->rank()) {
+    case Button::Rank::Back:
+    case Button::Rank::Close: return "Se_Click_Close_2";
+    case Button::Rank::Quiet: return "Se_Click_Common_2";
+    default: return "Se_Click_Common_1";
+  }
 }
 
-void ScreenPart::setText(std::string_view path, std::string_view text) { label(path).setText(text); }
+}  // namespace
+
+void ScreenPart::onTap(Node& node, std::function<void()> handler) {
+  keep(node.tapped().connect([this, sound = tapSound(node), handler = std::move(handler)] {
+    get<Audio>().play(sound);
+    handler();
+  }));
+}
+
+void ScreenPart::setText(std::string_view path, std::string_view text) {
+  if (auto* rich = dynamic_cast<RichText*>(&child(path))) return rich->setText(escapeMarkup(text));
+  label(path).setText(text);
+}
+
+void ScreenPart::setRichText(std::string_view path, std::string_view markup) {
+  view().child<RichText>(path).setText(markup);
+}
+
+void ScreenPart::setRichText(std::string_view path, std::string_view key, const Value& params) {
+  Value safe = Value::map();
+  for (const auto& [name, value] : params.members()) safe.set(name, escapeMarkup(value.text()));
+  setRichText(path, text(key, safe));
+}
 
 Label& ScreenPart::label(std::string_view path) const {
   Node& node = child(path);

@@ -36,6 +36,9 @@ class ScreenPart : public Actor {
 
   /// The text of a label, or of the caption of a button.
   void setText(std::string_view path, std::string_view text);
+  /// Marked text for a node of the kind "rich". What fills a key's ${names} is shown as it is, marks and all.
+  void setRichText(std::string_view path, std::string_view markup);
+  void setRichText(std::string_view path, std::string_view key, const Value& params);
   Label& label(std::string_view path) const;
 
   /// Makes a widget on a child; it lives as long as this.

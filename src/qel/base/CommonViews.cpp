@@ -1,12 +1,10 @@
 #include "qel/base/CommonViews.h"
 
-#include "engine/Layout.h"
 #include "qel/base/AlertMediator.h"
 #include "qel/base/GetRewardMediator.h"
 #include "qel/base/ItemTipsMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/base/widgets/Burst.h"
 
 namespace qel {
 
@@ -21,7 +19,6 @@ class MainScene : public QelSceneMediator {
 }  // namespace
 
 void registerCommonViews(Client& client) {
-  defineLayoutKind("burst", [](const Value&, Surface) { return std::make_unique<Burst>(); });
   ViewRegistry& views = client.views();
   views.addScene<MainScene>("mainScene");
   views.add<AlertMediator>(kAlertView, "asset/ui/AlertView.csb",

@@ -13,7 +13,7 @@ std::string fullKey(PrefixType prefix, std::string_view key) {
 
 void CustomDataSystem::load(std::function<void()> done) {
   const auto answered = [this, done](const Value& answer) {
-    if (succeeded(answer) && answer["data"].isMap()) _values = answer["data"];
+    if (answer["data"]["data"].isMap()) _values = answer["data"]["data"];
     done();
   };
   send(kRequestGetCustomData, Value::map(), answered, done);

@@ -9,7 +9,6 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/base/widgets/Burst.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 
@@ -38,7 +37,9 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
 
 void GetRewardMediator::unfold() {
   get<Audio>().play("Se_Alert_New_Reward");
-  view().child<Burst>("main.burst").unfold();
+  Node& burst = child("main.burst");
+  burst.setScale(0.6f).setRotation(-12);
+  burst.run(together({scaleTo(0.26f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
   for (const char* path : {"main.card", "main.ribbon"}) {
     Node& node = child(path);
     node.setScale(Vec2{0, 1});
@@ -121,7 +122,6 @@ void GetRewardMediator::showGoldenEgg() {
 }
 
 void GetRewardMediator::onClickOk() {
-  get<Audio>().play("Se_Click_Common_1");
   if (_first + kPerPage < _data.rewards.size()) {
     _first += kPerPage;
     return showPage();

@@ -1,6 +1,5 @@
 #include "qel/utils/Audio.h"
 
-#include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -24,13 +23,12 @@ Audio::~Audio() { stopAll(); }
 void Audio::setOutput(SoundOutput* output) { g_output = output; }
 
 int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended) {
+  if (soundId.empty()) return -1;
+  // A sound without a row of its own is its own cue: the synthesiser finds a fitting one for every name.
   const Value& sound = world().config().getRecordById("Sound", soundId);
-  const std::string cue = sound["CueName"].text();
-  if (cue.empty() || !sound.has("Type")) {
-    Log("sound").warn("No sound is called {}", soundId);
-    return -1;
-  }
-  const AudioType type = sound["Type"].integer() == 1 ? AudioType::Music : AudioType::Effect;
+  const std::string cue = sound.has("CueName") ? sound["CueName"].text() : std::string(soundId);
+  const bool named = soundId.starts_with("Mus_") || soundId.starts_with("mus_");
+  const AudioType type = static_cast<AudioType>(sound["Type"].integer(named ? 1 : 2));
   const bool music = type == AudioType::Music;
   if (music) _wantedMusic = soundId;
   if (isOff(type) || (music && cue == _music)) return -1;

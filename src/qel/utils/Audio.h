@@ -23,7 +23,7 @@ class SoundOutput {
   virtual void setVolume(AudioType type, float volume) = 0;
 };
 
-/// Plays every sound by its id in the table "Sound". One music plays at a time; asking for the same one again leaves it
+/// Plays every sound by its id, such as "Se_Click_Common_1"; the table "Sound" may name another cue for it. One music plays at a time; asking for the same one again leaves it
 /// alone. The player's switches silence music and effects.
 class Audio : public Actor {
  public:

@@ -31,10 +31,7 @@ void BattlePlayer::addFighter(Unit& unit) {
   _fighters.insert(place, &unit);
 }
 
-void BattlePlayer::removeFighter(Unit& unit) {
-  std::erase(_fighters, &unit);
-  if (_target == &unit) _target = nullptr;
-}
+void BattlePlayer::removeFighter(Unit& unit) { std::erase(_fighters, &unit); }
 
 int BattlePlayer::fightersInComingWaves() const {
   int count = 0;

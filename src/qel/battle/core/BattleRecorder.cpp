@@ -2,6 +2,28 @@
 
 namespace qel {
 
+namespace {
+
+/// Without members that say nothing: reading gives them back as they were.
+Value withoutEmpty(const Value& value) {
+  const auto isEmpty = [](const Value& value) {
+    return value.isNull() || (value.isText() && value.view().empty()) ||
+           ((value.isList() || value.isMap()) && value.empty());
+  };
+  if (value.isList()) {
+    Value list = Value::list();
+    for (const Value& item : value.items()) list.push(withoutEmpty(item));
+    return list;
+  }
+  if (!value.isMap()) return value;
+  Value map = Value::map();
+  for (const auto& [key, item] : value.members())
+    if (Value kept = withoutEmpty(item); !isEmpty(kept)) map.set(key, std::move(kept));
+  return map;
+}
+
+}  // namespace
+
 RecordedEvent::RecordedEvent(int frame, std::string name, Value data)
     : _frame(frame), _data(std::make_shared<const Raw>(Raw{std::move(name), std::move(data)})) {}
 
@@ -27,7 +49,7 @@ Value BattleRecorder::dumpRecords() const {
       Value entry = Value::list();
       entry.push(event.frame());
       entry.push(event.name());
-      Value data = event.data();
+      Value data = withoutEmpty(event.data());
       if (!data.empty()) entry.push(std::move(data));
       events.push(std::move(entry));
     }

@@ -21,7 +21,8 @@ HurtResult HealthSystem::applyDamage(Unit* source, Unit& target, const Damage& d
   if (absorbed > 0) {
     const double before = source->health.hp;
     source->health.hp = std::min(source->health.maximum(), before + absorbed);
-    _battle.record(*source, record::Absorb{source->health.hp - before, source->health.hp, work});
+    if (source->health.hp > before)
+      _battle.record(*source, record::Absorb{source->health.hp - before, source->health.hp, work});
   }
   const double returned =
       floorFixed(result.eft * std::clamp(target.attributes.reflection.value(), 0.0, rules::kMaxReturned));
@@ -104,6 +105,7 @@ double HealthSystem::applyRecovery(Unit& target, double amount, WorkId work) {
   const double before = target.health.hp;
   const double raw = floorFixed(amount);
   target.health.hp = std::min(target.health.maximum(), before + raw);
+  if (target.health.hp == before) return 0;
   _battle.record(target, record::Cured{raw, target.health.hp - before, target.health.hp, work});
   return target.health.hp - before;
 }

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "common/Number.h"
 #include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
@@ -95,7 +96,13 @@ const Value& valueAt(const Value& from, std::string_view path) {
   const Value* at = &from;
   while (!path.empty()) {
     const std::size_t dot = path.find('.');
-    at = &(*at)[path.substr(0, dot)];
+    const std::string_view key = path.substr(0, dot);
+    if (at->isList()) {
+      const double place = parseNumber(key).value_or(-1);
+      at = &at->at(place >= 0 ? static_cast<std::size_t>(place) : at->size());
+    } else {
+      at = &(*at)[key];
+    }
     path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
   }
   return *at;

@@ -50,7 +50,7 @@ class PlayerSync {
   Value _tree = Value::map();
 };
 
-/// A member that may stand several maps deep: "develop.heroes". Null when it does not.
+/// A member that may stand several maps deep: "develop.heroes"; lists count from 0. Null when it does not.
 const Value& valueAt(const Value& from, std::string_view path);
 
 /// Takes over every member of `change`; maps are merged, everything else is replaced.

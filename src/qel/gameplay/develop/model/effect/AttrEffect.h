@@ -29,7 +29,7 @@ struct SpecialEffect {
 };
 
 struct SpecialEffectType {
-  static constexpr std::string_view kChangeSkill = "CHANGESKILL";  // {before, after}
+  static constexpr std::string_view kChangeSkill = "CHANGESKILL";  // {before, after, others: {before: after}}
   static constexpr std::string_view kAddSkill = "ADDSKILL";        // {skill}
   static constexpr std::string_view kAddFlags = "ADDFLAGS";        // {flags}
   static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";  // {attrType, target: hero ids}: more by birth

@@ -71,9 +71,11 @@ HeroSoulSlot* Hero::getSoulSlotById(std::string_view slotId) const { return find
 Relation* Hero::getRelationById(std::string_view relationId) const { return findById(_relations, relationId); }
 
 std::string Hero::skillInPlaceOf(std::string skillId) const {
-  for (const SpecialEffect& effect : _world.get<HeroAttributes>().specials(*this))
-    if (effect.effectType == SpecialEffectType::kChangeSkill && effect.parameter["before"].view() == skillId)
-      skillId = effect.parameter["after"].text();
+  for (const SpecialEffect& effect : _world.get<HeroAttributes>().specials(*this)) {
+    if (effect.effectType != SpecialEffectType::kChangeSkill) continue;
+    if (effect.parameter["before"].view() == skillId) skillId = effect.parameter["after"].text();
+    if (const std::string other = effect.parameter["others"][skillId].text(); !other.empty()) skillId = other;
+  }
   return skillId;
 }
 

@@ -1,0 +1,100 @@
+#include "server/features/develop/Develop.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+std::string randomName(World& world) {
+  const auto word = [&](const char* table) {
+    const auto& ids = world.config().getKeysOfTable(table);
+    if (ids.empty()) return std::string();
+    const std::string& id = ids[static_cast<std::size_t>(world.random().random(static_cast<int>(ids.size())) - 1)];
+    return world.config().getDataByNameIdAndKey(table, id, table).text();
+  };
+  return word("NameFirst") + word("NameLast");
+}
+
+/// Two heroes who can fight at once, and something to spend.
+void begin(PlayerData& player) {
+  World& world = player.world();
+  ConfigReader& config = world.config();
+  const auto preset = [&](const char* field, Value value) {
+    if (player.at(kPlayer + field).isNull()) player.set(kPlayer + field, std::move(value));
+  };
+  preset("rid", player.roleId());
+  preset("nickname", randomName(world));
+  preset("level", 1);
+  preset("exp", 0);
+  preset("vipLevel", 0);
+  preset("vipExp", 0);
+  preset("createTime", world.serverMillis());
+  preset("headImg", config.constant("Player_StartHead").text());
+  player.set(kPlayer + "isNew", true);
+  for (const Value& goods : config.constant("Player_StartGoods").items())
+    give(player, Amounts{readFields<Amount>(goods)});
+  for (const Value& hero : config.constant("Player_StartHeroes").items())
+    give(player,
+         Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})}));
+  player.set(kPlayer + "teams." + std::string(TeamType::kMain), TeamRules(world).strongest(TeamType::kMain).toValue());
+}
+
+void newDay(PlayerData& player) {
+  for (std::string_view record : {TimeRecordType::kBuyStamina, TimeRecordType::kBuyGold, TimeRecordType::kBuySkillPoint,
+                                  TimeRecordType::kBuyRareFood})
+    player.set(kPlayer + "timeRecord." + std::string(record), Value::map({{"time", 0}}));
+  player.remove(kDevelop + "reborn");
+  player.remove(kPlayer + "drawInfo.daily");
+  for (const auto& [pool, data] : Value(player.at(kPlayer + "drawInfo.pools")).members())
+    if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
+
+  // The boxes of the casting start anew each week, also for somebody who was away on Monday.
+  const TimeUtil time(player.world());
+  const std::int64_t today = time.now();
+  const std::int64_t monday = today - (time.getWeek(today) - 1) * TimeUtil::kDaySeconds;
+  const std::int64_t last = player.secret("draws.week").integer();
+  if (last != 0 && time.isSameDay(last, monday)) return;
+  player.secret("draws.week") = monday;
+  player.remove(kPlayer + "drawInfo.boxes");
+  if (player.at(kPlayer + "drawInfo.boxTimes").integer() != 0) player.set(kPlayer + "drawInfo.boxTimes", 0);
+}
+
+}  // namespace
+
+namespace features {
+
+void develop(Server& server) {
+  server.onSync([](PlayerData& player, const Value& changes, const Value& deletions) {
+    auto& sync = player.world().get<PlayerSync>();
+    sync.remove(deletions);
+    sync.apply(changes);
+  });
+  server.onNewPlayer(begin);
+  server.onLogin([](PlayerData& player) {
+    // New for the first login only.
+    if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())
+      player.set(kPlayer + "isNew", false);
+    player.secret("hasBegun") = true;
+  });
+  server.onNewDay(newDay);
+
+  qel::develop::heroes(server);
+  qel::develop::skills(server);
+  qel::develop::costume(server);
+  qel::develop::shadows(server);
+  qel::develop::schools(server);
+  qel::develop::heritage(server);
+  qel::develop::potentials(server);
+  qel::develop::reborn(server);
+  qel::develop::bag(server);
+  qel::develop::casting(server);
+  qel::develop::teams(server);
+  qel::develop::profile(server);
+}
+
+}  // namespace features
+}  // namespace qel

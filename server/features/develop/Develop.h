@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "server/core/Goods.h"
+#include "server/core/Server.h"
+
+/// What the files of this folder share. Each answers the requests of one part of a player's growth; the rules behind
+/// the answers are the models'.
+namespace qel::develop {
+
+using namespace protocol::develop;
+
+void heroes(Server& server);
+void skills(Server& server);
+void costume(Server& server);
+void shadows(Server& server);
+void schools(Server& server);
+void heritage(Server& server);
+void potentials(Server& server);
+void reborn(Server& server);
+void bag(Server& server);
+void casting(Server& server);
+void teams(Server& server);
+void profile(Server& server);
+
+/// A request about a hero: its handler gets the hero, or the request is refused.
+inline void handleHero(Server& server, int opcode, std::function<Answer(Request, Hero&)> handler) {
+  server.handle(opcode, [handler = std::move(handler)](Request request) {
+    Hero* hero = request.player.world().get<HeroList>().getHeroById(request.params["heroId"].text());
+    return hero ? handler(request, *hero) : Answer::refuse(kHeroNotOwned);
+  });
+}
+
+/// 0 when the step may be taken and is paid for, else the code to refuse with.
+inline int pay(PlayerData& player, const GrowthStep& step) {
+  return step.refusal ? step.refusal : spend(player, step.costs);
+}
+
+/// A whole number above 0; 0 for anything else that a client may send.
+inline int countOf(const Value& value, int most = 1'000'000) {
+  const double number = value.number();
+  return number >= 1 && number <= most ? static_cast<int>(number) : 0;
+}
+
+inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }
+
+}  // namespace qel::develop

@@ -1,0 +1,175 @@
+// Experience, quality, stars and relations of heroes.
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/hero/InnerAttr.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "server/features/develop/Develop.h"
+
+namespace qel::develop {
+namespace {
+
+bool lists(const Value& list, std::string_view id) {
+  for (const Value& one : list.items())
+    if (one.view() == id) return true;
+  return false;
+}
+
+/// {heroId, items: [{itemId, amount}]}
+Answer eat(Request request, Hero& hero, bool special) {
+  World& world = request.player.world();
+  const HeroGrowth growth(world);
+  const Value& eatable = world.config().constant(special ? "Hero_ExpSPItem" : "Hero_ExpItem");
+  Amounts items;
+  std::int64_t exp = 0;
+  for (const Value& item : request.params["items"].items()) {
+    const std::string id = item["itemId"].text();
+    const int amount = countOf(item["amount"]);
+    if (!amount || !lists(eatable, id)) return Answer::refuse(kBadRequest);
+    items.push_back({id, amount});
+    exp += amount * growth.extraExp(world.config().getDataByNameIdAndKey("Item", id, "Exp").integer());
+  }
+  if (items.empty()) return Answer::refuse(kBadRequest);
+  const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
+  if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
+    return Answer::refuse(kLevelLimit);  // nothing would go in
+  if (const int code = spend(request.player, items)) return Answer::refuse(code);
+  request.player.set(heroPath(hero.getId(), "level"), fed.level);
+  request.player.set(heroPath(hero.getId(), "exp"), fed.exp);
+  request.player.set(heroPath(hero.getId(), "expPool"), fed.pool);
+  return {};
+}
+
+Answer raiseQuality(Request request, Hero& hero) {
+  const HeroGrowth growth(request.player.world());
+  const int next = growth.nextQuality(hero.getQuality());
+  if (const int code = pay(request.player, growth.qualityStep(hero))) return Answer::refuse(code);
+  request.player.set(heroPath(hero.getId(), "quality"), next);
+  // A slot that opens with a soul of the hero's own brings that soul along.
+  for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
+    if (const std::string soul = hero.getSoulSlotById(own.slotId) ? own.soulId : ""; !soul.empty())
+      if (!request.player.world().get<HeroSoulBag>().getSoulById(soul) &&
+          next >=
+              request.player.world().config().getDataByNameIdAndKey("HeroSoulSlot", own.slotId, "Quality").integer())
+        request.player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+  return {};
+}
+
+Answer raiseStar(Request request, Hero& hero) {
+  const GrowthStep step = HeroGrowth(request.player.world()).starStep(hero);
+  if (const int code = pay(request.player, step)) return Answer::refuse(code);
+  request.player.set(heroPath(hero.getId(), "star"), hero.getStar() + 1);
+  return {};
+}
+
+/// {items: [item id]}: these materials stay when stars rise.
+Answer lockStarItems(Request request) {
+  const Value& wanted = request.params["items"];
+  for (const Value& id : wanted.items())
+    if (!id.view().starts_with("IM_FAll")) return Answer::refuse(kBadRequest);
+  const Value locked = request.player.at(kDevelop + "starUpLock");
+  for (const auto& [id, mark] : locked.members())
+    if (!lists(wanted, id)) request.player.remove(kDevelop + "starUpLock." + std::string(id));
+  for (const Value& id : wanted.items()) request.player.set(kDevelop + "starUpLock." + id.text(), 1);
+  return {};
+}
+
+/// {heroId, index}
+Answer openInnerPoint(Request request, Hero& hero) {
+  const int index = countOf(request.params["index"]);
+  if (const int code = pay(request.player, HeroGrowth(request.player.world()).innerPoint(hero, index)))
+    return Answer::refuse(code);
+  const std::string path = heroPath(hero.getId(), "innerAttr.");
+  const Value& effect =
+      request.player.world().config().getRecordById("SkillAttrEffect", hero.getInnerAttr().getPointEffect(index));
+  request.player.set(path + "list." + std::to_string(index - 1), static_cast<int>(SkillLockState::kUnLock));
+  for (std::size_t i = 0; i < effect["AttrType"].size(); ++i)
+    request.player.add(path + "sum." + effect["AttrType"].at(i).text(), effect["Value"].at(i).number());
+  return {};
+}
+
+Answer turnInnerPage(Request request, Hero& hero) {
+  const InnerAttr& inner = hero.getInnerAttr();
+  if (!inner.isPageActive()) return Answer::refuse(kConditionMissing);
+  if (inner.getPage() >= inner.getPageCount()) return Answer::refuse(kLevelLimit);
+  const int next = inner.getPage() + 1;
+  request.player.remove(heroPath(hero.getId(), "innerAttr.list"));
+  request.player.set(heroPath(hero.getId(), "innerAttr.page"), next);
+  return {};
+}
+
+/// {itemId, amount}: Snippets of any hero of a rarity become those of one hero.
+Answer changeSnippets(Request request) {
+  World& world = request.player.world();
+  const std::string id = request.params["itemId"].text();
+  const std::string hero = world.config().getDataByNameIdAndKey("Item", id, "TargetId")["hero"].text();
+  const int amount = countOf(request.params["amount"]);
+  const Value& config = world.config().getRecordById("HeroBase", hero);
+  if (!amount || config.isNull() || config["ItemId"].text() != id) return Answer::refuse(kBadRequest);
+  if (const int code = spend(request.player, {{"IM_FAll" + config["Rarity"].text(), amount}}))
+    return Answer::refuse(code);
+  return rewardsAnswer(give(request.player, Amounts{{id, amount}}));
+}
+
+/// What a hero and its relations look like to somebody else.
+Value relationsToShow(PlayerData& player, const Hero& hero) {
+  Value relations = Value::list();
+  for (const auto& relation : hero.getRelationList())
+    relations.push(Value::map(
+        {{"id", relation->getId()}, {"level", relation->getLevel()}, {"lock", relation->getIsActive() ? 0 : 1}}));
+  const Value shown = Value::map({{"id", hero.getId()},
+                                  {"quality", hero.getQuality()},
+                                  {"star", hero.getStar()},
+                                  {"level", hero.getLevel()},
+                                  {"modelId", hero.getModelId()}});
+  return Value::map({{"viewData", Value::map({{"nickName", player.world().get<Player>().getNickName()},
+                                              {"relations", relations},
+                                              {"hero", shown}})}});
+}
+
+/// How each of the player's heroes stands among those of all players, by combat.
+Value ranks(Server& server, PlayerData& player) {
+  Value all = Value::map();
+  for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) {
+    int rank = 1;
+    for (const std::string& rid : server.roleIds()) {
+      PlayerData* other = rid == player.roleId() ? nullptr : server.player(rid);
+      const Hero* rival = other ? other->world().get<HeroList>().getHeroById(id) : nullptr;
+      if (rival && rival->getCombat() > hero->getCombat()) ++rank;
+    }
+    all.set(id, rank);
+  }
+  return Value::map({{"ranks", all}});
+}
+
+}  // namespace
+
+void heroes(Server& server) {
+  for (const int opcode : {kHeroLvlUp, kUseCommonExpItems})
+    handleHero(server, opcode, [](Request request, Hero& hero) { return eat(request, hero, false); });
+  handleHero(server, kUseSpExpItems, [](Request request, Hero& hero) { return eat(request, hero, true); });
+  handleHero(server, kHeroEvolutionUp, raiseQuality);
+  for (const int opcode : {kHeroStarUp, kNewHeroStarUp}) handleHero(server, opcode, raiseStar);
+  for (const int opcode : {kHeroStarLockItems, kStarUpLock}) server.handle(opcode, lockStarItems);
+  handleHero(server, kUpInnerAttributePoint, openInnerPoint);
+  handleHero(server, kUpInnerAttribute, turnInnerPage);
+  server.handle(kDebrisChange, changeSnippets);
+
+  handleHero(server, kShareHeroRelation, [](Request request, Hero& hero) -> Answer {
+    return Value::map({{"shareId", request.player.roleId() + "|" + hero.getId()}});
+  });
+  server.handle(kFindHeroRelationShare, [&server](Request request) -> Answer {
+    const std::string share = request.params["shareId"].text();
+    const std::size_t bar = share.find('|');
+    PlayerData* owner = bar == std::string::npos ? nullptr : server.player(share.substr(0, bar));
+    const Hero* hero = owner ? owner->world().get<HeroList>().getHeroById(share.substr(bar + 1)) : nullptr;
+    if (!hero) return Answer::refuse(kBadRequest);
+    return relationsToShow(*owner, *hero);
+  });
+  server.handle(kHeroesRank, [&server](Request request) -> Answer { return ranks(server, request.player); });
+}
+
+}  // namespace qel::develop

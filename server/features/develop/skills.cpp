@@ -1,0 +1,62 @@
+// Skill levels and Tricks.
+#include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "server/features/develop/Develop.h"
+
+namespace qel::develop {
+namespace {
+
+std::string skillPath(const Hero& hero, std::string_view slot, const char* field) {
+  return heroPath(hero.getId(), "skills." + std::string(slot) + "." + field);
+}
+
+/// {heroId, slotId, upTimes}
+Answer raise(Request request, Hero& hero) {
+  const std::string slot = request.params["slotId"].text();
+  const int times = request.params.has("upTimes") ? countOf(request.params["upTimes"], 100) : 1;
+  if (const int code = pay(request.player, HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
+    return Answer::refuse(code);
+  request.player.set(skillPath(hero, slot, "level"), hero.getSkillList().getSkillBySlotId(slot)->getLevel() + times);
+  return {};
+}
+
+/// {heroId, slotId}
+Answer unlock(Request request, Hero& hero) {
+  const std::string slot = request.params["slotId"].text();
+  if (const int code = pay(request.player, HeroGrowth(request.player.world()).skillUnlock(hero, slot)))
+    return Answer::refuse(code);
+  request.player.set(skillPath(hero, slot, "lock"), static_cast<int>(SkillLockState::kUnLock));
+  return {};
+}
+
+/// {heroId, upTimes}: the lowest skills first, as far as gold and Tricks go.
+Answer raiseAll(Request request, Hero& hero) {
+  const HeroGrowth::QuickSkills quick =
+      HeroGrowth(request.player.world()).quickSkills(hero, countOf(request.params["upTimes"], 1000));
+  if (quick.levels.empty()) return Answer::refuse(kNotEnough);
+  if (const int code = spend(request.player, quick.costs)) return Answer::refuse(code);
+  for (const auto& [slot, level] : quick.levels) request.player.set(skillPath(hero, slot, "level"), level);
+  return {};
+}
+
+Answer buyTricks(Request request) {
+  const Purchases::Offer offer = Purchases(request.player.world()).skillPoints();
+  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
+  request.player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kBuySkillPoint) + ".time", 1);
+  give(request.player, Amounts{{std::string(CurrencyIdKind::kSkillPoint), offer.amount}});
+  return {};
+}
+
+}  // namespace
+
+void skills(Server& server) {
+  handleHero(server, kHeroSkillUp, raise);
+  handleHero(server, kUnLockHeroSkill, unlock);
+  handleHero(server, kHeroSkillQuickLvUp, raiseAll);
+  handleHero(server, kHeroVelarSkillUp,
+             [](Request, Hero&) { return Answer::refuse(kAlreadyDone); });  // it follows the stars
+  server.handle(kBuySkillPoint, buyTricks);
+}
+
+}  // namespace qel::develop

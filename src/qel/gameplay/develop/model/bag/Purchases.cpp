@@ -1,0 +1,88 @@
+#include "qel/gameplay/develop/model/bag/Purchases.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// Prices by buy; the last one stays.
+std::int64_t priceOf(const Value& prices, int used) {
+  return prices.empty() ? 0
+                        : prices.at(std::min<std::size_t>(static_cast<std::size_t>(used), prices.size() - 1)).integer();
+}
+
+}  // namespace
+
+int Purchases::mostByVip(std::string_view constant) const {
+  const Value& byLevel = _world.config().constant(constant);
+  if (byLevel.empty()) return 0;
+  const auto level = static_cast<std::size_t>(std::max(_world.get<Player>().getVipLevel(), 0));
+  return static_cast<int>(byLevel.at(std::min(level, byLevel.size() - 1)).integer());
+}
+
+Purchases::Offer Purchases::daily(std::string_view record, std::string_view prices, int most, int times) const {
+  Offer offer{.used = _world.get<Bag>().getTimes(record), .most = most};
+  std::int64_t price = 0;
+  for (int i = 0; i < times; ++i) price += priceOf(_world.config().constant(prices), offer.used + i);
+  offer.step.costs = {{std::string(CurrencyIdKind::kDiamond), price}};
+  if (times < 1)
+    offer.step.refusal = kBadRequest;
+  else if (offer.used + times > most)
+    offer.step.refusal = kNoTimesLeft;
+  return offer;
+}
+
+bool Purchases::isPowerFull(std::int64_t more) const {
+  const Bag& bag = _world.get<Bag>();
+  return bag.count(CurrencyIdKind::kPower) + more > bag.holdingLimit(CurrencyIdKind::kPower);
+}
+
+Purchases::Offer Purchases::energy() const {
+  const ConsumeEffects effects(_world);
+  Offer offer = daily(TimeRecordType::kBuyStamina, "BuyStamina_Price",
+                      mostByVip("BuyStamina_Times") + effects.getPowerAddTime(), 1);
+  if (offer.used < _world.config().constant("BuyStamina_EffectTimes").integer())
+    offer.step.costs[0].amount =
+        effects.getConsumeFactor(ConsumeEffectType::kBuyStamina).apply(offer.step.costs[0].amount);
+  offer.amount = _world.config().constant("BuyStamina_Amount").integer();
+  if (!offer.step.refusal && isPowerFull(offer.amount)) offer.step.refusal = kFull;
+  return offer;
+}
+
+Purchases::Offer Purchases::gold(int times) const {
+  Offer offer = daily(TimeRecordType::kBuyGold, "BuyGold_Price", mostByVip("BuyGold_Times"), times);
+  const std::int64_t base =
+      _world.config()
+          .getDataByNameIdAndKey("Level", std::to_string(_world.get<Player>().getLevel()), "BuyGoldBase")
+          .integer();
+  offer.amount = ConsumeEffects(_world).getConsumeFactor(ConsumeEffectType::kBuyGoldMaker).apply(base);
+  return offer;
+}
+
+Purchases::Offer Purchases::skillPoints() const {
+  Offer offer = daily(TimeRecordType::kBuySkillPoint, "SkillPoint_BuyPrice",
+                      static_cast<int>(_world.config().constant("SkillPoint_BuyTimes").integer()), 1);
+  offer.amount = _world.config().constant("SkillPoint_BuyAmount").integer();
+  return offer;
+}
+
+Purchases::Offer Purchases::expItem(std::string_view itemId, std::int64_t amount) const {
+  Offer offer;
+  const Value& rule = _world.config().constant("Hero_BuyExp")[itemId];
+  offer.amount = amount;
+  if (rule.isNull() || amount < 1 || amount > _world.config().constant("Hero_BuyExp_MaxCount").integer())
+    offer.step.refusal = kBadRequest;
+  else if (_world.get<Player>().getLevel() < rule["Level"].integer())
+    offer.step.refusal = kLocked;
+  offer.step.costs = {{rule["CostType"].text(), rule["amount"].integer() * amount}};
+  return offer;
+}
+
+}  // namespace qel

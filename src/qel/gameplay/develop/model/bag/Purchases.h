@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/develop/model/GrowthStep.h"
+
+namespace qel {
+
+/// What can be bought without a shop: stamina, gold, Tricks and cocoa. The first buys of a day are the cheapest.
+class Purchases {
+ public:
+  explicit Purchases(World& world) : _world(world) {}
+
+  struct Offer {
+    GrowthStep step;
+    std::int64_t amount = 0;  // what one buy gives
+    int used = 0;             // today
+    int most = 0;             // a day
+  };
+  Offer energy() const;
+  /// `times` buys at once, at the price of each.
+  Offer gold(int times = 1) const;
+  Offer skillPoints() const;
+  Offer expItem(std::string_view itemId, std::int64_t amount) const;
+
+  /// Stamina that fits beside what the player holds.
+  bool isPowerFull(std::int64_t more = 1) const;
+
+ private:
+  Offer daily(std::string_view record, std::string_view prices, int most, int times) const;
+  int mostByVip(std::string_view constant) const;
+  World& _world;
+};
+
+}  // namespace qel

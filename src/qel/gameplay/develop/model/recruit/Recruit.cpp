@@ -1,0 +1,129 @@
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+Value entry(RewardType type, const std::string& code, std::int64_t amount) {
+  return Value::map({{"type", static_cast<int>(type)}, {"code", code}, {"amount", amount}});
+}
+
+}  // namespace
+
+const Value& Recruit::pool(std::string_view poolId) const { return _world.config().getRecordById("DrawPool", poolId); }
+const Value& Recruit::known() const { return _world.get<PlayerSync>().part("drawInfo"); }
+
+std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
+  const std::string rule = pool(poolId)["FreeReset"].text();
+  if (rule.empty()) return 0;
+  const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
+  if (last == 0) return 0;
+  const std::int64_t wait = _world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["cd"].integer() * 1000;
+  return last + wait > _world.serverMillis() ? last + wait : 0;
+}
+
+bool Recruit::isFree(std::string_view poolId) const {
+  const Value& row = pool(poolId);
+  if (row.has("FreeReset")) return nextFreeTime(poolId) == 0;
+  if (!row.has("DailyFree")) return false;
+  const std::int64_t daily =
+      _world.config().getDataByNameIdAndKey("Reset", row["DailyFree"].text(), "ResetSystem")["setValue"].integer();
+  return known()["pools"][poolId]["freeCount"].integer() < daily;
+}
+
+Recruit::Price Recruit::price(std::string_view poolId) const {
+  const Value& row = pool(poolId);
+  if (row.isNull()) return {{{}, kBadRequest}};
+  if (isFree(poolId)) return {{}, Payment::Free};
+  const Amounts coupons = {{row["Coupon"].text(), row["CouponCost"].integer()}};
+  if (!coupons[0].id.empty() && _world.get<Bag>().covers(coupons)) return {{coupons}, Payment::Coupon};
+  Price price{{{{row["Currency"].text(), row["Cost"].integer()}}}, Payment::Currency};
+  const std::int64_t most = row["DailyMost"].integer();
+  if (most > 0 && known()["daily"][row["Counter"].text()].integer() + timesOfDraw(poolId) > most)
+    price.step.refusal = kNoTimesLeft;
+  return price;
+}
+
+int Recruit::boxTimes() const { return static_cast<int>(known()["boxTimes"].integer()); }
+
+std::vector<Recruit::Box> Recruit::boxes() const {
+  std::vector<Box> all;
+  for (const Value& threshold : _world.config().constant("DrawCard_BoxTimes").items()) {
+    Box box{static_cast<int>(threshold.integer())};
+    if (known()["boxes"].has(std::to_string(box.times)))
+      box.state = RecruitBoxState::kHasReceived;
+    else if (boxTimes() >= box.times)
+      box.state = RecruitBoxState::kCanReceive;
+    all.push_back(box);
+  }
+  return all;
+}
+
+bool Recruit::hasRedPoint() const {
+  for (const std::string& id : _world.config().getKeysOfTable("DrawPool"))
+    if (isFree(id)) return true;
+  const std::vector<Box> all = boxes();
+  return std::any_of(all.begin(), all.end(), [](const Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+}
+
+std::string Recruit::randomHero(int rarity) const {
+  std::vector<std::string> heroes;
+  for (const std::string& id : _world.config().getKeysOfTable("HeroBase"))
+    if (_world.config().getDataByNameIdAndKey("HeroBase", id, "Rarity").integer() == rarity) heroes.push_back(id);
+  return heroes.at(static_cast<std::size_t>(_world.random().random(static_cast<int>(heroes.size())) - 1));
+}
+
+Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
+  const Value& row = pool(poolId);
+  const auto hero = [&](const std::string& id) {
+    // Whoever comes ends the wait for its rarity and for all lower ones.
+    const std::int64_t rarity = _world.config().getDataByNameIdAndKey("HeroBase", id, "Rarity").integer();
+    for (const Value& rule : row["Guarantee"].items())
+      if (rule["rarity"].integer() <= rarity) counts.set(rule["rarity"].text(), 0);
+    return entry(RewardType::kHero, id, 1);
+  };
+  for (const Value& rule : row["Guarantee"].items())
+    counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
+  if (firstEver && row.has("First")) return hero(row["First"].text());
+  for (const Value& rule : row["Guarantee"].items())
+    if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
+      return hero(randomHero(static_cast<int>(rule["rarity"].integer())));
+
+  double sum = 0;
+  for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
+  double left = sum * _world.random().rand();
+  const Value* drawn = &row["Draws"].at(0);
+  for (const Value& chance : row["Draws"].items()) {
+    drawn = &chance;
+    left -= chance["weight"].number();
+    if (left < 0) break;
+  }
+  const std::string_view kind = (*drawn)["kind"].view();
+  const std::int64_t amount = (*drawn)["amount"].integer(1);
+  if (kind == "HERO") return hero(randomHero(static_cast<int>((*drawn)["rarity"].integer())));
+  if (kind == "PIECE") {
+    const std::string id = randomHero(static_cast<int>((*drawn)["rarity"].integer()));
+    return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
+  }
+  if (kind == "EQUIP_PIECE") {
+    // For somebody who can wear it.
+    const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
+    const std::string id =
+        owned.empty() ? randomHero(11)
+                      : owned[static_cast<std::size_t>(_world.random().random(static_cast<int>(owned.size())) - 1)];
+    return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);
+  }
+  return entry(RewardType::kItem, (*drawn)["code"].text(), amount);
+}
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/develop/model/GrowthStep.h"
+
+namespace qel {
+
+enum class RecruitBoxState { kCannotReceive = 0, kCanReceive = 1, kHasReceived = 2 };
+
+/// Casting: pools that heroes, Snippets and costume are drawn from.
+///
+/// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"). Draws of all
+/// pools with one "Counter" count together.
+class Recruit {
+ public:
+  explicit Recruit(World& world) : _world(world) {}
+
+  /// A row of "DrawPool"; null for an unknown one.
+  const Value& pool(std::string_view poolId) const;
+  int timesOfDraw(std::string_view poolId) const { return static_cast<int>(pool(poolId)["Times"].integer(1)); }
+
+  enum class Payment { Free, Coupon, Currency };
+  struct Price {
+    GrowthStep step;
+    Payment payment = Payment::Currency;
+  };
+  /// What the next draw costs: nothing while one is free, Invitations when there are enough, else the pool's currency.
+  Price price(std::string_view poolId) const;
+  /// Server ms at which the next free draw comes; 0 when there is one now or never.
+  std::int64_t nextFreeTime(std::string_view poolId) const;
+  bool isFree(std::string_view poolId) const;
+
+  /// Draws of the week that count towards the boxes.
+  int boxTimes() const;
+  struct Box {
+    int times = 0;
+    RecruitBoxState state = RecruitBoxState::kCannotReceive;
+  };
+  std::vector<Box> boxes() const;
+  bool hasRedPoint() const;
+
+  /// Draws once. `counts` are the draws since the last hero of each rarity ("13": 4) and go on from call to call. The
+  /// very first draw of a pool may be fixed. The answer is a reward entry.
+  Value draw(std::string_view poolId, Value& counts, bool firstEver) const;
+
+ private:
+  const Value& known() const;
+  std::string randomHero(int rarity) const;
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,86 @@
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+
+#include <algorithm>
+#include <set>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+
+namespace qel {
+namespace {
+
+constexpr int kMostPlaces = 9;
+
+int rankOf(const Hero& hero) {
+  return hero.getType() == HeroType::kTank ? 0 : hero.getType() == HeroType::kDPS ? 1 : 2;
+}
+
+}  // namespace
+
+const Value& TeamRules::layout(std::string_view teamType) const {
+  ConfigReader& config = _world.config();
+  const char* constant = teamType == TeamType::kElite                 ? "EliteStage_Matrix"
+                         : teamType == TeamType::kClubBoss            ? "ClubBoss_Matrix"
+                         : teamType.starts_with(TeamType::kAdventure) ? "Adventure_BattleMatrix"
+                                                                      : "Stage_Matrix";
+  const Value& row = config.getRecordById("BattleMatrix", config.constant(constant).text());
+  return row.isNull() ? config.getRecordById("BattleMatrix", config.constant("Stage_Matrix").text()) : row;
+}
+
+bool TeamRules::allows(const Team& team, std::string_view teamType) const {
+  auto& heroes = _world.get<HeroList>();
+  std::set<std::string> seen;
+  const auto fits = [&](const Team::Places& places) {
+    return std::all_of(places.begin(), places.end(), [&](const auto& place) {
+      return place.first >= 1 && place.first <= kMostPlaces && heroes.hasHero(place.second) &&
+             seen.insert(place.second).second;
+    });
+  };
+  if (!std::all_of(team.getWaves().begin(), team.getWaves().end(), fits) || !fits(team.getSupport())) return false;
+  // Other kinds of team get their layout with the fight, which looks again.
+  if (teamType != TeamType::kMain && teamType != TeamType::kElite) return true;
+  const Value& matrix = layout(teamType);
+  if (team.getWaveCount() > static_cast<int>(matrix["Martrix"].size())) return false;
+  for (int wave = 1; wave <= team.getWaveCount(); ++wave)
+    if (team.getOccupiedMemberCount(wave) > matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer())
+      return false;
+  return team.getOccupiedSupportCount() <= matrix["Substitution"].integer();
+}
+
+bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId) const {
+  const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
+  const Team& team = _world.get<TeamBook>().activeTeam(teamType);
+  const int members = team.getOccupiedMemberCount(), bench = team.getOccupiedSupportCount();
+  const bool room = bench < matrix["Substitution"].integer() || members < matrix["Martrix"].at(0).integer();
+  return room && members + bench < _world.get<HeroList>().getHeroCount();
+}
+
+Team TeamRules::strongest(std::string_view teamType) const {
+  std::vector<const Hero*> heroes;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
+  std::stable_sort(heroes.begin(), heroes.end(),
+                   [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
+
+  const Value& matrix = layout(teamType);
+  std::vector<Team::Places> waves;
+  auto next = heroes.begin();
+  for (const Value& size : matrix["Martrix"].items()) {
+    std::vector<const Hero*> wave;
+    while (next != heroes.end() && static_cast<std::int64_t>(wave.size()) < size.integer()) wave.push_back(*next++);
+    std::stable_sort(wave.begin(), wave.end(), [](const Hero* a, const Hero* b) { return rankOf(*a) < rankOf(*b); });
+    Team::Places places;
+    for (const Hero* hero : wave) places[static_cast<int>(places.size()) + 1] = hero->getId();
+    waves.push_back(std::move(places));
+  }
+  Team::Places bench;
+  while (next != heroes.end() && static_cast<std::int64_t>(bench.size()) < matrix["Substitution"].integer())
+    bench[static_cast<int>(bench.size()) + 1] = (*next++)->getId();
+  Team team;
+  team.setWaves(std::move(waves));
+  team.setSupport(std::move(bench));
+  return team;
+}
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string_view>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+
+class World;
+
+/// How many heroes a kind of team holds, and who may stand in it.
+class TeamRules {
+ public:
+  explicit TeamRules(World& world) : _world(world) {}
+
+  /// The row of "BattleMatrix" for a TeamType.
+  const Value& layout(std::string_view teamType) const;
+  /// Only owned heroes, each once, on places that exist, and not too many.
+  bool allows(const Team& team, std::string_view teamType) const;
+  /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
+  bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
+  /// The strongest heroes: guards in front, strikers behind them, tricksters last.
+  Team strongest(std::string_view teamType) const;
+
+ private:
+  World& _world;
+};
+
+}  // namespace qel

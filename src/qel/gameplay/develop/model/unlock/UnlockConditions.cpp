@@ -1,0 +1,83 @@
+#include "qel/gameplay/develop/model/unlock/UnlockConditions.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+namespace {
+
+/// Patronage counts ten for each unit paid.
+constexpr std::int64_t kVipExpPerPay = 10;
+
+template <class Test>
+bool anyHero(World& world, Test test) {
+  const auto& heroes = world.get<HeroList>().getHeros();
+  return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
+}
+
+bool holds(World& world, std::string_view kind, const Value& wanted) {
+  const Player& player = world.get<Player>();
+  if (kind == "LEVEL") return player.getLevel() >= wanted.integer();
+  if (kind == "STAGE") return world.get<Stages>().isPass(wanted.text());
+  if (kind == "VIP") return player.getVipLevel() >= wanted.integer();
+  if (kind == "PAY") return player.getVipExp() >= wanted.integer() * kVipExpPerPay;
+  if (kind == "HEROID") return world.get<HeroList>().hasHero(wanted.text());
+  if (kind == "QUALITY") return anyHero(world, [&](const Hero& hero) { return hero.getQuality() >= wanted.integer(); });
+  if (kind == "STAR") return anyHero(world, [&](const Hero& hero) { return hero.getStar() >= wanted.integer(); });
+  return false;  // a kind that nobody can reach yet
+}
+
+std::string inWords(World& world, std::string_view kind, const Value& wanted) {
+  const Strings& strings = world.strings();
+  if (kind == "LEVEL") return strings.get("UnlockTip_Level", Value::map({{"uLevel", wanted}}));
+  if (kind == "STAGE") {
+    const BaseStagePoint* point = world.get<Stages>().getPointById(wanted.text());
+    return strings.get("UnlockTip_Stage",
+                       Value::map({{"Stage", point ? world.get<Stages>().pointNumber(*point) : wanted.text()}}));
+  }
+  Value shown = wanted;
+  if (kind == "HEROID") shown = strings.get(wanted.text() + "_Name");
+  if (kind == "QUALITY") shown = strings.get("Quality_" + std::to_string(wanted.integer() / 10));
+  return strings.get("UnlockTip_" + std::string(kind), Value::map({{"value", shown}}));
+}
+
+}  // namespace
+
+UnlockConditions::Reached UnlockConditions::isConditionReached(const Value& condition) const {
+  for (const auto& [kind, wanted] : condition.members())
+    if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted)};
+  return {};
+}
+
+UnlockConditions::Unlock UnlockConditions::isUnlock(std::string_view functionKey) const {
+  const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
+  const Reached reached = isConditionReached(row["Condition"]);
+  if (reached) return {};
+  const Value name = Value::map({{"name", _world.strings().get(row["Name"].text())}});
+  return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip};
+}
+
+bool UnlockConditions::canShow(std::string_view functionKey) const {
+  const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
+  return !row.has("HideLocked") || isUnlock(functionKey);
+}
+
+int UnlockConditions::getUnlockLevel(std::string_view functionKey) const {
+  return static_cast<int>(
+      _world.config().getDataByNameIdAndKey("UnlockSystem", functionKey, "Condition")["LEVEL"].integer());
+}
+
+std::vector<std::string> UnlockConditions::getUnlockSystemsByLevel(int level) const {
+  std::vector<std::string> keys;
+  for (const std::string& key : _world.config().getKeysOfTable("UnlockSystem"))
+    if (getUnlockLevel(key) == level) keys.push_back(key);
+  return keys;
+}
+
+}  // namespace qel

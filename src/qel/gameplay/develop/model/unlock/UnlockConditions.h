@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// Whether the player has got as far as the data asks: {"LEVEL": 11}, {"STAGE": "M01P08"}, {"QUALITY": 30},
+/// {"HEROID": "H002"}, {"VIP": 3}, {"STAR": 5}, {"PAY": 100}. All parts of a condition have to hold.
+class UnlockConditions {
+ public:
+  explicit UnlockConditions(World& world) : _world(world) {}
+
+  struct Reached {
+    bool reached = true;
+    std::string tip;  // what is still missing, in words
+    explicit operator bool() const { return reached; }
+  };
+  Reached isConditionReached(const Value& condition) const;
+
+  struct Unlock {
+    bool unlocked = true;
+    std::string tip;      // why not, as a sentence
+    int level = 0;        // the player level that opens it; 0 when something else does
+    std::string missing;  // the condition alone
+    explicit operator bool() const { return unlocked; }
+  };
+  /// A function by its row of "UnlockSystem"; one without a row is open to all.
+  Unlock isUnlock(std::string_view functionKey) const;
+  /// Its entry is on the screen, open or not.
+  bool canShow(std::string_view functionKey) const;
+  int getUnlockLevel(std::string_view functionKey) const;
+  std::vector<std::string> getUnlockSystemsByLevel(int level) const;
+
+ private:
+  World& _world;
+};
+
+}  // namespace qel

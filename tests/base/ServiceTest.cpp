@@ -1,0 +1,168 @@
+#include "qel/base/Service.h"
+
+#include "common/Log.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/DiffParts.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/base/ToastManager.h"
+#include "qel/base/WaitingManager.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+constexpr int kGive = 59001;    // changes the player and answers
+constexpr int kRefuse = 59002;  // answers with the code that it is sent
+
+class TestService : public Service {
+ public:
+  using Service::Service;
+  using Service::onPush;
+  using Service::send;
+};
+
+class ServiceTest : public testing::Test {
+ protected:
+  ServiceTest() : client(newPlayer(), {.server = [](Server& server) {
+                           server.handle(kGive, [](Request request) -> Answer {
+                             request.player.set("player.arena.rank", 7);
+                             return Value::map({{"said", "yes"}});
+                           });
+                           server.handle(kRefuse, [](Request request) -> Answer {
+                             return Answer::refuse(static_cast<int>(request.params["code"].integer()));
+                           });
+                         }}) {}
+
+  TestService& service() { return client.client().get<TestService>(); }
+  Value ask(int opcode, Value params = Value::map()) {
+    std::optional<Value> got;
+    service().send(opcode, std::move(params), [&](const Value& answer) { got = answer; });
+    client.hand().waitFor([&] { return got.has_value(); }, "an answer");
+    return *got;
+  }
+
+  TestClient client;
+};
+
+TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
+  std::vector<std::string> order;
+  client.client().diffParts().take(DiffPart::Arena, [&](const Value& part) { order.push_back("arena " + part["rank"].text()); });
+  const Connection listening = client.client().world().events().on<Value>(
+      EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order.push_back("synchronized"); });
+  service().send(kGive, Value::map(), [&](const Value& answer) { order.push_back(answer["data"]["said"].text()); });
+  EXPECT_TRUE(order.empty()) << "answers come in a later frame";
+  client.run(1);
+  EXPECT_EQ(order, (std::vector<std::string>{"arena 7", "synchronized", "yes"}));
+}
+
+TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
+  EXPECT_EQ(ask(kRefuse, Value::map({{"code", 1002}}))["resCode"].integer(), 1002);
+  EXPECT_TRUE(client.shows("That makes no sense on this stage."));
+  client.run(4);
+  ask(kRefuse, Value::map({{"code", 987654}}));
+  EXPECT_TRUE(client.shows("987654")) << "a code without a wording shows itself";
+  client.run(4);
+  ask(kRefuse, Value::map({{"code", GS_KickOut}}));
+  EXPECT_FALSE(client.client().get<ToastManager>().playing());
+
+  int doubted = 0;
+  const Connection listening = client.client().world().events().on<BattleVerifyFailed>(
+      EVT_BATTLE_VERIFY_FAILED, [&](const BattleVerifyFailed& failure) { doubted = failure.errorCode; });
+  ask(kRefuse, Value::map({{"code", GS_BATTLE_VERIFY_ERROR2}}));
+  EXPECT_EQ(doubted, GS_BATTLE_VERIFY_ERROR2);
+}
+
+TEST_F(ServiceTest, AnOldVersionStartsAgain) {
+  ask(kRefuse, Value::map({{"code", GS_VERSION_NOMATCH}}));
+  client.wait("alertView");
+  client.run(1);
+  client.tap("main.ok_btn").run(1);
+  EXPECT_FALSE(client.shows("alertView"));
+  EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Closed);
+}
+
+TEST_F(ServiceTest, ALostConnectionIsMendedInTheMiddleOfARequest) {
+  int back = 0, answered = 0;
+  const Connection listening =
+      client.client().world().events().on<None>(EVT_RECONNECTION_SUCC, [&](const None&) { ++back; });
+  service().send(kGive, Value::map(), [&](const Value& answer) { answered += Service::succeeded(answer); });
+  client.breakConnection();
+  client.run(20);
+  EXPECT_EQ(answered, 1);
+  EXPECT_EQ(back, 1);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+}
+
+TEST_F(ServiceTest, NobodyWaitsForEverWhenTheServerIsGone) {
+  bool failed = false, answered = false;
+  client.setReachable(false);
+  client.breakConnection();
+  service().send(kGive, Value::map(), [&](const Value&) { answered = true; }, [&] { failed = true; });
+  client.run(240);
+  EXPECT_TRUE(failed);
+  EXPECT_FALSE(answered);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+  EXPECT_TRUE(client.shows("alertView"));
+}
+
+TEST_F(ServiceTest, RebootsFromInsideAnAnswer) {
+  service().send(kGive, Value::map(), [&](const Value&) {
+    client.client().reboot();
+    service().send(kGive, Value::map(), [](const Value&) { ADD_FAILURE() << "the one who asked is gone"; });
+  });
+  client.run(2);
+  EXPECT_TRUE(client.client().hasScene());
+}
+
+TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
+  CustomDataSystem& notes = client.client().get<CustomDataSystem>();
+  notes.setValue(PrefixType::kGuide, "first_steps", true);
+  notes.setValue(PrefixType::kGlobal, "hint", 3, false);
+  notes.setValue(PrefixType::kGlobal, "other", "x");
+  notes.removeValue(PrefixType::kGuide, "first_steps");
+  client.run(1);
+
+  CustomDataSystem another(client.client());
+  bool loaded = false;
+  another.load([&] { loaded = true; });
+  client.hand().waitFor([&] { return loaded; }, "the notes");
+  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "hint").integer(), 3);
+  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "other").text(), "x");
+  EXPECT_FALSE(another.has(PrefixType::kGuide, "first_steps"));
+  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "none", 5).integer(), 5);
+}
+
+TEST_F(ServiceTest, OnlyTheFirstConnectionInOrderMakesThePlayerWait) {
+  WaitingManager& manager = client.client().get<WaitingManager>();
+  WaitingHandler& game = client.client().gameServer().getWaitingHandler();
+  WaitingHandler battle(client.client());
+  manager.registerHandler(battle, WaitingHandlerPriority::kRTPVPServer);
+  EXPECT_TRUE(manager.isActive(battle));
+  game.begin();
+  EXPECT_FALSE(manager.showing());
+  manager.unregister(battle);
+  EXPECT_TRUE(manager.showing());
+  game.end();
+  EXPECT_FALSE(manager.showing());
+}
+
+TEST_F(ServiceTest, ScreensHearOfResets) {
+  client.client().get<ResetSystem>();
+  std::vector<ResetDone> resets;
+  const Connection listening = client.client().world().events().on<ResetDone>(
+      EVT_RESET_DONE, [&](const ResetDone& done) { resets.push_back(done); });
+  client.run(5);
+  EXPECT_TRUE(resets.empty());
+  client.clock().advance(86400);
+  client.run(5);
+  ASSERT_EQ(resets.size(), 1u);
+  EXPECT_TRUE(resets[0].has("Power_BuyTime"));
+  EXPECT_FALSE(resets[0].has("Power_Recover"));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "battle/Teams.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffEffects.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+namespace {
+
+/// Two fighters a side on the field, and nobody acts.
+class Buffs : public testing::Test {
+ protected:
+  static BattleSetup quiet() {
+    BattleSetup setup = battleOf(2);
+    setup.playerA.ai = setup.playerB.ai = {};
+    return setup;
+  }
+  static BattleContext& begun(BattleSimulator& simulator) {
+    while (simulator.frame() < 150) simulator.step();
+    return simulator.battle();
+  }
+  Buffs() : simulator(quiet(), {1, 1}), battle(begun(simulator)) {}
+
+  void pass(double millis) {
+    for (const double end = battle.time() + millis; battle.time() + 1 < end;) simulator.step();
+  }
+  std::shared_ptr<Buff> give(Unit& unit, BuffConfig config, std::string_view attribute = "+atkrate",
+                             double value = 0.2) {
+    BuffEffects effects;
+    effects.push_back(effect::numeric(attribute, value));
+    return battle.buffs().apply(unit, config, std::move(effects), &enemy, 7);
+  }
+  template <class E>
+  int count(const Unit& unit) const {
+    int count = 0;
+    for (const RecordedEvent& event : unit.timeline->events) count += event.as<E>() != nullptr;
+    return count;
+  }
+
+  BattleSimulator simulator;
+  BattleContext& battle;
+  Unit& unit = *battle.findUnit("a1");
+  Unit& friendly = *battle.findUnit("a2");
+  Unit& enemy = *battle.findUnit("b1");
+};
+
+TEST_F(Buffs, EndByTimeAndLeaveNothingBehind) {
+  give(unit, {.duration = 3000});
+  give(unit, {.duration = 1000}, "-atkrate", 0.5);
+  EXPECT_DOUBLE_EQ(unit.attributes.atkrate.value(), 0.7);
+  pass(1100);
+  EXPECT_EQ(unit.attributes.atkrate.value(), 1.2);
+  pass(2000);
+  EXPECT_EQ(unit.attributes.atkrate.value(), 1);
+  EXPECT_EQ(count<record::AddBuff>(unit), 2);
+  EXPECT_EQ(count<record::ClrBuff>(unit), 2);
+}
+
+TEST_F(Buffs, EndByCountOfWhatTheirFilterTakes) {
+  const auto ofEnemy = [](const BuffTiming& event) { return event.side == kBattleSideB; };
+  give(unit, {.duration = 60000, .times = 2, .event = BuffTiming::EndCombo, .filter = ofEnemy});
+  for (const BuffTiming& event : {BuffTiming{BuffTiming::EndCombo, kBattleSideA},
+                                  {BuffTiming::Acted, kBattleSideB},
+                                  {BuffTiming::EndCombo, kBattleSideB}})
+    battle.buffs().send(event);
+  EXPECT_EQ(unit.buffs.buffs.size(), 1u);
+  battle.buffs().send({BuffTiming::EndCombo, kBattleSideB});
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+}
+
+TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
+  give(unit, {.duration = 1000, .tags = {"SHORT"}, .group = "G"});
+  give(unit, {.duration = 4000, .tags = {"LONG"}, .group = "G"});
+  pass(2000);
+  EXPECT_EQ(unit.buffs.buffs.size(), 2u);
+  EXPECT_EQ(battle.buffs().dispel(unit, "LONG"), 1);
+  pass(1000);
+  EXPECT_EQ(unit.buffs.buffs.size(), 1u);
+  pass(1200);
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+
+  // With its last member a group forgets its time.
+  give(unit, {.duration = 5000, .tags = {"LONG"}, .group = "G"});
+  battle.buffs().dispel(unit, "LONG");
+  give(unit, {.duration = 500, .group = "G"});
+  pass(600);
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+}
+
+TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
+  const auto first = give(unit, {.group = "G", .limit = 2});
+  give(unit, {.group = "G", .limit = 2});
+  give(unit, {.group = "G", .limit = 2});
+  EXPECT_FALSE(first->active);
+  EXPECT_EQ(unit.buffs.buffs.size(), 2u);
+  EXPECT_EQ(unit.attributes.atkrate.value(), 1.4);
+  EXPECT_STREQ(std::string(unit.timeline->events.back().name()).c_str(), "ClrBuff");
+}
+
+TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
+  BuffEffects immune;
+  immune.push_back(effect::immune("POISON"));
+  battle.buffs().apply(unit, {}, std::move(immune), &unit);
+  EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
+  const auto next = give(unit, {.tags = {"DEBUFF"}});
+  EXPECT_EQ(next->id, "b2");  // the refused one took no number
+
+  unit.addStatus(Status::Protege);
+  EXPECT_TRUE(give(unit, {.tags = {"DEBUFF"}}));
+  friendly.addStatus(Status::Protector);
+  EXPECT_FALSE(give(unit, {.tags = {"DEBUFF"}}));
+  EXPECT_TRUE(give(unit, {.tags = {"BUFF"}}));
+  EXPECT_EQ(count<record::Protege>(unit), 1);
+  EXPECT_EQ(count<record::Protector>(friendly), 1);
+  enemy.addStatus(Status::IgnoreProtect);
+  EXPECT_TRUE(give(unit, {.tags = {"DEBUFF"}}));
+}
+
+TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
+  const auto apply = [&](effect::Effect effect, double duration) {
+    BuffEffects effects;
+    effects.push_back(effect->clone());
+    return battle.buffs().apply(unit, {.duration = duration, .tags = {"X"}}, std::move(effects), &enemy);
+  };
+  const double health = unit.health.hp;
+  apply(effect::periodHpDamage("BURNING", 100, 1000), 3500);
+  pass(3600);
+  EXPECT_EQ(unit.health.hp, health - 300);
+  apply(effect::periodHpRecovery("HEAL", 50, 1000), 3500);
+  pass(3600);
+  EXPECT_EQ(unit.health.hp, health - 150);
+
+  apply(effect::shield(500.9), 1000);
+  battle.health().applyDamage(&enemy, unit, {600});
+  EXPECT_EQ(unit.health.hp, health - 250);
+
+  apply(effect::numeric("+maxHpRate", 1), 1000);  // the share of the health stays
+  EXPECT_NEAR(unit.health.hp, 2 * (health - 250), 1);
+  pass(1100);
+  EXPECT_NEAR(unit.health.hp, health - 250, 1);
+
+  apply(effect::damageImmunity(), 1000);
+  EXPECT_EQ(battle.health().applyDamage(&enemy, unit, {600}).eft, 0);
+  battle.buffs().dispel(unit, "X");
+  apply(effect::neverDie(1), 1000);
+  EXPECT_FALSE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
+  EXPECT_EQ(unit.health.hp, 1);
+  EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
+}
+
+TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
+  BuffEffects effects;
+  effects.push_back(effect::revival(0, 0.5));
+  battle.buffs().apply(unit, {}, std::move(effects), &unit);
+  give(unit, {});
+  battle.health().applyDamage(&enemy, unit, {1e9});
+  pass(100);
+  EXPECT_TRUE(unit.isAlive());
+  EXPECT_NEAR(unit.health.ratio(), 0.5, 0.001);
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+  EXPECT_EQ(unit.attributes.atkrate.value(), 1);
+  EXPECT_FALSE(unit.hasStatus(Status::Revivable));
+  battle.health().applyDamage(&enemy, unit, {1e9});
+  pass(100);
+  EXPECT_FALSE(unit.onField());
+  EXPECT_EQ(count<record::Die>(unit), 1);
+}
+
+TEST_F(Buffs, OnAPlayerChangeItsEnergy) {
+  BattlePlayer& player = unit.owner();
+  const double speed = player.energySpeed();
+  BuffEffects effects;
+  effects.push_back(effect::energySpeed(-0.2));
+  effects.push_back(effect::energyGrowth(0.5));
+  battle.buffs().apply(player, {.duration = 1000}, std::move(effects), &unit);
+  EXPECT_DOUBLE_EQ(player.energySpeed(), speed * 0.8);
+  player.setEnergy(1000);
+  player.gainEnergy(1000);
+  EXPECT_EQ(player.energy(), 2500);
+  pass(1100);
+  EXPECT_EQ(player.energySpeed(), speed);
+}
+
+}  // namespace
+}  // namespace qel

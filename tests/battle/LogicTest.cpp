@@ -1,0 +1,262 @@
+#include <gtest/gtest.h>
+
+#include "battle/Teams.h"
+#include "qel/battle/controller/DualPlayerLogic.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+namespace {
+
+/// A battle that two people play.
+struct Played {
+  explicit Played(BattleSetup setup)
+      : simulator(std::move(setup), {1, 1}), battle(simulator.battle()), logic(battle.logic()) {}
+
+  static BattleSetup byHand(int count = 6) {
+    BattleSetup setup = battleOf(count);
+    setup.playerA.ai = setup.playerB.ai = {};
+    setup.playerA.energy.base = setup.playerB.energy.base = 10000;
+    return setup;
+  }
+
+  void pass(double millis) {
+    for (const double end = battle.time() + millis; battle.time() + 1 < end && !simulator.result();) simulator.step();
+  }
+  void begin() {
+    while (logic.phase() == DualPlayerLogic::Phase::Preparing) simulator.step();
+  }
+  Outcome play(const char* id) {
+    const Unit& unit = *battle.findUnit(id);
+    BattleInput input{unit.owner().id(), "ExertSkill", id, 1};
+    input.id = unit.card(1)->id;
+    return simulator.input(input);
+  }
+  Outcome unique(const char* id) {
+    battle.findUnit(id)->rage.setPoints(1000);
+    return simulator.input({battle.findUnit(id)->owner().id(), "ExertUniqueSkill", id});
+  }
+  void kill(const char* id) { battle.health().applyInstantDeath(nullptr, *battle.findUnit(id)); }
+  template <class E>
+  std::vector<const E*> events(std::string_view line) const {
+    std::vector<const E*> found;
+    for (const RecordedEvent& event : simulator.records().find(line)->events)
+      if (const E* data = event.as<E>()) found.push_back(data);
+    return found;
+  }
+
+  BattleSimulator simulator;
+  BattleContext& battle;
+  DualPlayerLogic& logic;
+};
+
+TEST(Logic, TheFightBeginsFourSecondsAfterTheStart) {
+  Played played(Played::byHand());
+  played.begin();
+  EXPECT_NEAR(played.battle.time(), 4001, 34);
+  BattleSetup dangerous = Played::byHand();
+  dangerous.playerB.waves[0].threatening = 2;
+  dangerous.playerB.waves[0].preShow = Value::map({{"duration", 800}});
+  Played warned(dangerous);
+  warned.begin();
+  EXPECT_NEAR(warned.battle.time(), 4001 + 1700, 34);
+  EXPECT_EQ(warned.events<record::WaveComing>("player2").front()->danger, 2);
+}
+
+TEST(Logic, AComboRewardsGoodTiming) {
+  Played played(Played::byHand());
+  played.begin();
+  ASSERT_TRUE(played.play("a1"));
+  EXPECT_STREQ(played.play("a2").reason, "TooEarly");
+  played.pass(1100);
+  ASSERT_TRUE(played.play("a2"));
+  played.pass(600);
+  ASSERT_TRUE(played.play("a3"));
+  EXPECT_STREQ(played.play("b1").reason, "OpDisabled");
+  played.pass(4000);
+  const auto combos = played.events<record::Combo>("player1");
+  ASSERT_EQ(combos.size(), 3u);
+  EXPECT_EQ(combos[1]->grade, "perfect");
+  EXPECT_DOUBLE_EQ(combos[2]->bonus, 0.2);
+  EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
+}
+
+TEST(Logic, AfterAComboTheRivalHasTheFirstWord) {
+  Played played(Played::byHand());
+  played.begin();
+  ASSERT_TRUE(played.play("a1"));
+  while (played.logic.combo()) played.simulator.step();
+  played.pass(400);
+  EXPECT_STREQ(played.play("a2").reason, "RivalFirst");
+  EXPECT_TRUE(played.play("b1"));
+}
+
+TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
+  Played played(Played::byHand());
+  played.begin();
+  ASSERT_TRUE(played.unique("a1"));
+  EXPECT_EQ(played.battle.findUnit("a1")->rage.points(), 0);
+  while (played.battle.time() < played.logic.combo()->barStart()) played.simulator.step();
+  EXPECT_STREQ(played.play("a2").reason, "LevelTooLow");
+  EXPECT_TRUE(played.unique("a2"));
+}
+
+TEST(Logic, AFullRivalBreaksAComboForEnergy) {
+  Played played(Played::byHand());
+  played.begin();
+  ASSERT_TRUE(played.play("a1"));
+  played.battle.player(kBattleSideB).setEnergy(2999);
+  EXPECT_STREQ(played.unique("b2").reason, "EnergyNotEnough");
+  played.battle.player(kBattleSideB).setEnergy(3000);
+  const double health = played.battle.findUnit("b1")->health.hp;
+  EXPECT_TRUE(played.unique("b2"));
+  EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 0);
+  played.pass(1000);
+  EXPECT_EQ(played.battle.findUnit("b1")->health.hp, health);  // the card never hit
+  EXPECT_TRUE(played.events<record::EndCombo>("player1").front()->broken);
+  ASSERT_TRUE(played.logic.combo());
+  EXPECT_EQ(played.logic.combo()->player().id(), "player2");
+  EXPECT_STREQ(played.unique("a3").reason, "CanNotBeInterrupted");  // a unique skill is never broken
+  played.pass(900);
+  played.battle.player(kBattleSideB).setEnergy(3000);
+  EXPECT_TRUE(played.play("b3"));  // but cards may follow this one
+
+  BattleSetup safe = Played::byHand();
+  safe.breakingEnabled = false;
+  Played calm(safe);
+  calm.begin();
+  calm.play("a1");
+  EXPECT_STREQ(calm.unique("b2").reason, "CanNotBeInterrupted");
+}
+
+TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
+  BattleSetup setup = Played::byHand(2);
+  setup.playerB.waves.push_back(wave("late", 2));
+  setup.playerB.waves[1].energy = Value::map({{"name", "lower_limit"}, {"value", 3000}});
+  setup.playerB.waves[1].rivalEnergy = 1500;
+  setup.playerB.energy.dieRecover = 0;
+  Played played(setup);
+  played.begin();
+  played.battle.player(kBattleSideB).setEnergy(0);
+  played.kill("b1");
+  played.pass(200);
+  EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Open);
+  played.kill("b2");
+  played.pass(100);
+  EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Reinforcing);
+  EXPECT_STREQ(played.play("a1").reason, "OpDisabled");
+  played.pass(1100);
+  EXPECT_EQ(played.battle.player(kBattleSideB).fighters().size(), 2u);
+  EXPECT_NEAR(played.battle.player(kBattleSideB).energy(), 3000, 150);
+  EXPECT_NEAR(played.battle.player(kBattleSideA).energy(), 1500, 150);
+  played.battle.player(kBattleSideA).setEnergy(3000);
+  EXPECT_TRUE(played.play("a1"));
+  played.kill("late1");
+  played.kill("late2");
+  played.pass(1500);
+  ASSERT_TRUE(played.simulator.result());
+  EXPECT_EQ(played.simulator.result()->reason, "WIPE_OUT");
+  EXPECT_EQ(played.simulator.result()->result, kBattleSideA);
+}
+
+TEST(Logic, HeroCardsBringSubstitutes) {
+  BattleSetup setup = Played::byHand(4);
+  for (const char* id : {"s1", "s2", "s3"}) setup.playerA.substitutes.push_back(fighter(id));
+  Played played(setup);
+  played.begin();
+  const auto spawn = [&](const char* id, int place, int cell) {
+    BattleInput input{"player1", "SpawnUnit", "", place, id};
+    input.cell = cell;
+    return played.simulator.input(input);
+  };
+  EXPECT_STREQ(spawn("s3", 1, 5).reason, "NoMatchedCard");
+  EXPECT_STREQ(spawn("s1", 1, 2).reason, "CellNotAvailable");
+  EXPECT_TRUE(spawn("s1", 1, -5));
+  EXPECT_EQ(played.battle.findUnit("s1")->cell(), 5);
+  played.pass(1000);
+  EXPECT_STREQ(spawn("s2", 2, 6).reason, "CoolingDown");
+  EXPECT_TRUE(played.play("s1"));
+  EXPECT_EQ(played.battle.player(kBattleSideA).heroCards()[0]->id, "s3");
+}
+
+TEST(Logic, TauntingFightersAreTheTarget) {
+  Played played(Played::byHand());
+  played.begin();
+  BattleInput aim{"player1", "SwitchTarget"};
+  aim.cell = 5;
+  EXPECT_TRUE(played.simulator.input(aim));
+  EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b5");
+  played.battle.findUnit("b3")->taunt.setBase(1);
+  played.battle.findUnit("b6")->taunt.setBase(2);
+  EXPECT_TRUE(played.simulator.input(aim));
+  EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b6");
+  EXPECT_EQ(played.events<record::Taunted>("b6").size(), 1u);
+}
+
+TEST(Logic, EndRulesDecideInOrder) {
+  struct {
+    const char* name;
+    std::vector<VictoryRule> rules;
+    std::vector<const char*> die;
+    int result;
+    const char* reason;
+  } const cases[] = {
+      {"no rule", {}, {}, kBattleSideB, "TIME_OUT"},
+      {"larger team", {{"TimeOut", {"LargerTeam"}}}, {"b1"}, kBattleSideA, "TIME_OUT"},
+      {"smaller team", {{"TimeOut", {"!LargerTeam"}}}, {"b1"}, kBattleSideB, "TIME_OUT"},
+      {"a tie is a draw", {{"TimeOut", {"LargerTeam"}}}, {}, kBattleDraw, "TIME_OUT"},
+      {"the next judge settles it",
+       {{"TimeOut", {"LargerTeam", "HealthierTeam", "SideA"}}},
+       {},
+       kBattleSideA,
+       "TIME_OUT"},
+      {"key fighters",
+       {{"TimeOut", {"SideA"}}, {"KeyUnitsDied", {"SideB"}, {}, "TANK", 2}},
+       {"a1", "a2"},
+       kBattleSideB,
+       "KEY_UNITS_DIED"},
+      {"too many lost", {{"SideDeaths", {}, {}, "", 2, kBattleSideB}}, {"b4", "b5"}, kBattleSideA, "DEATHS_OVER_LIMIT"},
+  };
+  for (const auto& each : cases) {
+    BattleSetup setup = Played::byHand();
+    setup.victory = each.rules;
+    setup.timeLimit = 3000;
+    Played played(setup);
+    played.begin();
+    for (const char* id : each.die) played.kill(id);
+    played.pass(4000);
+    ASSERT_TRUE(played.simulator.result()) << each.name;
+    EXPECT_EQ(played.simulator.result()->result, each.result) << each.name;
+    EXPECT_EQ(played.simulator.result()->reason, each.reason) << each.name;
+  }
+}
+
+TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
+  BattleSetup setup = Played::byHand(3);
+  setup.mode = "TurnBased";
+  setup.roundLimit = 2;
+  setup.turnPrepareTime = 3000;
+  setup.playerA.energy.base = 1000;
+  setup.playerB.energy.base = 2000;  // so it begins
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    for (WaveMember& member : player->waves[0].formation) member.fighter.hpMax *= 100;
+  Played played(setup);
+  played.begin();
+  EXPECT_STREQ(played.play("a1").reason, "NotYourTurn");
+  EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 6000);
+  ASSERT_TRUE(played.play("b1"));
+  played.pass(2500);  // its combo, then two strikes
+  EXPECT_STREQ(played.play("b1").reason, "OpDisabled");
+  while (played.events<record::Turn>("player1").empty()) played.simulator.step();
+  EXPECT_EQ(played.events<record::BeginSkill>("b1").size(), 1u);
+  EXPECT_EQ(played.events<record::BeginSkill>("b2").size(), 1u);
+  EXPECT_EQ(played.battle.player(kBattleSideA).energy(), 7000);
+  EXPECT_TRUE(played.simulator.input({"player1", "FinishTurn"}));
+  const BattleResult& result = played.simulator.run();
+  EXPECT_EQ(result.reason, "ROUNDS_LIMITED");
+  EXPECT_EQ(played.events<record::Turn>("player2").size(), 2u);
+}
+
+}  // namespace
+}  // namespace qel

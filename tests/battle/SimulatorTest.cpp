@@ -1,0 +1,248 @@
+#include <gtest/gtest.h>
+
+#include "battle/Teams.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+namespace {
+
+std::string recordOf(const BattleSimulator& battle) { return writeJson(battle.records().dumpRecords()); }
+
+std::string fight(const BattleSetup& setup, BattleSeeds seeds = {11, 12}) {
+  BattleSimulator battle(setup, seeds);
+  battle.run();
+  return recordOf(battle);
+}
+
+std::string fiveFights(const BattleSetup& setup) {
+  std::string records;
+  for (int seed = 0; seed < 5; ++seed) records += fight(setup, {seed, seed});
+  return records;
+}
+
+/// Steps until the fight has begun.
+void untilFighting(BattleSimulator& battle) {
+  while (!battle.records().timelines().front().events.empty() &&
+         battle.records().timelines().front().events.back().name() != "GoFighting")
+    battle.step();
+}
+
+BattleSetup playedByHand() {
+  BattleSetup setup = battleOf();
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  return setup;
+}
+
+BattleInput card(const BattleSimulator& battle, const char* unit, const char* player = "player1") {
+  BattleInput input{player, "ExertSkill", unit, 1};
+  input.id = battle.battle().findUnit(unit)->card(1)->id;
+  return input;
+}
+
+TEST(Simulator, TheSameSeedsGiveTheSameRecord) {
+  for (const char* mode : {"Preemptive", "TurnBased"}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.mode = mode;
+    if (setup.mode == "TurnBased") setup.playerA.ai.kind = setup.playerB.ai.kind = AIKind::Turns;
+    const std::string record = fight(setup);
+    EXPECT_TRUE(record == fight(setup)) << mode;
+    EXPECT_TRUE(record != fight(setup, {11, 13})) << mode;
+    EXPECT_TRUE(record != fight(setup, {12, 12})) << mode;
+    // A setup that went over the wire starts the same battle.
+    EXPECT_TRUE(record == fight(readFields<BattleSetup>(parseJson(writeJson(writeFields(setup))).value))) << mode;
+  }
+}
+
+TEST(Simulator, ReplaysWhatAPersonDid) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai = computer(AIKind::ComboHuman);
+  setup.playerA.ai.comboProbability = 0.8;
+  setup.playerA.comboSeqs = {{1, 2}, {3, 2}, {1, 1, 1}};
+  setup.playerA.ai.enabled = false;
+  setup.playerA.energy.base = 3000;
+  BattleSimulator battle(setup, {5, 6});
+  untilFighting(battle);
+  BattleInput autoPlay{"player1", "Auto"};
+  autoPlay.on = true;
+  EXPECT_TRUE(battle.input({"player1", "SwitchTarget"}));
+  EXPECT_TRUE(battle.input(card(battle, "a2")));
+  for (int i = 0; i < 200; ++i) battle.step();
+  EXPECT_TRUE(battle.input(autoPlay));
+  battle.run();
+
+  const auto history = readFields<std::vector<RecordedInput>>(writeFields(battle.inputHistory()));
+  const auto again = replayBattle(setup, {5, 6}, history);
+  EXPECT_TRUE(recordOf(battle) == recordOf(*again));
+  EXPECT_EQ(writeJson(writeFields(battle.summary())), writeJson(writeFields(again->summary())));
+}
+
+TEST(Simulator, RestoredRecordsReadLikeNewOnes) {
+  BattleSimulator battle(battleOf(), {1, 2});
+  battle.run();
+  BattleRecorder restored;
+  ASSERT_TRUE(restored.restoreRecords(parseJson(recordOf(battle)).value));
+  EXPECT_TRUE(writeJson(restored.dumpRecords()) == recordOf(battle));
+  EXPECT_EQ(restored.totalFrames(), battle.records().totalFrames());
+  const RecordedEvent& spawned = restored.find("a1")->events.front();
+  ASSERT_TRUE(spawned.as<record::SpawnUnit>());
+  EXPECT_EQ(spawned.as<record::SpawnUnit>()->pos.side, kBattleSideA);
+  EXPECT_EQ(spawned.as<record::SpawnUnit>()->anim->name, "init");
+  EXPECT_FALSE(spawned.as<record::Hurt>());
+
+  for (const char* broken : {"{}", "[]", R"({"timelines":[]})", R"({"timelines":[{"id":"$MAIN","events":[[1]]}]})",
+                             R"({"timelines":[{"id":"a1","events":[]}]})", R"({"timelines":[{"id":5,"events":{}}]})"})
+    EXPECT_FALSE(restored.restoreRecords(parseJson(broken).value)) << broken;
+  EXPECT_TRUE(writeJson(restored.dumpRecords()) == recordOf(battle));
+}
+
+TEST(Simulator, RefusesWithAReason) {
+  BattleSetup setup = playedByHand();
+  setup.playerB.ai.enabled = true;
+  setup.playerA.refreshChances = 1;
+  BattleSimulator battle(setup, {1, 2});
+  EXPECT_STREQ(battle.input(BattleInput{"player1", "SwitchTarget"}).reason, "NotStarted");
+  untilFighting(battle);
+
+  BattleInput wrongPlace = card(battle, "a1");
+  wrongPlace.idx = -7;
+  BattleInput noCard = card(battle, "a1");
+  noCard.id = "c999";
+  struct {
+    BattleInput input;
+    const char* reason;
+  } const cases[] = {
+      {{"nobody", "SwitchTarget"}, "UnknownPlayer"},
+      {{"player2", "SwitchTarget"}, "ComputerPlayer"},
+      {{"player1", "Cheat"}, "NoResponder"},
+      {{"player1", "ResetEnergy"}, "NoResponder"},
+      {{"player1", "ExertSkill", "b1", 1}, "NoMatchedActor"},
+      {{"player1", "ExertSkill", "a1", 99}, "NoMatchedCard"},
+      {wrongPlace, "NoMatchedCard"},
+      {noCard, "NoMatchedCard"},
+      {{"player1", "ExertUniqueSkill", "a1"}, "RageNotEnough"},
+      {{"player1", "SpawnUnit", "", 1, "H999"}, "NoMatchedCard"},
+      {{"player1", "ForceRefresh"}, "NoMoreCards"},
+      {{"player1", "ForceRefresh"}, "NoChances"},
+      {{"player1", "FinishTurn"}, "NoResponder"},
+  };
+  for (const auto& each : cases) EXPECT_STREQ(battle.input(each.input).reason, each.reason) << each.input.op;
+  EXPECT_TRUE(battle.input({"player1", "Leave"}));
+  EXPECT_EQ(battle.result()->reason, "PLAYER_LEFT");
+  EXPECT_EQ(battle.result()->result, kBattleSideB);
+  EXPECT_STREQ(battle.input({"player1", "Leave"}).reason, "AlreadyFinished");
+}
+
+TEST(Simulator, EveryBattleEnds) {
+  std::vector<std::string> warnings;
+  Log::setSink([&](LogLevel, std::string_view, std::string_view line) { warnings.emplace_back(line); });
+  struct {
+    const char* name;
+    std::function<void(BattleSetup&)> spoil;
+    int warnings;
+  } const cases[] = {
+      {"nobody acts and time never ends", [](BattleSetup& s) { s.timeLimit = 0, s.playerA.ai = s.playerB.ai = {}; }, 1},
+      {"endless time", [](BattleSetup& s) { s.timeLimit = 1e300, s.playerA.ai = s.playerB.ai = {}; }, 1},
+      {"no fighters", [](BattleSetup& s) { s.playerA.waves.clear(), s.playerB.waves.clear(); }, 2},
+      {"empty waves", [](BattleSetup& s) { s.playerB.waves = std::vector<WaveData>(500); }, 0},
+      {"one cell for all",
+       [](BattleSetup& s) {
+         for (auto& m : s.playerA.waves[0].formation) m.pos = {3};
+       },
+       1},
+      {"no such cells",
+       [](BattleSetup& s) {
+         for (auto& m : s.playerA.waves[0].formation) m.pos = {77, -9};
+       },
+       1},
+      {"too many fighters", [](BattleSetup& s) { s.playerA.waves[0] = wave("a", 40); }, 1},
+      {"the same fighter twice", [](BattleSetup& s) { s.playerB.waves[0].formation[1].fighter.id = "b1"; }, 1},
+      {"the same player twice", [](BattleSetup& s) { s.playerB.id = s.playerA.id; }, 0},
+      {"unknown mode and rules",
+       [](BattleSetup& s) {
+         s.mode = "Chess", s.victory = {{"Whim"}, {"KeyUnitsDied"}};
+       },
+       3},
+      {"no health, no attack",
+       [](BattleSetup& s) {
+         for (auto& m : s.playerA.waves[0].formation) m.fighter.hpMax = -5, m.fighter.values.atk = -1e9;
+       },
+       0},
+      {"endless shows",
+       [](BattleSetup& s) {
+         s.playerA.waves[0].preShow = Value::map({{"duration", 1e18}});
+       },
+       0},
+      {"endless turns",
+       [](BattleSetup& s) {
+         s.mode = "TurnBased", s.roundLimit = 2000000000, s.turnPrepareTime = 1e18, s.playerA.ai = s.playerB.ai = {};
+       },
+       1},
+      {"no cards",
+       [](BattleSetup& s) {
+         for (auto& m : s.playerA.waves[0].formation) m.fighter.skills.clear();
+       },
+       0},
+  };
+  for (const auto& each : cases) {
+    BattleSetup setup = battleOf();
+    each.spoil(setup);
+    warnings.clear();
+    BattleSimulator battle(setup, {3, 4});
+    battle.run();
+    EXPECT_LE(battle.frame(), 30 * 60 * 20 + 1) << each.name;
+    EXPECT_EQ(static_cast<int>(warnings.size()), each.warnings)
+        << each.name << ": " << (warnings.empty() ? "" : warnings.back());
+  }
+  Log::setSink({});
+}
+
+/// A battle of teams that can't tell an attribute apart would be the same with and without it.
+TEST(Simulator, EveryAttributeCounts) {
+  const std::string plain = fiveFights(battleOfHeroes());
+  const std::map<std::string, std::function<void(FightValues&)>> changes{
+#define X(name, initial, whole) {#name, [](FightValues& values) { values.name += whole ? 50 : 1; }},
+      QEL_FIGHT_ATTRIBUTES(X)
+#undef X
+#define X(name, whole) {#name, [](FightValues& values) { values.name[SkillKind::Card1] += whole ? 50 : 1; }},
+          QEL_KIND_ATTRIBUTES(X)
+#undef X
+#define X(name) {#name, [](FightValues& values) { values.name["TANK"] = 0.4; }},
+              QEL_TARGET_ATTRIBUTES(X)
+#undef X
+  };
+  ASSERT_EQ(changes.size(), 42u);
+  for (const auto& [name, change] : changes) {
+    BattleSetup setup = battleOfHeroes();
+    for (WaveMember& member : setup.playerA.waves[0].formation) {
+      change(member.fighter.values);
+      if (name == "slayfactor") member.fighter.values.slaythreshold = 0.9;
+      if (name == "fatalfactor") member.fighter.values.fatalthreshold = 0.9;
+      if (name == "slaythreshold") member.fighter.values.slayfactor = 0.5;
+      if (name == "fatalthreshold") member.fighter.values.fatalfactor = 0.5;
+    }
+    EXPECT_TRUE(fiveFights(setup) != plain) << name;
+  }
+}
+
+TEST(Simulator, TheSummaryCountsThoseWhoNeverCameToo) {
+  BattleSetup setup = battleOf(3);
+  setup.playerB.waves.push_back(wave("late", 2));
+  setup.playerB.ai = {};
+  setup.timeLimit = 5000;
+  BattleSimulator battle(setup, {1, 1});
+  battle.run();
+  EXPECT_EQ(battle.result()->reason, "TIME_OUT");
+  EXPECT_EQ(battle.winners(), std::vector<std::string>{"player2"});
+  EXPECT_EQ(battle.summary().players["player2"].unitsTotal, 3);
+  const BattleSummary all = battle.summary(true);
+  EXPECT_EQ(all.players.at("player2").unitsTotal, 5);
+  EXPECT_TRUE(all.units.at("late1").noDebut);
+  EXPECT_FALSE(all.units.at("b1").noDebut);
+}
+
+}  // namespace
+}  // namespace qel

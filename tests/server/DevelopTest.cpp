@@ -1,0 +1,234 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "common/Json.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "server/core/Goods.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+namespace features {
+void develop(Server& server);
+}
+namespace {
+
+using namespace protocol::develop;
+
+/// Two players on a server with the shipped tables.
+class DevelopServer : public testing::Test {
+ protected:
+  DevelopServer() { start(); }
+
+  void start(std::string file = ":memory:") {
+    server.reset();
+    ServerSettings settings;
+    settings.dataFile = std::move(file);
+    settings.passwordCost = 4;
+    settings.seed = 5;
+    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
+    features::develop(server->game());
+    server->game().handle(kChange, [this](Request request) {
+      _change(request.player);
+      return Answer();
+    });
+  }
+  static ConfigReader& config() {
+    static ConfigReader reader;
+    return reader;
+  }
+  static const Strings& strings() {
+    static const Strings texts;
+    return texts;
+  }
+
+  Value ask(int opcode, std::string_view params, const std::string& who = "1_1") {
+    const JsonResult read = parseJson(params);
+    EXPECT_TRUE(read) << read.error << ": " << params;
+    return server->game().request(who, opcode, read.value);
+  }
+  int code(int opcode, std::string_view params, const std::string& who = "1_1") {
+    return static_cast<int>(ask(opcode, params, who)["resCode"].integer());
+  }
+  PlayerData& player(const std::string& who = "1_1") { return *server->game().player(who); }
+  World& world(const std::string& who = "1_1") { return player(who).world(); }
+  Hero& hero(std::string_view id, const std::string& who = "1_1") {
+    return *world(who).get<HeroList>().getHeroById(id);
+  }
+  std::int64_t held(std::string_view id, const std::string& who = "1_1") { return world(who).get<Bag>().count(id); }
+  void grant(std::string_view id, std::int64_t amount, const std::string& who = "1_1") {
+    change(who, [&](PlayerData& data) { give(data, Amounts{{std::string(id), amount}}); });
+  }
+
+  /// What other features would do to the player's data.
+  void change(const std::string& who, std::function<void(PlayerData&)> what) {
+    _change = std::move(what);
+    EXPECT_EQ(code(kChange, "{}", who), 0);
+  }
+
+  ManualClock clock;
+  std::unique_ptr<LocalServer> server;
+
+ private:
+  static constexpr int kChange = 59999;
+  std::function<void(PlayerData&)> _change;
+};
+
+TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  EXPECT_EQ(held("IR_Power"), 160);
+  EXPECT_EQ(held("IR_Diamond"), 200);
+  const Team& team = world().get<TeamBook>().activeTeam(TeamType::kMain);
+  EXPECT_EQ(team.getMemberHeroId(1), "H014") << "the guard stands in front";
+  EXPECT_TRUE(team.isInTeam("H002"));
+}
+
+TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  grant("IR_Exp", 5000);  // the player's level is the heroes' limit
+  grant("IR_Gold", 1'000'000);
+  for (const char* id : {"IM_Cocoa3", "IM_QualityUp", "IM_FH014", "IM_RichStone", "IM_QS201", "IM_EquipUp21"})
+    grant(id, 200);
+
+  struct Step {
+    const char* what;
+    int opcode;
+    const char* params;
+  };
+  const Step steps[] = {
+      {"level", kUseCommonExpItems, R"({"heroId": "H014", "items": [{"itemId": "IM_Cocoa3", "amount": 3}]})"},
+      {"quality", kHeroEvolutionUp, R"({"heroId": "H014"})"},
+      {"star", kNewHeroStarUp, R"({"heroId": "H014"})"},
+      {"skill", kHeroSkillUp, R"({"heroId": "H014", "slotId": "Passive1", "upTimes": 2})"},
+      {"costume level", kUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"costume levels", kOnceUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"costume step", kUpEquipQuality, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"costume star", kUpEquipStar, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+  };
+  for (const Step& step : steps) {
+    if (step.opcode == kHeroSkillUp) {
+      ASSERT_EQ(code(kUnLockHeroSkill, R"({"heroId": "H014", "slotId": "Passive1"})"), 0);
+    }
+    const double combat = hero("H014").getCombat();
+    ASSERT_EQ(code(step.opcode, step.params), 0) << step.what;
+    EXPECT_GT(hero("H014").getCombat(), combat) << step.what;
+  }
+  EXPECT_EQ(held("IM_Cocoa3"), 197);
+  EXPECT_EQ(hero("H002").getLevel(), 1) << "nobody else has grown";
+}
+
+TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  const Value before = player().tree();
+  struct Case {
+    int expected;
+    int opcode;
+    const char* params;
+  };
+  const Case cases[] = {
+      {kHeroNotOwned, kHeroEvolutionUp, R"({"heroId": "H049"})"},
+      {kHeroNotOwned, kHeroEvolutionUp, R"({})"},
+      {kNotEnough, kHeroStarUp, R"({"heroId": "H002"})"},
+      {kConditionMissing, kHeroEvolutionUp, R"({"heroId": "H002"})"},
+      {kBadRequest, kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_CocoaExp", "amount": -5}]})"},
+      {kBadRequest, kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IR_Diamond", "amount": 1}]})"},
+      {kNotEnough, kSellItem, R"({"itemId": "IM_CocoaExp", "amount": 3})"},
+      {kBadRequest, kSellItem, R"({"itemId": "IM_CocoaExp", "amount": 0.5})"},
+      {kNotForSale, kSellItem, R"({"itemId": "IR_Diamond", "amount": 5})"},
+      {kBadRequest, kUseItem, R"({"itemId": "nothing", "amount": 1})"},
+      {kNotEnough, kComposeHero, R"({"itemId": "IM_FH007"})"},
+      {kLocked, kHeroSkillUp, R"({"heroId": "H014", "slotId": "Passive1"})"},
+      {kBadRequest, kEmbattle, R"({"teamId": "MAIN", "team": {"waves": [{"1": "H049"}], "sub": {}}})"},
+      {kBadRequest, kEmbattle, R"({"teamId": "MAIN", "team": {"waves": [{"1": "H002", "2": "H002"}], "sub": {}}})"},
+      {kBadRequest, kEmbattle, R"({"teamId": "a.b", "team": {"waves": [{"1": "H002"}], "sub": {}}})"},
+      {kConditionMissing, kOpenRecruitBox, R"({"times": 5})"},
+      {kNoTimesLeft, kFreeRecruit, R"({"poolId": "HeroDiamondTen"})"},
+      {kLocked, kPotentialStart, R"({"heroId": "H002", "index": 1})"},
+      {kLocked, kUnLockHeritage, R"({"hallId": "Hall001"})"},
+      {kConditionMissing, kHeroExpReborn, R"({"heroId": "H002"})"},
+  };
+  for (const Case& c : cases) {
+    EXPECT_EQ(code(c.opcode, c.params), c.expected) << c.opcode << " " << c.params;
+    EXPECT_EQ(player().tree(), before) << c.opcode << " " << c.params;
+  }
+}
+
+TEST_F(DevelopServer, LevelsBringStaminaAndDoublesBecomeSnippets) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  grant("IR_Exp", 6 + 6 + 5);
+  EXPECT_EQ(player().at("player.level").integer(), 3);
+  EXPECT_EQ(player().at("player.exp").integer(), 5);
+  EXPECT_EQ(held("IR_Power"), 160 + 2 * 12);
+  Value given;
+  change("1_1", [&](PlayerData& data) {
+    given = give(
+        data,
+        parseJson(R"([{"type": 3, "code": "H007", "amount": 1}, {"type": 3, "code": "H007", "amount": 1}])").value);
+  });
+  EXPECT_TRUE(world().get<HeroList>().hasHero("H007"));
+  EXPECT_EQ(given.at(1)["heroId"].text(), "H007");
+  EXPECT_EQ(held("IM_FH007"), 20);
+}
+
+TEST_F(DevelopServer, StaminaComesBackOverTime) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 100}}); });
+  EXPECT_EQ(held("IR_Power"), 60);
+  clock.advance(180 * 10 + 100);
+  EXPECT_EQ(held("IR_Power"), 70);
+  change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 10}}); });
+  clock.advance(80);
+  EXPECT_EQ(held("IR_Power"), 61) << "the time already waited counts";
+  clock.advance(180 * 1000);
+  EXPECT_EQ(held("IR_Power"), 180) << "up to the limit of the level";
+}
+
+TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
+  EXPECT_EQ(ask(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})")["data"]["rewards"].at(0)["code"].text(), "H009");
+  EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kNoTimesLeft);
+  grant("IM_DiamondDraw", 60);
+  int rare = 0;
+  for (int i = 0; i < 6; ++i) {
+    const Value answer = ask(kRecruit, R"({"poolId": "HeroDiamondTen"})");
+    for (const Value& reward : answer["data"]["rewards"].items()) {
+      const std::string hero = reward["type"].integer() == 3 ? reward["code"].text() : reward["heroId"].text();
+      if (!hero.empty() && config().getDataByNameIdAndKey("HeroBase", hero, "Rarity").integer() >= 13) ++rare;
+    }
+  }
+  EXPECT_GE(rare, 6) << "one in ten at least";
+  EXPECT_EQ(held("IM_DiamondDraw"), 0);
+  EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), 0);
+  EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), kAlreadyDone);
+}
+
+TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
+  const std::string file = (std::filesystem::temp_directory_path() / "qel-develop-test.db").string();
+  std::remove(file.c_str());
+  start(file);
+  std::map<std::string, std::pair<Value, double>> before;
+  for (const std::string who : {"1_1", "2_1"}) {
+    ask(kAutoEmbattle, R"({"teamId": "MAIN"})", who);
+    grant("IR_Exp", who == "1_1" ? 900 : 300, who);
+    grant("IM_Cocoa3", 5, who);
+    EXPECT_EQ(code(kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa3", "amount": 4}]})", who),
+              0);
+    EXPECT_EQ(code(kUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E2"})", who), 0);
+    before[who] = {player(who).tree(), hero("H002", who).getCombat()};
+  }
+  EXPECT_NE(before["1_1"].second, before["2_1"].second);
+  start(file);
+  for (const auto& [who, was] : before) {
+    EXPECT_EQ(player(who).tree()["player"]["develop"], was.first["player"]["develop"]);
+    EXPECT_EQ(hero("H002", who).getCombat(), was.second);
+  }
+  server.reset();
+  std::remove(file.c_str());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,137 @@
+#include "app/Tour.h"
+
+#include <gtest/gtest.h>
+
+#include "app/Monkey.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/EditBox.h"
+#include "qel/base/Events.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/Service.h"
+#include "qel/base/ViewRegistry.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+constexpr int kBuyHat = 50001;
+constexpr View<> kHatShop{"hatShop"};
+
+struct HatService : Service {
+  using Service::Service;
+  void buy(const std::string& name, Answered answered, Failed failed) {
+    send(kBuyHat, Value::map({{"name", name}}), std::move(answered), std::move(failed));
+  }
+};
+
+/// A shop with one ware, to see whether hands and eyes work.
+class HatShop : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void onRegister() override {
+    put(std::make_unique<Label>("0"), "count", 500);
+    put(std::make_unique<EditBox>("Whose hat?"), "field", 400).setSize({300, 50});
+    Node& button = put(std::make_unique<Button>("Buy"), "btn_buy", 300);
+    button.setSize({200, 60});
+    keep(button.tapped().connect([this] { buy(); }));
+    Node& hidden = put(std::make_unique<Button>("Locked"), "btn_locked", 200);
+    hidden.setSize({200, 60});
+    Node& shade = put(std::make_unique<Node>(), "shade", 200);
+    shade.setSize({300, 100});
+    keep(shade.tapped().connect([] {}));
+  }
+
+ private:
+  template <class N>
+  Node& put(std::unique_ptr<N> node, std::string_view name, float y) {
+    return view().add(std::unique_ptr<Node>(std::move(node))).setName(name).setPosition(568, y);
+  }
+  void buy() {
+    get<HatService>().buy(view().child<EditBox>("field").text(), bind([this](const Value& answer) {
+                            setText("count", Service::succeeded(answer) ? answer["data"]["hats"].text() : "no money");
+                          }),
+                          bind([this] { setText("count", "no answer"); }));
+  }
+};
+
+TestOptions hatShop() {
+  TestOptions options;
+  options.client = [](Client& client) { client.views().add<HatShop>(kHatShop, ""); };
+  options.server = [](Server& server) {
+    server.handle(kBuyHat, [](Request request) -> Answer {
+      if (request.player.add("player.purse", -1) < 0) return Answer::refuse(20002);
+      return Value::map({{"hats", request.player.add("player.hats", 1)}});
+    });
+  };
+  return options;
+}
+
+TEST(TestClient, PlaysAsAPlayerWould) {
+  TestClient client{newPlayer().with("player.purse", 2), hatShop()};
+  client.open(kHatShop).tap("field").type("Ann").tap("Buy");
+  EXPECT_EQ(client.text("count"), "1");
+  EXPECT_EQ(client.text("btn_buy"), "Buy");
+  ASSERT_EQ(client.sent(kBuyHat).size(), 1u);
+  EXPECT_EQ(client.sent(kBuyHat)[0]["name"].text(), "Ann");
+
+  client.breakConnection();
+  client.tap("btn_buy");
+  EXPECT_EQ(client.text("count"), "2") << "it comes back by itself";
+  client.tap("btn_buy");
+  EXPECT_EQ(client.text("count"), "no money");
+  EXPECT_EQ(client.player().at("player.hats").integer(), 2);
+}
+
+TEST(Tour, SaysWhereAndWhyItStops) {
+  TestClient client{newPlayer().with("player.purse", 9), hatShop()};
+  client.open(kHatShop);
+  std::vector<std::string> shots;
+  const Tour::Helpers helpers{
+      .shot = [&](const std::string& file) { shots.push_back(file); },
+      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
+  const auto play = [&](std::string_view steps) -> std::string {
+    try {
+      Tour(parseJson(steps).value).play(client.hand(), helpers);
+      return "fine";
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+  };
+  EXPECT_EQ(play(R"([{"wait": "hatShop"}, {"tap": "field"}, {"type": "Bo"}, {"try": "Not there"}, {"tap": [568, 300]},
+                     {"expect": {"path": "count", "text": "1"}}, {"have": {"player.hats": 5}}, {"tap": "Buy"},
+                     {"expect": {"text": "6"}}, {"run": 0.5}, {"key": "Back"}, {"shot": "end.png"}])"),
+            "fine");
+  EXPECT_EQ(shots, std::vector<std::string>{"end.png"});
+
+  client.open(kHatShop);
+  const struct {
+    const char* steps;
+    const char* message;
+  } cases[] = {
+      {R"({"tap": "Buy"})", "no list"},
+      {R"([{"run": 1}, {"dance": 1}])", "step 2 {\"dance\":1}: there is no such step"},
+      {R"([{"tap": "Sell"}])", "\"Sell\" did not come within 20 s. The screen shows hatShop:"},
+      {R"([{"tap": "btn_locked"}])", "hatShop.shade"},
+      {R"([{"expect": {"path": "btn_buy", "text": "Sell"}}])", "btn_buy shows \"Buy\" instead of \"Sell\""},
+      {R"([{"open": "http://elsewhere"}])", "is no link"},
+  };
+  for (const auto& c : cases) EXPECT_NE(play(c.steps).find(c.message), std::string::npos) << play(c.steps);
+}
+
+TEST(Monkey, DoesTheSameWithTheSameSeed) {
+  const auto deeds = [](std::uint64_t seed) {
+    TestClient client{newPlayer().with("player.purse", 5), hatShop()};
+    client.open(kHatShop);
+    std::vector<std::string> all;
+    Monkey(client.hand(), seed, [&](const std::string& deed) { all.push_back(deed); }).play(60);
+    all.push_back(client.player().at("player.hats").text());
+    return all;
+  };
+  EXPECT_EQ(deeds(3), deeds(3));
+  EXPECT_NE(deeds(3), deeds(4));
+}
+
+}  // namespace
+}  // namespace qel

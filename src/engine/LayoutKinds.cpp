@@ -15,6 +15,7 @@
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/SkillCard.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 
@@ -192,6 +193,23 @@ Made makeCell(const Value& from, Surface, LayoutRules& rules) {
   return cell;
 }
 
+Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 49, 76);
+  auto card = std::make_unique<SkillCard>();
+  if (from.has("picture")) card->setPicture(Pictures::icon(from["picture"].text(), rules.width.value));
+  card->setCost(static_cast<int>(from["cost"].integer(1)));
+  card->setTitle(layoutText(from["text"]));
+  card->setPayable(from["payable"].boolean(true));
+  return card;
+}
+
+Made makeShowpiece(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 52, 52);
+  auto head = std::make_unique<Showpiece>(from["hero"].text());
+  head->setReady(from["ready"].boolean());
+  return head;
+}
+
 Made makeBar(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 172, 14);
   auto bar = std::make_unique<Bar>(Bar::kindNamed(from["look"].text()));
@@ -306,6 +324,8 @@ constexpr EngineLayoutKind kKinds[] = {
     {"tab", "text picture look open", makeTab},
     {"check", "text on", makeCheck},
     {"cell", "picture quality count", makeCell},
+    {"skill", "picture text cost payable", makeSkill},
+    {"showpiece", "hero ready", makeShowpiece},
     {"bar", "look percent steps", makeBar},
     {"slider", "percent steps", makeSlider},
     {"edit", "text hint max secret", makeEdit},

@@ -4,6 +4,16 @@
 
 namespace qel {
 
+/// A star of paper with its shadow and its lit edge.
+struct PaperStar {
+  int points;
+  float outer, inner;  // radii
+  float turn;          // in points
+  Color top, bottom, edge;
+  float squeeze = 1;   // its height as a share of its width
+};
+void paintStar(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, const PaperStar& star);
+
 /// Paper stars behind something to celebrate: a red one and a golden one, as large as the node.
 class Burst : public Node {
  public:

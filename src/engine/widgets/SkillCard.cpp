@@ -1,0 +1,172 @@
+#include "engine/widgets/SkillCard.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Burst.h"
+
+namespace qel {
+namespace {
+
+constexpr float kTurnTime = 0.2f;
+constexpr float kOpenTime = 0.3f;
+constexpr float kHead = 52;  // diameter of a showpiece's window
+
+}  // namespace
+
+SkillCard::SkillCard(Size size) {
+  _costLabel = &make<Label>("1", Skin::text("number 18", Surface::Lit));
+  _costLabel->setName("cost");
+  _title = &make<Label>("", Skin::text("18", Surface::Lit));
+  _title->setName("title");
+  _title->setAlign(Align::Center);
+  setSize(size);
+  showSide(true);
+}
+
+void SkillCard::setCost(int cost) {
+  _cost = std::clamp(cost, 1, 3);
+  _costLabel->setText(std::to_string(cost));
+}
+
+void SkillCard::setTitle(std::string_view title) {
+  _title->setText(title);
+  placeTexts();
+}
+
+void SkillCard::setPayable(bool payable) {
+  if (payable == _payable) return;
+  _payable = payable;
+  if (!stage()) return showSide(payable);
+  _turning = 0;
+  needUpdates(true);
+}
+
+void SkillCard::showSide(bool lit) {
+  _lit = lit;
+  const Color ink = lit ? Color::hex(0x2E1840) : Color::hex(0x8F8ABB);
+  for (Label* label : {_costLabel, _title}) {
+    TextStyle style = label->style();
+    style.color = ink;
+    label->setStyle(style);
+  }
+}
+
+Node& SkillCard::setSize(Size size) {
+  Node::setSize(size);
+  placeTexts();
+  return *this;
+}
+
+void SkillCard::placeTexts() {
+  if (!_title) return;
+  _title->setFit({size().width - 6, 24});
+  _title->setPosition({size().width / 2, 18});
+  _costLabel->setPosition({6, size().height - 5});
+}
+
+void SkillCard::update(float seconds) {
+  _turning = std::min(1.0f, _turning + seconds / kTurnTime);
+  if (_turning >= 0.5f && _lit != _payable) showSide(_payable);
+  if (_turning >= 1) needUpdates(false);
+}
+
+void SkillCard::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  const float width = _turning >= 1 ? 1 : std::abs(std::cos(_turning * std::numbers::pi_v<float>));
+  const float middle = size().width / 2;
+  Node::drawTree(renderer, width == 1 ? world : world * Transform{width, 0, 0, 1, middle - middle * width, 0}, look);
+}
+
+void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_cost));
+  brush.setWobble(0.8f);
+  const Size whole = size();
+  const Rect card{0, 0, whole.width, whole.height};
+  const float foot = _title->text().empty() ? 4 : 34;
+  const Rect window{4, foot, whole.width - 8, whole.height - foot - 5};
+  const Skin::PaperTones tones = Skin::quality(_cost == 1 ? 2 : _cost == 2 ? 4 : 5);
+  Look asleep = look;
+  if (_lit) {
+    brush.blur({0, -3, whole.width, whole.height}, 9, 6, Color::hex(0x070318, 130));
+    brush.fill({0, 1.3f, whole.width, whole.height}, 9, Color::hex(0xFFFFFF));
+    brush.fill(card, 9, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+    brush.fill(window, 6, tones.top.mixed(tones.bottom, 0.25f), tones.bottom);
+    brush.glow({window.center().x, window.center().y}, window.width * 0.62f, Color::hex(0xFFF6DF, 95));
+  } else {
+    brush.fill({0, 1.2f, whole.width, whole.height}, 9, Color::hex(0x5C588E));
+    brush.fill(card, 9, Color::hex(0x3A3676), Color::hex(0x2A2660));
+    brush.fill(window, 6, Color::hex(0x201B54), Color::hex(0x1A1648));
+    asleep.gray = 1;
+    asleep.colors = asleep.colors * ColorTransform{{0.55f, 0.55f, 0.85f, 1}, {}};
+  }
+  if (_picture) {
+    const float side = std::min(window.width * 0.8f, window.height * 0.7f);
+    renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world, _lit ? look : asleep);
+  }
+  const Rect tag{-5, whole.height - 17, 22, 24};
+  brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));
+  brush.fill({tag.x, tag.y + 1.2f, tag.width, tag.height}, 7, _lit ? Color::hex(0xFFF0C8) : Color::hex(0x7D72C0));
+  if (_lit) brush.fill(tag, 7, Color::hex(0xFFD268), Color::hex(0xE9A23C));
+  else brush.fill(tag, 7, Color::hex(0x4A4590), Color::hex(0x3A3676));
+}
+
+std::unique_ptr<Node> SkillCard::clone() const {
+  std::unique_ptr<SkillCard> copy(new SkillCard(Empty{}));
+  copyTo(*copy);
+  copy->_costLabel = &copy->child<Label>("cost");
+  copy->_title = &copy->child<Label>("title");
+  copy->_picture = _picture;
+  copy->_cost = _cost;
+  copy->_payable = copy->_lit = _payable;
+  if (_lit != _payable) copy->showSide(_payable);
+  return copy;
+}
+
+// --- showpiece
+
+Showpiece::Showpiece(std::string_view hero) {
+  setSize({kHead, kHead});
+  if (!hero.empty()) setHero(hero);
+}
+
+void Showpiece::setHero(std::string_view hero) {
+  _hero = hero;
+  removeChildren();
+  add(makePortrait(hero, kHead)).setPosition(kHead / 2, kHead / 2);
+}
+
+void Showpiece::setReady(bool ready) {
+  if (ready == _ready) return;
+  _ready = ready;
+  needUpdates(true);
+}
+
+void Showpiece::update(float seconds) {
+  _open = std::clamp(_open + (_ready ? seconds : -seconds) / kOpenTime, 0.0f, 1.0f);
+  _turn = std::fmod(_turn + seconds * 0.15f, 1.0f);
+  if (!_ready && _open == 0) needUpdates(false);
+}
+
+void Showpiece::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  if (_open <= 0) return;
+  const Vec2 middle{size().width / 2, size().height / 2};
+  const float grown = Ease::outBack(_open);
+  PaperBrush(renderer, world, look).glow(middle, 62 * grown, Color::hex(0xFFB55A, 150));
+  paintStar(renderer, world, look, middle, {14, 39 * grown, 28 * grown, _turn, Color::hex(0xFFA94A), Color::hex(0xF08A2E), Color::hex(0xFFE0A8)});
+  paintStar(renderer, world, look, middle, {14, 33 * grown, 26 * grown, _turn + 0.5f, Color::hex(0xFFDD84), Color::hex(0xFFC24A), Color::hex(0xFFF6D6)});
+}
+
+std::unique_ptr<Node> Showpiece::clone() const {
+  auto copy = std::make_unique<Showpiece>(_hero);
+  copy->removeChildren();
+  copyTo(*copy);
+  copy->_ready = _ready;
+  copy->_open = _ready ? 1.0f : 0.0f;
+  copy->needUpdates(_ready);
+  return copy;
+}
+
+}  // namespace qel

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+/// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While it is too dear it lies dark side
+/// up, and it turns over when that changes. A card with a title shows it at its foot.
+class SkillCard : public Node {
+ public:
+  explicit SkillCard(Size size = {49, 76});
+
+  void setPicture(Picture picture) { _picture = std::move(picture); }
+  void setCost(int cost);
+  void setTitle(std::string_view title);
+  void setPayable(bool payable);
+  bool payable() const { return _payable; }
+
+  Node& setSize(Size size) override;
+  void update(float seconds) override;
+  void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  struct Empty {};
+  explicit SkillCard(Empty) {}
+  void showSide(bool lit);
+  void placeTexts();
+
+  Picture _picture;
+  int _cost = 1;
+  bool _payable = true;
+  bool _lit = true;    // the side that lies up now
+  float _turning = 1;  // 0 to 1 while it turns over
+  Label* _costLabel = nullptr;
+  Label* _title = nullptr;
+};
+
+/// A hero's head at the side of the cards. When the unique skill is ready, paper stars open behind it.
+class Showpiece : public Node {
+ public:
+  explicit Showpiece(std::string_view hero = {});
+  void setHero(std::string_view hero);
+  void setReady(bool ready);
+  bool ready() const { return _ready; }
+
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  std::string _hero;
+  bool _ready = false;
+  float _open = 0;  // of the stars
+  float _turn = 0;
+};
+
+}  // namespace qel

@@ -20,8 +20,8 @@ struct Options {
   std::uint64_t seed = 1;
   std::string tour;  // a file of steps to play
   std::optional<std::uint64_t> monkey;
-  int taps = 1000;        // of the monkey
-  std::string out = ".";  // where a tour's pictures go
+  int taps = 1000;          // of the monkey
+  std::string out = "out";  // where a tour's pictures go
 
   /// Throws with a message for the user.
   static Options read(const std::vector<std::string>& arguments);

@@ -11,6 +11,7 @@
 #include "app/Options.h"
 #include "app/Tour.h"
 #include "common/Clock.h"
+#include "common/File.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -35,6 +36,20 @@ std::string writableFolder(const Options& options) {
 void save(Window& window, const std::string& path) {
   if (!writePng(path, window.screenshot())) throw std::runtime_error("The picture " + path + " can't be written");
   std::cout << path << std::endl;
+}
+
+/// Somebody who starts the game on a machine without a display still gets to see it.
+void showWithoutDisplay(Options& options) {
+  const auto given = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  if (options.offscreen || given("DISPLAY") || given("WAYLAND_DISPLAY") || given("SDL_VIDEODRIVER")) return;
+  options.offscreen = true;
+  if (!options.tour.empty() || options.monkey || options.frames) return;
+  options.tour = dataPath("tours/demo.json");
+  options.out = "out/demo";
+  std::cout << "There is no display, so the game shows itself in pictures:" << std::endl;
 }
 
 /// The client with its window and, unless it plays elsewhere, its own server.
@@ -155,11 +170,12 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 
 int main(int count, char** arguments) {
   try {
-    const auto options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
+    auto options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
     if (options.help) {
       std::cout << qel::Options::usage();
       return 0;
     }
+    qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
       std::filesystem::create_directories(qel::writableFolder(options));
       qel::Log::setFolder(qel::writableFolder(options) + "log");

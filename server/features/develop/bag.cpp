@@ -4,7 +4,7 @@
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
-#include "qel/gameplay/develop/model/unlock/UnlockConditions.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
@@ -28,7 +28,7 @@ Answer use(Request request) {
   const Goods goods(request);
   if (!goods) return Answer::refuse(kBadRequest);
   if (goods.amount > 1 && !goods.item.canBatchUse()) return Answer::refuse(kBadRequest);
-  if (!UnlockConditions(world).isConditionReached(goods.item.getUnlockCondition()))
+  if (!SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition()))
     return Answer::refuse(kConditionMissing);
   const std::vector<std::string> rewards = goods.item.getRewardIds();
   const std::string type = goods.item.getType();

@@ -1,4 +1,4 @@
-#include "qel/gameplay/develop/model/unlock/UnlockConditions.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 #include <algorithm>
 
@@ -49,13 +49,13 @@ std::string inWords(World& world, std::string_view kind, const Value& wanted) {
 
 }  // namespace
 
-UnlockConditions::Reached UnlockConditions::isConditionReached(const Value& condition) const {
+SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) const {
   for (const auto& [kind, wanted] : condition.members())
     if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted)};
   return {};
 }
 
-UnlockConditions::Unlock UnlockConditions::isUnlock(std::string_view functionKey) const {
+SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey) const {
   const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
   const Reached reached = isConditionReached(row["Condition"]);
   if (reached) return {};
@@ -63,17 +63,17 @@ UnlockConditions::Unlock UnlockConditions::isUnlock(std::string_view functionKey
   return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip};
 }
 
-bool UnlockConditions::canShow(std::string_view functionKey) const {
+bool SystemKeeper::canShow(std::string_view functionKey) const {
   const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
   return !row.has("HideLocked") || isUnlock(functionKey);
 }
 
-int UnlockConditions::getUnlockLevel(std::string_view functionKey) const {
+int SystemKeeper::getUnlockLevel(std::string_view functionKey) const {
   return static_cast<int>(
       _world.config().getDataByNameIdAndKey("UnlockSystem", functionKey, "Condition")["LEVEL"].integer());
 }
 
-std::vector<std::string> UnlockConditions::getUnlockSystemsByLevel(int level) const {
+std::vector<std::string> SystemKeeper::getUnlockSystemsByLevel(int level) const {
   std::vector<std::string> keys;
   for (const std::string& key : _world.config().getKeysOfTable("UnlockSystem"))
     if (getUnlockLevel(key) == level) keys.push_back(key);

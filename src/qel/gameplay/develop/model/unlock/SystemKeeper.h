@@ -12,9 +12,9 @@ class World;
 
 /// Whether the player has got as far as the data asks: {"LEVEL": 11}, {"STAGE": "M01P08"}, {"QUALITY": 30},
 /// {"HEROID": "H002"}, {"VIP": 3}, {"STAR": 5}, {"PAY": 100}. All parts of a condition have to hold.
-class UnlockConditions {
+class SystemKeeper {
  public:
-  explicit UnlockConditions(World& world) : _world(world) {}
+  explicit SystemKeeper(World& world) : _world(world) {}
 
   struct Reached {
     bool reached = true;

@@ -26,8 +26,9 @@ struct Item {
 
 /// Items by their id and by the name of their picture.
 const Item* findItem(std::string_view name) {
-  static const auto items = [] {
-    std::map<std::string, Item, std::less<>> found;
+  static const auto& items = *[] {
+    auto* const all = new std::map<std::string, Item, std::less<>>;  // the worker may still read at the program's end
+    auto& found = *all;
     ConfigReader config;
     for (const std::string& id : config.getKeysOfTable("Item")) {
       const Value& record = config.getRecordById("Item", id);
@@ -35,7 +36,7 @@ const Item* findItem(std::string_view name) {
       found.emplace(id, item);
       found.emplace(stem(record["Icon"].view()), item);
     }
-    return found;
+    return all;
   }();
   const auto found = items.find(name);
   return found == items.end() ? nullptr : &found->second;

@@ -283,7 +283,7 @@ Puppet::Puppet(std::string_view id) : _id(id) {
 
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
-  static std::map<std::string, std::shared_ptr<const Puppet>, std::less<>> made;
+  static auto& made = *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;  // the worker may outlive us
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);
   const std::lock_guard lock(mutex);

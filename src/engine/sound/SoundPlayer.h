@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/sound/Mixer.h"
+
+namespace qel {
+
+/// Plays music and effects by cue name. A cue is a file of data/asset/sound, or else played by our own small orchestra;
+/// there is one for every name. Without a sound device everything runs as if there were one.
+class SoundPlayer {
+ public:
+  enum class Kind { Music = 1, Effect = 2 };
+  enum class Device { Speakers, None };
+
+  explicit SoundPlayer(Device device = Device::Speakers);
+  ~SoundPlayer();
+  SoundPlayer(const SoundPlayer&) = delete;
+  SoundPlayer& operator=(const SoundPlayer&) = delete;
+
+  /// Answers the playback's id. `ended` runs when it has come to its end by itself, never from within this call.
+  ///
+  /// One music plays at a time: the old one fades out, then the new one fades in. A tune that still sounds goes on, also
+  /// under another cue; one that was left a moment ago goes on at the bar where it stopped.
+  int start(Kind kind, std::string_view cue, bool loop = false, std::function<void()> ended = {});
+  void stop(int playback);
+  void pause(int playback, bool paused);
+  bool playing(int playback) const;
+  void setVolume(Kind kind, float volume);
+  /// While the program lies in the background.
+  void setSilent(bool silent) { _mixer.setSilent(silent); }
+
+  /// Renders ahead: "touch", "paper", "note", "reward", "hit", "big", "voice".
+  void prepareEffects(std::string_view level);
+  void prepareMusic(std::string_view cue);
+
+  /// Once a frame: starts what has been rendered meanwhile and tells what has ended.
+  void step(float seconds);
+
+  /// What the device hears; tests listen here.
+  sound::Mixer& mixer() { return _mixer; }
+
+ private:
+  struct Playback {
+    Kind kind;
+    std::string sound;  // the key of what it plays
+    bool loop;
+    std::function<void()> ended;
+    int voice = 0;  // 0: not rendered yet
+    bool paused = false;
+    float asked = 0;
+  };
+  struct Shelf;
+  std::string keyOf(std::string_view cue, Kind kind);
+  std::shared_ptr<const sound::Sound> fetch(const std::string& key);
+  void begin(Playback& playback);
+  void leaveMusic(const Playback& playback);
+  void forgetOldTunes();
+
+  sound::Mixer _mixer;
+  std::shared_ptr<Shelf> _shelf;
+  bool _device = false;
+  float _time = 0;
+  float _unmixed = 0;
+  int _last = 0;
+  int _music = 0;
+  std::map<int, Playback> _playbacks;
+  std::map<std::string, int, std::less<>> _takes;
+  std::map<std::string, float, std::less<>> _struck;  // when an effect sounded last
+  struct Left {
+    std::string tune;
+    std::size_t frame;
+    float time;
+    int voice;  // it may still fade out
+  };
+  std::vector<Left> _left;  // the last tunes, the latest at the end
+};
+
+}  // namespace qel

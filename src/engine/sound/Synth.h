@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A toy orchestra in a paper box: effects and tunes are computed from data/art/sounds.json and music.json, so the game
+/// needs no sound files. Everything here may run in the worker.
+namespace qel::sound {
+
+inline constexpr int kRate = 44100;
+
+/// Finished samples, 16 bit.
+struct Sound {
+  int channels = 1;
+  std::vector<std::int16_t> samples;
+  bool loops = false;
+  /// Where music that was left may go on: so many frames lie between two bars.
+  std::size_t bar = 0;
+  std::size_t frames() const { return samples.size() / static_cast<std::size_t>(channels); }
+};
+
+/// What an id of the game sounds like: the name of a recipe or of a tune. Every id has one.
+struct Cue {
+  bool music = false;
+  std::string name;
+  bool operator==(const Cue&) const = default;
+};
+Cue cueOf(std::string_view id);
+
+/// How many variants a recipe has, to be played in turn.
+int takesOf(std::string_view recipe);
+/// A tune that plays once and ends.
+bool isFanfare(std::string_view tune);
+/// The recipes of a level of loudness ("touch", "hit"), to be rendered ahead.
+std::vector<std::string> recipesOf(std::string_view level);
+
+Sound renderEffect(std::string_view recipe, int take = 0);
+Sound renderTune(std::string_view tune);
+
+}  // namespace qel::sound

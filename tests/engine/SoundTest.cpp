@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "engine/Worker.h"
+#include "engine/sound/SoundPlayer.h"
+
+namespace qel {
+namespace {
+
+using Kind = SoundPlayer::Kind;
+
+/// A player whose device is this test.
+struct Listener {
+  SoundPlayer player{SoundPlayer::Device::None};
+  std::vector<std::string> ended;
+  int start(Kind kind, std::string cue, bool loop = false) {
+    return player.start(kind, cue, loop, [this, cue] { ended.push_back(cue); });
+  }
+  void run(float seconds) {
+    Worker::finish();
+    for (float done = 0; done < seconds; done += 0.02f) player.step(0.02f);
+  }
+};
+
+TEST(Synth, SoundsTheSameEverywhereAndAsLoudAsItsLevel) {
+  const sound::Sound tap = sound::renderEffect("tap", 0);
+  EXPECT_EQ(tap.samples, sound::renderEffect("tap", 0).samples);
+  EXPECT_NE(tap.samples, sound::renderEffect("tap", 1).samples);
+  for (const char* tune : {"win", "lose"}) {
+    const sound::Sound rendered = sound::renderTune(tune);
+    const auto peak = std::max_element(rendered.samples.begin(), rendered.samples.end());
+    EXPECT_GT(*peak, 2000) << tune;
+    EXPECT_LT(*peak, 32767 * 0.61) << tune;
+  }
+}
+
+TEST(Synth, EveryIdHasACue) {
+  using sound::Cue;
+  EXPECT_EQ(sound::cueOf("Se_Click_Common_1"), (Cue{false, "tap"}));
+  EXPECT_EQ(sound::cueOf("sound/Se_hit_light.ogg"), (Cue{false, "hit_light"}));
+  EXPECT_EQ(sound::cueOf("MUS_HOME"), (Cue{true, "home"}));
+  EXPECT_EQ(sound::cueOf("mus_nobody_knows"), (Cue{true, "home"}));
+  EXPECT_FALSE(sound::cueOf("").name.empty());
+}
+
+TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
+  Listener listener;
+  const int tap = listener.start(Kind::Effect, "Se_Click_Common_1");
+  const int twice = listener.start(Kind::Effect, "Se_Click_Common_1");  // within one stroke
+  const int stopped = listener.start(Kind::Effect, "Se_Alert_Coin");
+  listener.player.stop(stopped);
+  EXPECT_TRUE(listener.player.playing(tap));
+  EXPECT_NE(tap, twice);
+  listener.run(1);
+  EXPECT_EQ(listener.ended.size(), 2u);
+  EXPECT_FALSE(listener.player.playing(tap));
+}
+
+TEST(SoundPlayer, OneMusicPlaysAndGoesOnWhereItWasLeft) {
+  Listener listener;
+  listener.player.prepareMusic("Mus_Battle_Win");
+  const int fanfare = listener.start(Kind::Music, "Mus_Battle_Win");
+  listener.run(1);
+  EXPECT_TRUE(listener.player.playing(fanfare));
+  const int lost = listener.start(Kind::Music, "Mus_Battle_Lose");
+  EXPECT_FALSE(listener.player.playing(fanfare));
+  listener.run(1);
+  EXPECT_EQ(listener.player.mixer().count(sound::Mixer::Music), 1);
+  listener.run(9);
+  EXPECT_FALSE(listener.player.playing(lost));
+  EXPECT_EQ(listener.ended, std::vector<std::string>{"Mus_Battle_Lose"});
+}
+
+TEST(Mixer, FadesLoopsAndNeverOverflows) {
+  auto loud = std::make_shared<sound::Sound>();
+  loud->samples.assign(1000, 30000);
+  sound::Mixer mixer;
+  std::vector<std::int16_t> heard(2 * 4410);
+  mixer.start({sound::Mixer::Effects, loud, true});
+  const int second = mixer.start({sound::Mixer::Effects, loud, true});
+  mixer.mix(heard.data(), 4410);
+  EXPECT_EQ(heard.back(), 32767);
+  mixer.stop(second, 0.05f);
+  heard.assign(heard.size(), 0);
+  mixer.mix(heard.data(), 4410);
+  EXPECT_EQ(heard.back(), 30000);
+  EXPECT_FALSE(mixer.playing(second));
+  EXPECT_TRUE(mixer.takeEnded().empty());
+}
+
+}  // namespace
+}  // namespace qel

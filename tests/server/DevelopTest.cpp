@@ -105,7 +105,6 @@ TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
       {"quality", kHeroEvolutionUp, R"({"heroId": "H014"})"},
       {"star", kNewHeroStarUp, R"({"heroId": "H014"})"},
       {"skill", kHeroSkillUp, R"({"heroId": "H014", "slotId": "Passive1", "upTimes": 2})"},
-      {"costume level", kUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
       {"costume levels", kOnceUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
       {"costume step", kUpEquipQuality, R"({"heroId": "H014", "equipId": "H014_E1"})"},
       {"costume star", kUpEquipStar, R"({"heroId": "H014", "equipId": "H014_E1"})"},

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "app/Monkey.h"
 #include "common/Json.h"
 #include "common/Log.h"
@@ -131,6 +133,34 @@ TEST(Monkey, DoesTheSameWithTheSameSeed) {
   };
   EXPECT_EQ(deeds(3), deeds(3));
   EXPECT_NE(deeds(3), deeds(4));
+}
+
+/// Every view has to stand some wild taps, also while the server can't be reached. QEL_VIEW=name plays one alone.
+TEST(Monkey, NoViewBreaksUnderIt) {
+  const char* only = std::getenv("QEL_VIEW");
+  std::vector<std::string> views;
+  TestClient first;
+  for (const ViewInfo* info : first.client().views().all())
+    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only))
+      views.push_back(info->name);
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  for (const std::string& view : views) {
+    std::vector<std::string> deeds;
+    try {
+      TestClient client;
+      client.open(view);
+      Monkey monkey(client.hand(), 1, [&](const std::string& deed) { deeds.push_back(deed); });
+      monkey.play(25);
+      client.setReachable(false);
+      monkey.play(10);
+    } catch (const std::exception& error) {
+      const std::size_t shown = std::min<std::size_t>(deeds.size(), 5);
+      std::string last;
+      for (std::size_t i = deeds.size() - shown; i < deeds.size(); ++i) last += "\n  " + deeds[i];
+      ADD_FAILURE() << view << ": " << error.what() << " after" << last;
+    }
+  }
+  Log::setSink({});
 }
 
 }  // namespace

@@ -490,9 +490,10 @@ void Node::updateActive() {
 
 bool Node::onTouch(const Touch& touch) {
   if (!listened()) return false;
+  if (touch.phase == Touch::Phase::Began) _extras->tapSpent = false;
   const bool released = touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at));
   _extras->touched(*this, touch);
-  if (released && !silenced()) _extras->tapped();
+  if (released && !silenced() && !tapSpent()) _extras->tapped();
   return true;
 }
 

@@ -189,6 +189,12 @@ class Node : public Owner {
   virtual bool onKey(Key) { return false; }
   /// Keeps keys, too, from the nodes beneath: what lies behind a popup.
   virtual bool stopsKeys() const { return false; }
+  /// The touch that is on this node now is no tap any more: it was held, and something has happened already.
+  void spendTap() { setTapSpent(true); }
+  /// Paper: what lies beneath is not touched through it, only what it stands in.
+  virtual bool coversTouches() const { return false; }
+  /// The mouse came to rest over this node, or left it; true when that shows.
+  virtual bool onHover(bool /*over*/) { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it
   /// has become a drag.
   virtual bool watchesChildTouches() const { return false; }
@@ -211,6 +217,8 @@ class Node : public Owner {
 
  protected:
   void needUpdates(bool needed);
+  void setTapSpent(bool spent) { extras().tapSpent = spent; }
+  bool tapSpent() const { return _extras && _extras->tapSpent; }
   /// The node came onto a stage, or left it. Here it may change itself and its children, not what is around it.
   virtual void onEnter() {}
   virtual void onExit() {}
@@ -227,6 +235,7 @@ class Node : public Owner {
     Vec2 laidAt;
     bool laid = false;
     bool placeholder = false;
+    bool tapSpent = false;
     Signal<Node&, const Touch&> touched;
     Signal<> tapped;
   };

@@ -100,6 +100,7 @@ void Stage::forget(Node& node) {
   deactivate(node);
   if (node._layoutDirty) std::erase(_changedLayouts, &node);
   if (_textReceiver && dynamic_cast<Node*>(_textReceiver) == &node) _textReceiver = nullptr;
+  if (_hovered == &node) _hovered = nullptr;
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
 }
 
@@ -125,6 +126,7 @@ bool Stage::beginTouch(const Touch& touch) {
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;
+  const Node* cover = nullptr;
   bool taken = false;
   const auto isAbove = [](const Node* above, const Node* node) {
     while (node && node != above) node = node->parent();
@@ -133,6 +135,7 @@ bool Stage::beginTouch(const Touch& touch) {
   for (Node* node : hits) {
     if (node->stage() != this) continue;  // an earlier one removed it
     if (taker && !(node->watchesChildTouches() && isAbove(node, taker))) continue;
+    if (cover && !isAbove(node, cover)) continue;
     // Held from here on, so that the node may claim the touch, or leave, while it answers.
     _held.push_back({touch.id, node});
     if (node->onTouch(touch)) {
@@ -141,6 +144,7 @@ bool Stage::beginTouch(const Touch& touch) {
     } else {
       std::erase_if(_held, [&](const Held& held) { return held.touch == touch.id && held.node == node; });
     }
+    if (!cover && node->coversTouches()) cover = node;
   }
   return taken;
 }
@@ -206,6 +210,18 @@ bool Stage::wheel(Vec2 at, Vec2 steps) {
   collectHits(*_root, at, hits);
   return std::any_of(hits.begin(), hits.end(),
                      [&](Node* node) { return node->stage() == this && node->onWheel(steps); });
+}
+
+void Stage::hover(Vec2 at) {
+  std::vector<Node*> hits;
+  collectHits(*_root, at, hits);
+  if (_hovered && std::find(hits.begin(), hits.end(), _hovered) == hits.end()) std::exchange(_hovered, nullptr)->onHover(false);
+  for (Node* node : hits) {
+    if (node == _hovered) return;
+    if (!node->onHover(true)) continue;
+    if (Node* before = std::exchange(_hovered, node)) before->onHover(false);
+    return;
+  }
 }
 
 // --- keyboard

@@ -63,6 +63,8 @@ class Stage {
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
+  /// The mouse moved with no button down.
+  void hover(Vec2 at);
 
   /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that
   /// Escape presses the uppermost back button and Enter the main one; then they go to keyPressed.
@@ -111,6 +113,7 @@ class Stage {
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
+  Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;
   std::vector<std::unique_ptr<Node>> _removed;

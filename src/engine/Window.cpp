@@ -136,6 +136,8 @@ bool Window::handleEvents(Stage& stage) {
         if (event.motion.state & SDL_BUTTON_LMASK)
           touch(kMouse, Touch::Phase::Moved,
                 toDesign(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+        else if (event.motion.which != SDL_TOUCH_MOUSEID)
+          stage.hover(toDesign(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
         break;
       case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;

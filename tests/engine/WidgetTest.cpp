@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Hold.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
@@ -94,6 +95,45 @@ TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   stage.key(Key::Enter);
   shade.setVisible(false);
   EXPECT_EQ(pressed, "a!bc");
+}
+
+TEST_F(WidgetTest, PaperKeepsTouchesFromWhatLiesBeneath) {
+  Shade& shade = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
+  Node& cell = place(std::make_unique<Node>(), {200, 200, 400, 300});
+  auto& card = cell.add(std::make_unique<Panel>("lit"));
+  card.setAnchor({0, 0}).setSize({300, 300});
+  int beside = 0, cells = 0;
+  const Connection first = shade.tapped().connect([&] { ++beside; });
+  tap({250, 250});
+  EXPECT_EQ(beside, 0);
+  tap({550, 250});
+  EXPECT_EQ(beside, 1);
+  const Connection second = cell.tapped().connect([&] { ++cells; });
+  tap({250, 250});
+  EXPECT_EQ(cells, 1) << "what the paper stands in is still touched";
+}
+
+TEST_F(WidgetTest, AHeldButtonRepeatsAndIsNotTapped) {
+  Button& button = place(std::make_unique<Button>("Eat"), {100, 100, 200, 60});
+  int taps = 0, eaten = 0;
+  const Connection tapped = button.tapped().connect([&] { ++taps; });
+  const Connection held = onHold(button, [&] { ++eaten; }, 0.4f, 0.1f);
+  touch(Touch::Phase::Began, {150, 130});
+  run(0.3f);
+  EXPECT_EQ(eaten, 0);
+  run(0.6f);
+  touch(Touch::Phase::Ended, {150, 130});
+  EXPECT_NEAR(eaten, 5, 1);
+  EXPECT_EQ(taps, 0);
+  const int before = eaten;
+  tap({150, 130});
+  run(1);
+  EXPECT_EQ(eaten, before);
+  EXPECT_EQ(taps, 1);
+  touch(Touch::Phase::Began, {150, 130});
+  button.remove();
+  run(1);
+  EXPECT_EQ(eaten, before);
 }
 
 TEST_F(WidgetTest, AListTakesADragFromTheButtonOnIt) {

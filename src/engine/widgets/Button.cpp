@@ -124,6 +124,7 @@ bool Button::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     if (_finger) return true;  // a second finger changes nothing
     _finger = touch.id;
+    if (tapSpent()) setTapSpent(false);
   }
   if (_finger != touch.id) return true;
   const bool on = touch.phase != Touch::Phase::Canceled && near(touch.at);
@@ -131,7 +132,7 @@ bool Button::onTouch(const Touch& touch) {
   if (over) _finger.reset();
   press(on && !over && _enabled);
   if (_enabled) touched()(*this, touch);
-  if (touch.phase == Touch::Phase::Ended && on && !silenced()) {
+  if (touch.phase == Touch::Phase::Ended && on && !silenced() && !tapSpent()) {
     if (_enabled) {
       tapped()();
     } else {
@@ -148,6 +149,11 @@ void Button::tap() {
   _shakeTime = 0;
   needUpdates(true);
   _refused();
+}
+
+bool Button::onHover(bool over) {
+  _hovered = over;
+  return true;
 }
 
 bool Button::onKey(Key key) {
@@ -256,7 +262,9 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     if (_enabled) brush.blur({0, -4, face.width, face.height}, kRadius, 7, Color::hex(0x070318, 128));
     brush.fill({0, 0, face.width, face.height}, kRadius, tones.slab);
     brush.fill({0, kSlab - down + 1.8f, face.width, face.height}, kRadius, tones.edge);
-    brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top, tones.bottom);
+    const float light = _hovered && _enabled ? 0.16f : 0;
+    brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top.mixed(Color::hex(0xFFFFFF), light),
+               tones.bottom.mixed(Color::hex(0xFFFFFF), light));
     if (_enabled && _rank != Rank::Quiet)
       brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
   }
@@ -290,7 +298,7 @@ void Button::drawHung(Renderer& renderer, const Transform& world, const Look& lo
   const auto raised = [](Rect area, float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
   brush.blur(raised(card, -4), 10, 8, Color::hex(0x070318, 130));
   brush.fill(raised(card, 1.5f), 10, _enabled ? Color::hex(0xA9A0EE) : Color::hex(0x5C588E));
-  if (_enabled) brush.fill(card, 10, Color::hex(0x4F4AAE), Color::hex(0x332E86));
+  if (_enabled) brush.fill(card, 10, _hovered ? Color::hex(0x6560C6) : Color::hex(0x4F4AAE), _hovered ? Color::hex(0x433E9C) : Color::hex(0x332E86));
   else brush.fill(card, 10, Color::hex(0x2C285E), Color::hex(0x221E4C));
   for (const float x : {card.x + 17, card.right() - 17}) drawPin(renderer, world, look, {x, card.top() - 8}, 3);
   if (_caption->text().empty()) return;

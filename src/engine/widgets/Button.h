@@ -42,6 +42,7 @@ class Button : public Node {
   void tap() override;
   bool onTouch(const Touch& touch) override;
   bool onKey(Key key) override;
+  bool onHover(bool over) override;
   bool hits(Vec2 point) const override;
   Node& setSize(Size size) override;
   Size naturalSize(float limit) override;
@@ -65,6 +66,7 @@ class Button : public Node {
   Rank _rank = Rank::Plain;
   bool _enabled = true;
   bool _down = false;
+  bool _hovered = false;
   std::optional<int> _finger;
   std::optional<Key> _key;
   Label* _caption = nullptr;

@@ -18,6 +18,7 @@ class Panel : public Node {
   Surface surface() const { return _sheet == Sheet::Lit ? Surface::Lit : Surface::Night; }
   void setClipping(bool clips) { _clips = clips; }
 
+  bool coversTouches() const override { return _sheet != Sheet::None; }
   bool showsChildrenAt(Vec2 point) const override { return !_clips || hits(point); }
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
@@ -48,6 +49,7 @@ class Shade : public Node {
   void setTone(Color tone) { _tone = tone; }
 
   bool onTouch(const Touch& touch) override;
+  bool onHover(bool) override { return true; }
   bool stopsKeys() const override { return true; }
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;

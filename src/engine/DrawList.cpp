@@ -1,7 +1,10 @@
 #include "engine/DrawList.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
+#include <type_traits>
 
 namespace qel {
 namespace {
@@ -19,21 +22,13 @@ bool fits(const Look& look) {
          m.w <= 1;
 }
 
-std::uint32_t pack(const Look& look) {
-  const ColorTransform::Channels& m = look.colors.mults;
-  if (m.x == 1 && m.y == 1 && m.z == 1 && m.w == 1) return look.blend == Blend::Add ? 0xFFFFFF : 0xFFFFFFFF;
-  return pack(m.x, m.y, m.z, m.w, look.blend);
-}
-
 std::uint32_t pack(Color color, const Look& look, bool unusual) {
   if (unusual) return pack(color.r / 255, color.g / 255, color.b / 255, color.a / 255, look.blend);
   const ColorTransform::Channels& m = look.colors.mults;
   return pack(color.r / 255 * m.x, color.g / 255 * m.y, color.b / 255 * m.z, color.a / 255 * m.w, look.blend);
 }
 
-std::uint16_t texel(float pixels) { return static_cast<std::uint16_t>(std::clamp(pixels * 16, 0.0f, 65535.0f) + 0.5f); }
-
-bool same(const Look& a, const Look& b) { return a.colors == b.colors && a.gray == b.gray && a.blend == b.blend; }
+std::uint16_t texel(float pixels) { return static_cast<std::uint16_t>(static_cast<int>(pixels * 16 + 0.5f)); }
 
 }  // namespace
 
@@ -41,40 +36,67 @@ void DrawList::begin(Size visible, int width, int height) {
   _scale = visible.height > 0 ? static_cast<float>(height) / visible.height : 1;
   _width = width;
   _height = height;
-  _corners.clear();
+  _used = 0;
   _steps.clear();
   _looks.clear();
   _clips.clear();
   _stepOpen = false;
+  _inUse.known = false;
 }
 
-void DrawList::newStep(int page, const Look& look) {
+inline void DrawList::use(const Look& look) {
+  // Compared as a whole, without a branch for each of its ten numbers.
+  using Words = std::array<std::uint64_t, 5>;
+  static_assert(sizeof(Words) == sizeof(Look) && std::has_unique_object_representations_v<Blend>);
+  const Words now = std::bit_cast<Words>(look), before = std::bit_cast<Words>(_inUse.look);
+  const std::uint64_t difference =
+      (now[0] ^ before[0]) | (now[1] ^ before[1]) | (now[2] ^ before[2]) | (now[3] ^ before[3]) | (now[4] ^ before[4]);
+  if (difference != 0 || !_inUse.known) change(look);
+}
+
+void DrawList::change(const Look& look) {
+  _inUse.look = look;
+  _inUse.known = true;
+  _inUse.blend = look.blend == Blend::Add ? Blend::Normal : look.blend;
+  _inUse.index = -1;
+  const ColorTransform::Channels white{1, 1, 1, 1}, &mults = fits(look) ? look.colors.mults : white;
+  _inUse.color = pack(mults.x, mults.y, mults.z, mults.w, look.blend);
+  if (&mults != &white) return;
+  _inUse.index = static_cast<int>(_looks.size());
+  _looks.push_back(look);
+}
+
+void DrawList::newStep(int page) {
   Step step;
   step.page = page;
-  step.blend = look.blend == Blend::Add ? Blend::Normal : look.blend;
-  step.first = static_cast<std::uint32_t>(_corners.size() / 4);
-  if (!fits(look)) {
-    if (_looks.empty() || !same(_looks.back(), look)) _looks.push_back(look);
-    step.look = static_cast<int>(_looks.size()) - 1;
-  }
+  step.blend = _inUse.blend;
+  step.look = _inUse.index;
+  step.first = static_cast<std::uint32_t>(_used / 4);
   _steps.push_back(step);
   _stepOpen = true;
+  if (_atlas->page(page).shared) _sharedPage = page;
 }
 
-DrawList::Corner* DrawList::add(std::size_t quads, int page, const Look& look) {
-  const Blend blend = look.blend == Blend::Add ? Blend::Normal : look.blend;
-  const bool goesOn =
-      _stepOpen && _steps.back().page == page && _steps.back().blend == blend &&
-      (_steps.back().look < 0 ? fits(look) : same(_looks[static_cast<std::size_t>(_steps.back().look)], look));
-  if (!goesOn) newStep(page, look);
+void DrawList::grow(std::size_t corners) {
+  _room = std::max({corners, _room * 2, std::size_t{4096}});
+  auto larger = std::make_unique_for_overwrite<Corner[]>(_room);
+  std::copy_n(_corners.get(), _used, larger.get());
+  _corners = std::move(larger);
+}
+
+inline DrawList::Corner* DrawList::add(std::size_t quads, int page) {
+  if (!_stepOpen || _steps.back().page != page || _steps.back().look != _inUse.index ||
+      _steps.back().blend != _inUse.blend)
+    newStep(page);
   _steps.back().count += static_cast<std::uint32_t>(quads);
-  const std::size_t at = _corners.size();
-  _corners.resize(at + quads * 4);
-  return &_corners[at];
+  if (_used + quads * 4 > _room) grow(_used + quads * 4);
+  Corner* corner = &_corners[_used];
+  _used += quads * 4;
+  return corner;
 }
 
-void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-                     const Look& look, std::uint32_t color) {
+inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
+                            std::uint32_t color) {
   const float x = area.x * _scale, y = area.y * _scale, w = area.width * _scale, h = area.height * _scale;
   const float left = transform.a * x + transform.c * y + transform.tx * _scale;
   const float bottom = transform.b * x + transform.d * y + transform.ty * _scale;
@@ -83,7 +105,7 @@ void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& 
   const std::uint16_t u1 = texel(static_cast<float>(spot.x) + (source.x + source.width) * spot.density);
   const std::uint16_t v0 = texel(static_cast<float>(spot.y) + source.y * spot.density);
   const std::uint16_t v1 = texel(static_cast<float>(spot.y) + (source.y + source.height) * spot.density);
-  Corner* corner = add(1, spot.page, look);
+  Corner* corner = add(1, spot.page);
   corner[0] = {left, bottom, u0, v1, color};
   corner[1] = {left + acrossX, bottom + acrossY, u1, v1, color};
   corner[2] = {left + acrossX + upX, bottom + acrossY + upY, u1, v0, color};
@@ -92,13 +114,17 @@ void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& 
 
 void DrawList::picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) {
   if (!picture.texture) return;
+  use(look);
   const Texture::Spot& spot = _atlas->find(*picture.texture, _scale);
-  if (_atlas->page(spot.page).shared) _sharedPage = spot.page;
-  const std::uint32_t color = fits(look) ? pack(look) : look.blend == Blend::Add ? 0xFFFFFF : 0xFFFFFFFF;
   const Picture::Insets& in = picture.insets;
-  const bool sliced = (in.left > 0 || in.right > 0 || in.top > 0 || in.bottom > 0) && area.size() != picture.size;
-  if (!sliced) return piece(spot, picture.area, area, transform, look, color);
+  if (in.left + in.right + in.top + in.bottom > 0 && area.size() != picture.size)
+    return nineSlice(picture, spot, area, transform);
+  piece(spot, picture.area, area, transform, _inUse.color);
+}
 
+void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area,
+                         const Transform& transform) {
+  const Picture::Insets& in = picture.insets;
   // Where the area is too small for its borders, they shrink together.
   const float across = std::min(1.0f, area.width / std::max(in.left + in.right, 1e-3f));
   const float up = std::min(1.0f, area.height / std::max(in.top + in.bottom, 1e-3f));
@@ -119,7 +145,7 @@ void DrawList::picture(const Picture& picture, const Rect& area, const Transform
                   insetY = row == 1 ? std::min(half, (v[2] - v[1]) / 2) : 0;
       const Rect source{u[column] + insetX, v[row] + insetY, u[column + 1] - u[column] - 2 * insetX,
                         v[row + 1] - v[row] - 2 * insetY};
-      piece(spot, source, part, transform, look, color);
+      piece(spot, source, part, transform, _inUse.color);
     }
 }
 
@@ -134,13 +160,13 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, const Vertex* verti
     y = static_cast<float>(spot.y);
     density = spot.density;
     page = spot.page;
-    if (_atlas->page(page).shared) _sharedPage = page;
   } else {
-    page = _sharedPage = _atlas->whitePage(_sharedPage);
+    page = _atlas->whitePage(_sharedPage);
   }
-  const bool unusual = !fits(look);
+  use(look);
+  const bool unusual = _inUse.index >= 0;
   const std::size_t triangles = indexCount / 3;
-  Corner* corner = add(triangles, page, look);
+  Corner* corner = add(triangles, page);
   for (std::size_t i = 0; i < triangles * 3; ++i) {
     const Vertex& vertex = vertices[indexes[i]];
     const Vec2 at = transform(vertex.at) * _scale;
@@ -153,7 +179,8 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, const Vertex* verti
 }
 
 void DrawList::glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) {
-  const bool unusual = !fits(look);
+  use(look);
+  const bool unusual = _inUse.index >= 0;
   const GlyphQuad* last = nullptr;
   std::uint32_t top = 0, bottom = 0;
   for (const GlyphQuad* quad = quads; quad != quads + count; ++quad) {
@@ -163,10 +190,9 @@ void DrawList::glyphs(const GlyphQuad* quads, std::size_t count, const Transform
       bottom = pack(quad->bottom, look, unusual);
       last = quad;
     }
-    _sharedPage = spot.page;
     const Size size = quad->texture->size();
-    piece(spot, {0, 0, size.width, size.height}, quad->area, transform, look, bottom);
-    Corner* corner = &_corners[_corners.size() - 4];
+    piece(spot, {0, 0, size.width, size.height}, quad->area, transform, bottom);
+    Corner* corner = &_corners[_used - 4];
     corner[2].color = corner[3].color = top;
   }
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/Atlas.h"
@@ -10,7 +12,7 @@ namespace qel {
 
 /// Collects a frame: corners in pixels of the screen, and the few steps in which they are drawn. A step ends only where
 /// the page, the way of blending or an unusual look changes. Needs no graphics card.
-class DrawList : public Renderer {
+class DrawList final : public Renderer {
  public:
   struct Corner {
     float x, y;           // in pixels, from the lower left
@@ -33,7 +35,7 @@ class DrawList : public Renderer {
   /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones.
   void begin(Size visible, int width, int height);
 
-  const std::vector<Corner>& corners() const { return _corners; }
+  std::span<const Corner> corners() const { return {_corners.get(), _used}; }
   const std::vector<Step>& steps() const { return _steps; }
   const std::vector<Look>& looks() const { return _looks; }
 
@@ -50,18 +52,24 @@ class DrawList : public Renderer {
   void popClip() override;
 
  private:
-  /// Makes room for a number of quads that are drawn with these settings.
-  Corner* add(std::size_t quads, int page, const Look& look);
-  void newStep(int page, const Look& look);
+  /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.
+  void use(const Look& look);
+  void change(const Look& look);
+  /// Makes room for a number of quads on this page that are drawn with the look in use.
+  Corner* add(std::size_t quads, int page);
+  void newStep(int page);
+  void grow(std::size_t corners);
   void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-             const Look& look, std::uint32_t color);
+             std::uint32_t color);
+  void nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area, const Transform& transform);
   void step(Step::Kind kind, bool inverted = false);
   void clip();
 
   std::shared_ptr<Atlas> _atlas;
   float _scale = 1;
   int _width = 0, _height = 0;
-  std::vector<Corner> _corners;
+  std::unique_ptr<Corner[]> _corners;
+  std::size_t _used = 0, _room = 0;
   std::vector<Step> _steps;
   std::vector<Look> _looks;
   struct Area {
@@ -69,6 +77,14 @@ class DrawList : public Renderer {
   };
   std::vector<Area> _clips;
   bool _stepOpen = false;
+
+  struct InUse {
+    Look look;
+    bool known = false;
+    int index = -1;  // as Step::look
+    Blend blend = Blend::Normal;
+    std::uint32_t color = 0xFFFFFFFF;
+  } _inUse;
   int _sharedPage = 0;  // the last one drawn from; shapes without a texture take their white from it
 };
 

@@ -18,7 +18,19 @@ std::vector<std::unique_ptr<Node>>& strays() {
   return nodes;
 }
 
-constexpr float kRadians = std::numbers::pi_v<float> / 180;
+/// The sine and cosine of an angle in degrees. Exact at right angles, so that turned papers stay as sharp as upright
+/// ones, and much quicker than the general functions.
+inline void turn(float degrees, float& sine, float& cosine) {
+  const int quarters = static_cast<int>(degrees * (1 / 90.0f) + (degrees < 0 ? -0.5f : 0.5f));
+  const float x = (degrees - static_cast<float>(quarters) * 90) * (std::numbers::pi_v<float> / 180);
+  const float x2 = x * x, x4 = x2 * x2;
+  const float s = x * ((1 - x2 * (1 / 6.0f)) + x4 * (1 / 120.0f - x2 * (1 / 5040.0f)));
+  const float c = (1 - x2 * 0.5f) + x4 * ((1 / 24.0f - x2 * (1 / 720.0f)) + x4 * (1 / 40320.0f));
+  const bool odd = quarters & 1;
+  const float first = odd ? c : s, second = odd ? s : c;
+  sine = quarters & 2 ? -first : first;
+  cosine = (quarters + 1) & 2 ? -second : second;
+}
 
 Rect boundsOf(const Transform& transform, Size size) {
   const Vec2 corners[] = {transform({0, 0}), transform({size.width, 0}), transform({0, size.height}),
@@ -318,13 +330,13 @@ const Transform& Node::transform() const {
   _transformDirty = false;
   Transform t{_scale.x, 0, 0, _scale.y, 0, 0};
   if (_rotation != 0 || _skew.x != 0 || _skew.y != 0) {
-    const float right = (_rotation + _skew.y) * kRadians;
-    const float up = (_rotation + _skew.x) * kRadians;
-    const float sine = std::sin(right), cosine = std::cos(right);
+    float sine, cosine;
+    turn(_rotation + _skew.y, sine, cosine);
     t.a = cosine * _scale.x;
     t.b = -sine * _scale.x;
-    t.c = (up == right ? sine : std::sin(up)) * _scale.y;
-    t.d = (up == right ? cosine : std::cos(up)) * _scale.y;
+    if (_skew.x != _skew.y) turn(_rotation + _skew.x, sine, cosine);
+    t.c = sine * _scale.y;
+    t.d = cosine * _scale.y;
   }
   const float x = _anchor.x * _size.width, y = _anchor.y * _size.height;
   t.tx = _position.x - t.a * x - t.c * y;

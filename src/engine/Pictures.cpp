@@ -10,6 +10,7 @@
 
 #include "common/File.h"
 #include "common/Log.h"
+#include "engine/Fonts.h"
 #include "engine/ImageFile.h"
 #include "engine/Texture.h"
 #include "engine/art/Drawing.h"
@@ -191,6 +192,7 @@ void deliver() {
 
 void collect() {
   std::erase_if(known(), [](const auto& entry) { return entry.second.texture.use_count() == 1; });
+  Fonts::collect();
 }
 
 void setScreenScale(float scale) { screenScale = scale; }

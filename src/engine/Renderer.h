@@ -10,7 +10,7 @@
 namespace qel {
 
 /// Erase takes away what is below; Invert turns it into its negative where white is drawn.
-enum class Blend : std::uint8_t { Normal, Add, Multiply, Screen, Erase, Invert };
+enum class Blend : std::uint32_t { Normal, Add, Multiply, Screen, Erase, Invert };
 
 /// How what is drawn now looks, after all parents had their say.
 struct Look {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/Markup.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
@@ -11,6 +12,7 @@
 #include "engine/widgets/RichText.h"
 #include "qel/base/Events.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -115,6 +117,10 @@ void ScreenPart::setClickEnv(std::string_view key, Node& node, std::function<voi
 
 void ScreenPart::notifyWaiting(std::string_view signal) { client().guideTargets().notifyWaiting(signal); }
 
-Node& ScreenPart::addLayout(Node& parent, const char* layout) { return parent.add(loadLayout(layout)); }
+Node& ScreenPart::addLayout(Node& parent, const char* layout) {
+  const LayoutRules* rules = parent.layoutRules();
+  if (rules && rules->flow != LayoutRules::Flow::Free) return parent.add(loadLayout(layout));
+  return addFilling(parent, loadLayout(layout));
+}
 
 }  // namespace qel

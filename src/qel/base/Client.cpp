@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/net/Network.h"
 #include "engine/widgets/Panel.h"
 #include "qel/base/CommonViews.h"
@@ -166,8 +167,20 @@ Node& screenLayer(Client& client, ScreenLayer layer) {
   if (!node) {
     node = &client._game->root->add(std::make_unique<Node>(), static_cast<int>(layer));
     node->setAnchor({0, 0}).setSize(client.stage().size());
+    node->setLayoutRules(std::make_shared<LayoutRules>());  // what stands on it is placed by its own edges
   }
   return *node;
+}
+
+Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
+  auto rules = std::make_shared<LayoutRules>(layout->layoutRules() ? *layout->layoutRules() : LayoutRules());
+  rules->fill = true;
+  layout->setLayoutRules(std::move(rules));
+  Node& added = parent.add(std::move(layout), z);
+  added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
+  added.setSizeOwn(false);  // from here on the layout keeps it
+  adjustLayout(added);
+  return added;
 }
 
 Node& addCover(Client& client, ScreenLayer layer) {

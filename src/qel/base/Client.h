@@ -42,6 +42,8 @@ class Client {
     const Strings* strings = nullptr;
     std::uint64_t seed = 1;
     Size screen{1136, 640};
+    /// Where the login begins: it answers with the newest version and the address of the login service.
+    std::string versionService = "http://local";
     /// Where settings and the like are kept; empty keeps them in memory.
     std::string storageFile;
     /// Registers the features, for every game anew; by default all of src/features.inc.
@@ -64,6 +66,7 @@ class Client {
   Stage& stage() { return _stage; }
   Clock& clock() { return _setup.clock; }
   Network& network() { return _setup.network; }
+  const std::string& versionService() const { return _setup.versionService; }
   World& world();
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }

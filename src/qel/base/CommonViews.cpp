@@ -3,7 +3,9 @@
 #include "qel/base/AlertMediator.h"
 #include "qel/base/GetRewardMediator.h"
 #include "qel/base/ItemTipsMediator.h"
+#include "qel/base/PushSystem.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/ViewRegistry.h"
 
 namespace qel {
@@ -19,6 +21,8 @@ class MainScene : public QelSceneMediator {
 }  // namespace
 
 void registerCommonViews(Client& client) {
+  client.startWith<PushSystem>();
+  client.startWith<ResetSystem>();
   ViewRegistry& views = client.views();
   views.addScene<MainScene>("mainScene");
   views.add<AlertMediator>(kAlertView, "asset/ui/AlertView.csb",

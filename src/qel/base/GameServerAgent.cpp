@@ -1,5 +1,6 @@
 #include "qel/base/GameServerAgent.h"
 
+#include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Client.h"
@@ -24,7 +25,7 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
                               std::function<void()> connected) {
   _client.get<WaitingManager>().registerHandler(*_waiting, WaitingHandlerPriority::kGameServer);
   _link.open({host, port, _client.roleId(), ticket}, [this, connected = std::move(connected)] {
-    _client.world().setServerOffset(_link.serverOffset());
+    takeServerTime();
     if (connected) connected();
   });
 }
@@ -52,6 +53,11 @@ void GameServerAgent::addPushHandler(int op, std::function<void(int op, std::str
 
 std::int64_t GameServerAgent::remoteTimeMillis() const { return _client.world().serverMillis(); }
 
+void GameServerAgent::takeServerTime() {
+  _client.world().setServerOffset(_link.serverOffset());
+  _client.world().get<TimeUtil>().setZone(_link.zone());
+}
+
 void GameServerAgent::stateChanged(GameLink::State state) {
   ToastManager& toasts = _client.get<ToastManager>();
   switch (state) {
@@ -60,7 +66,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       _repairing = true;
       break;
     case GameLink::State::Open:
-      _client.world().setServerOffset(_link.serverOffset());
+      takeServerTime();
       if (!_repairing) break;
       _repairing = false;
       toasts.showTip(toasts.text("Net_Back"));

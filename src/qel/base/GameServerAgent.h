@@ -51,6 +51,7 @@ class GameServerAgent : public Owner {
   void poll() { _link.poll(); }
 
  private:
+  void takeServerTime();
   void stateChanged(GameLink::State state);
 
   Client& _client;

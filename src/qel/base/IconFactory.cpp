@@ -53,10 +53,11 @@ void IconFactory::show(Cell& cell, const HeroIcon& hero, const IconStyle& style)
   cell.setPicture(Pictures::get("head_Model_" + id));
   cell.setQuality(hero.quality);
   cell.setCount("");
-  Label& level = extraLabel(cell, "level", "number small outlined", {0.92f, 0.12f}, {1, 0.5f});
+  Label& level = extraLabel(cell, "level", "number small outlined", {0.93f, 0.84f}, {1, 0.5f});
   level.setText(hero.level > 0 ? std::to_string(hero.level) : "");
   level.setVisible(hero.level > 0);
-  Label& stars = extraLabel(cell, "stars", "small gold outlined", {0.5f, 0.02f}, {0.5f, 0.5f});
+  Label& stars = extraLabel(cell, "stars", "small gold outlined", {0.5f, 0.13f}, {0.5f, 0.5f});
+  stars.setFit({cell.size().width * 0.9f, 24});
   std::string row;
   for (int i = 0; i < hero.star; ++i) row += "\u2605";
   stars.setText(row);

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "common/Log.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/widgets/TopInfoWidget.h"
@@ -45,6 +46,15 @@ std::string QelAreaViewMediator::getMusicId() const {
 
 TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title, std::vector<std::string> currencies) {
   return addWidget<TopInfoWidget>(view(), {std::string(title), std::move(currencies), [this] { onBack(); }});
+}
+
+void QelAreaViewMediator::addBackdrop() {
+  const std::string place = getBackdrop();
+  if (place.empty() || view().find("backgroundBG")) return;
+  Node& backdrop = view().add(std::make_unique<Place>(place, Place::View::Dialogue), -1000);
+  backdrop.setName("backgroundBG").setTouchable(false);
+  backdrop.setColorTransform({.mults = {0.78f, 0.78f, 0.82f, 1}});  // the light belongs to the cards before it
+  adaptBackground(&backdrop);
 }
 
 void QelAreaViewMediator::launch(std::function<void()> ready) {

@@ -24,6 +24,9 @@ class QelAreaViewMediator : public BaseViewMediator {
   ///   showTopInfo(text("Bag_Title"), {"IR_Diamond", "IR_Gold"});
   TopInfoWidget& showTopInfo(std::string_view title, std::vector<std::string> currencies = {});
 
+  /// The scenery behind a view whose layout has no "backgroundBG"; empty for none.
+  virtual std::string getBackdrop() const { return "school"; }
+
   /// What has to be loaded before the view can be built, while the curtains are closed; null for nothing.
   virtual std::unique_ptr<Task> buildUIAssetsPreloadTask() { return nullptr; }
   /// Builds what the layout does not hold, once.
@@ -39,6 +42,7 @@ class QelAreaViewMediator : public BaseViewMediator {
  private:
   friend class QelSceneMediator;
   void launch(std::function<void()> ready);
+  void addBackdrop();
   bool _built = false;
   std::unique_ptr<Task> _preload;
 };

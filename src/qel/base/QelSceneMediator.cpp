@@ -121,6 +121,7 @@ void QelSceneMediator::show(const Route& route) {
   shown.onRegister();
   shown.adjustLayout(getFullScreenFrame());
   info.enter(shown, route.payload);
+  shown.addBackdrop();
   playMusic();
   shown.launch(shown.bind([this, &shown] {
     client().curtains().open();

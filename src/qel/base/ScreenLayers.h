@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 namespace qel {
 
 class Client;
@@ -13,5 +15,8 @@ enum class ScreenLayer { Scene = 0, Guide = 100, Toast = 200, Curtain = 300, Wai
 Node& screenLayer(Client& client, ScreenLayer layer);
 /// A node over the whole layer that takes every touch, and shows nothing.
 Node& addCover(Client& client, ScreenLayer layer);
+
+/// Adds a layout that keeps the size of its parent, so that "at" and edges mean the parent's.
+Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z = 0);
 
 }  // namespace qel

@@ -26,7 +26,7 @@ void Service::onPush(int op, Answered handler) {
     const JsonResult push = parseJson(body);
     if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", number, push.error);
     client().diffParts().synchronize(world(), push.value);
-    handler(push.value);
+    if (handler) handler(push.value);
   };
   client().gameServer().addPushHandler(op, bind(std::move(pushed)));
 }

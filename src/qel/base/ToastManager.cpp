@@ -18,9 +18,8 @@ class Tip : public Toast {
 
   Node* setup(Client&, Node& layer) override {
     if (_text.empty()) return nullptr;
-    Node& node = layer.add(loadLayout("asset/ui/TipToast.csb"));
+    Node& node = addFilling(layer, loadLayout("asset/ui/TipToast.csb"));
     node.child<Label>("text").setText(_text);
-    adjustLayout(node);
     return &node;
   }
 

@@ -40,7 +40,7 @@ void WaitingManager::update() {
   // Touches are held back from the first moment; most answers come before anybody sees the lantern.
   Node& cover = addCover(client(), ScreenLayer::Waiting);
   cover.setName("waiting");
-  Node& lantern = cover.add(loadLayout("asset/ui/WaitingView.csb"));
+  Node& lantern = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
   lantern.setVisible(false);
   lantern.run(sequence({delay(0.5f), qel::show()}));
   _node = &cover;

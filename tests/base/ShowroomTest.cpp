@@ -1,0 +1,111 @@
+#include <cstdlib>
+
+#include "common/Json.h"
+#include "engine/Layout.h"
+#include "engine/LayoutFaults.h"
+#include "engine/widgets/CheckBox.h"
+#include "qel/base/DiffParts.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/base/widgets/CostWidget.h"
+#include "qel/base/widgets/PlayerHeadWidget.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+constexpr View<> kShowroom{"showroom"};
+constexpr const char* kLayout = R"({"panel": "room", "at": "fill", "children": [
+  {"panel": "tabs", "column": [], "left": 16, "at": "left", "shift": [0, -20], "gap": 8},
+  {"card": "main", "left": 150, "right": 440, "top": 84, "bottom": 24, "column": [
+    {"panel": "goods", "row": [], "gap": 12},
+    {"panel": "cost", "size": [10, 10]}
+  ], "gap": 20},
+  {"card": "side", "width": 400, "right": 20, "top": 84, "bottom": 24, "column": [
+    {"label": "title", "style": "heading"},
+    {"button": "btn_equip", "text": "Common_OK", "look": "main", "width": 210}
+  ]}
+]})";
+
+/// One screen with every common widget on it.
+class Showroom : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData() {
+    addFilling(view(), buildLayout(parseJson(kLayout).value, "showroom"));
+    showTopInfo("Bag", {"IR_Diamond", "IR_Gold"});
+    tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{"All", "bag"}, {"Costume", "armour"}, {"Treats", "potion", "Not yet"}, {"Paint", "gift", "", [this] { return news; }}},
+                                              .onClickTab = [this](int tab) { chosen.push_back(tab); }});
+    get<IconFactory>().fill(child("main.goods"), {{.code = "IR_Gold", .amount = 12345}, {.code = "IM_Cocoa2", .amount = 3}, {.code = "IM_FH002"}});
+    child("main.goods").add(get<IconFactory>().createHeroIcon({"H002", 4, 35, 5}));
+    cost = &addWidget<CostWidget>(child("main"), {.id = "IR_Gold", .amount = 4200});
+    addWidget<PlayerHeadWidget>(child("side"), {.id = "P002", .level = 35, .vipLevel = 3, .rid = "1_1"});
+    setText("side.title", "Tarvik's Sword");
+    onTap("side.btn_equip", [this] {
+      addWidget<CombatChangeWidget>(view(), {.curCombat = 12000, .targetCombat = 13250});
+      bindWidget<TextFloatWidget>("side").createAttrNodes({{"Attack", " +120"}, {"Health", " +900"}});
+    });
+  }
+  TabBtnWidget* tabs = nullptr;
+  CostWidget* cost = nullptr;
+  std::vector<int> chosen;
+  bool news = false;
+};
+
+class ShowroomTest : public testing::Test {
+ protected:
+  ShowroomTest()
+      : client(newPlayer().withItem("IR_Gold", 5000).withItem("IR_Diamond", 2450),
+               {.client = [](Client& client) {
+                 client.views().add<Showroom>(kShowroom, "");
+                 client.diffParts().take(DiffPart::Player, [&client](const Value& diff) { client.world().get<PlayerSync>().apply(diff); });
+               }}) {
+    client.open(kShowroom);
+  }
+  Showroom& room() { return static_cast<Showroom&>(*client.client().scene().topView()); }
+  void shoot(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
+  }
+  TestClient client;
+};
+
+TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
+  client.tap("Paint").tap("Treats");
+  EXPECT_TRUE(client.shows("Not yet"));
+  client.tap("Paint").tap("All");
+  EXPECT_EQ(room().chosen, (std::vector<int>{1, 4, 1}));
+  EXPECT_EQ(room().tabs->selected(), 1);
+  for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
+  shoot("showroom");
+}
+
+TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {
+  EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "5\u2009000");
+  EXPECT_TRUE(room().cost->enough());
+  client.player().set("player.bag.IR_Gold.count", 300);
+  client.player().push(1, Value::map());
+  client.run(1);
+  EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "300");
+  EXPECT_FALSE(room().cost->enough());
+}
+
+TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
+  client.tap("side.btn_equip").run(0.6);
+  shoot("showroom-change");
+  client.run(4);
+  client.tap("topinfo.bars.IR_Diamond").wait("ItemTipsView");
+  EXPECT_TRUE(client.shows("Prisms"));
+  EXPECT_TRUE(client.shows("You have 2\u2009450"));
+}
+
+}  // namespace
+}  // namespace qel

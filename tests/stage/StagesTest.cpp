@@ -12,12 +12,16 @@ namespace {
 
 class StagesTest : public testing::Test {
  protected:
-  void sync(const char* player) { world.get<PlayerSync>().apply(parseJson(std::string("{\"player\":") + player + "}").value); }
+  void sync(const char* player) {
+    world.get<PlayerSync>().apply(parseJson(std::string("{\"player\":") + player + "}").value);
+  }
   void passAll(const char* mapId) {
     const BaseStageMap& map = *stages().getMapById(mapId);
     Value points;
-    for (int i = 1; i <= map.getPointCount(); ++i) points.set(map.getPointByIndex(i)->getId(), Value::map({{"stars", 3}}));
-    world.get<PlayerSync>().apply(Value::map({{"player", Value::map({{"stages", Value::map({{mapId, Value::map({{"points", points}})}})}})}}));
+    for (int i = 1; i <= map.getPointCount(); ++i)
+      points.set(map.getPointByIndex(i)->getId(), Value::map({{"stars", 3}}));
+    world.get<PlayerSync>().apply(
+        Value::map({{"player", Value::map({{"stages", Value::map({{mapId, Value::map({{"points", points}})}})}})}}));
   }
   Stages& stages() { return world.get<Stages>(); }
   BaseStagePoint& point(const char* id) { return *stages().getPointById(id); }
@@ -60,7 +64,8 @@ TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
 TEST_F(StagesTest, StarBoxesOpenWithTheStars) {
   const auto states = [&] {
     std::vector<int> states;
-    for (const MapBox& box : stages().getMapById("M01")->getMapBoxData()) states.push_back(static_cast<int>(box.boxState));
+    for (const MapBox& box : stages().getMapById("M01")->getMapBoxData())
+      states.push_back(static_cast<int>(box.boxState));
     return states;
   };
   sync(R"({"stages": {"M01": {"points": {"M01P01": {"stars": 3}, "M01P02": {"stars": 3}, "M01P03": {"stars": 2}}}}})");

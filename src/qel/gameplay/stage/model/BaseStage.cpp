@@ -8,7 +8,8 @@
 namespace qel {
 namespace {
 
-std::unique_ptr<BaseStageMap> makeMap(World& world, std::string_view type, std::string id, int index, const BaseStage& owner) {
+std::unique_ptr<BaseStageMap> makeMap(World& world, std::string_view type, std::string id, int index,
+                                      const BaseStage& owner) {
   if (type == StageType::kElite) return std::make_unique<EliteStageMap>(world, std::move(id), index, owner);
   return std::make_unique<MainStageMap>(world, std::move(id), index, owner);
 }

@@ -9,7 +9,11 @@
 namespace qel {
 
 BaseStageMap::BaseStageMap(World& world, std::string id, int index, const BaseStage& owner)
-    : _world(world), _id(std::move(id)), _index(index), _owner(owner), _config(world.config().requireRecordById("StageMap", _id)) {
+    : _world(world),
+      _id(std::move(id)),
+      _index(index),
+      _owner(owner),
+      _config(world.config().requireRecordById("StageMap", _id)) {
   for (const Value& box : _config["StarBox"].items())
     _boxes.push_back({.stars = static_cast<int>(box["stars"].integer()), .rewardId = box["reward"].text()});
 }
@@ -29,7 +33,8 @@ BaseStagePoint* BaseStageMap::getPointById(std::string_view id) const {
 }
 
 int BaseStageMap::getPassPointCount() const {
-  return static_cast<int>(std::count_if(_points.begin(), _points.end(), [](const auto& point) { return point->isPass(); }));
+  return static_cast<int>(
+      std::count_if(_points.begin(), _points.end(), [](const auto& point) { return point->isPass(); }));
 }
 
 int BaseStageMap::getCurrentStarCount() const {
@@ -74,7 +79,7 @@ void BaseStageMap::syncBoxes(const Value& taken) {
                                       [&](const Value& count) { return count.integer() == box.stars; });
     if (!received && box.boxState == StageBoxState::kHasReceived) continue;
     box.lastState = box.boxState;
-    box.boxState = received            ? StageBoxState::kHasReceived
+    box.boxState = received             ? StageBoxState::kHasReceived
                    : box.stars <= stars ? StageBoxState::kCanReceive
                                         : StageBoxState::kCannotReceive;
   }

@@ -20,7 +20,8 @@ const Value& rowOf(World& world, std::string_view table, const std::string& id) 
 
 }  // namespace
 
-BaseStagePoint::BaseStagePoint(World& world, std::string_view table, std::string id, int index, const BaseStageMap& owner)
+BaseStagePoint::BaseStagePoint(World& world, std::string_view table, std::string id, int index,
+                               const BaseStageMap& owner)
     : _world(world), _id(std::move(id)), _index(index), _owner(owner), _config(rowOf(world, table, _id)) {
   if (_config.has("Element")) _box = createPointBox(_config["Element"], *this);
 }
@@ -42,7 +43,8 @@ void BaseStagePoint::sync(const Value& data) {
     const std::size_t slot = static_cast<std::size_t>(parseNumber(key).value_or(0));
     if (slot >= _runBoxList.size() || !_runBoxList[slot]) {
       // A wandering box looks like the one that stood where it set out.
-      const Value& element = _world.config().getDataByNameIdAndKey("StagePoint", entry["initialPoint"].view(), "Element");
+      const Value& element =
+          _world.config().getDataByNameIdAndKey("StagePoint", entry["initialPoint"].view(), "Element");
       if (!element.isMap() || slot > 32) continue;
       if (slot >= _runBoxList.size()) _runBoxList.resize(slot + 1);
       _runBoxList[slot] = std::make_unique<RunPointBox>(element, *this);

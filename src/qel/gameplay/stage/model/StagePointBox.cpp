@@ -57,12 +57,13 @@ std::unique_ptr<StagePointBox> make(const Value& element, const BaseStagePoint& 
 }  // namespace
 
 std::unique_ptr<StagePointBox> createPointBox(const Value& element, const BaseStagePoint& owner) {
-  static const std::map<std::string_view, std::unique_ptr<StagePointBox> (*)(const Value&, const BaseStagePoint&)> kinds = {
-      {StageElementType::kBox, make<NormalPointBox>},        {StageElementType::kSkel, make<SkelBox>},
-      {StageElementType::kBoxHop, make<HopPointBox>},        {StageElementType::kBoxTimes, make<TimesPointBox>},
-      {StageElementType::kBoxTrap, make<TrapPointBox>},      {StageElementType::kQuestion, make<QuestionPointBox>},
-      {StageElementType::kBoxRun, make<RunPointBox>},
-  };
+  static const std::map<std::string_view, std::unique_ptr<StagePointBox> (*)(const Value&, const BaseStagePoint&)>
+      kinds = {
+          {StageElementType::kBox, make<NormalPointBox>},   {StageElementType::kSkel, make<SkelBox>},
+          {StageElementType::kBoxHop, make<HopPointBox>},   {StageElementType::kBoxTimes, make<TimesPointBox>},
+          {StageElementType::kBoxTrap, make<TrapPointBox>}, {StageElementType::kQuestion, make<QuestionPointBox>},
+          {StageElementType::kBoxRun, make<RunPointBox>},
+      };
   const auto found = kinds.find(element["type"].view());
   return found == kinds.end() ? nullptr : found->second(element, owner);
 }

@@ -15,12 +15,14 @@ std::string MainStagePoint::getPointDetailViewName() const {
 }
 
 int EliteStagePoint::getChallengeTimes() const {
-  const double daily = _world.config().getRecordById("Reset", "EliteStage_FreeTimes")["ResetSystem"]["setValue"].number();
+  const double daily =
+      _world.config().getRecordById("Reset", "EliteStage_FreeTimes")["ResetSystem"]["setValue"].number();
   return std::max(0, static_cast<int>(daily) - _usedTimes);
 }
 
 bool EliteStagePoint::canWipeOnce() const {
-  return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number() && getChallengeTimes() > 0;
+  return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number() &&
+         getChallengeTimes() > 0;
 }
 
 void EliteStagePoint::sync(const Value& data) {
@@ -49,7 +51,8 @@ kHardPointRewardStatus HardStagePoint::getStarRewardStatus() const {
 
 kHardPointRewardStatus HardStagePoint::getRewardStatus() const {
   const auto first = getFirstRewardStatus(), stars = getStarRewardStatus();
-  if (first == kHardPointRewardStatus::kCanGet || stars == kHardPointRewardStatus::kCanGet) return kHardPointRewardStatus::kCanGet;
+  if (first == kHardPointRewardStatus::kCanGet || stars == kHardPointRewardStatus::kCanGet)
+    return kHardPointRewardStatus::kCanGet;
   return stars == kHardPointRewardStatus::kUnFinish ? stars : kHardPointRewardStatus::kAllGet;
 }
 

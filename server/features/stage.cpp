@@ -1,0 +1,231 @@
+#include "protocol/stage.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/StageResult.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::stage;
+namespace codes = protocol::develop;
+
+constexpr const char* kOpenBattle = "stage.battle";  // {pointId, playerData, logicSeed, dataSeed}
+
+Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
+
+Amount stamina(std::int64_t amount) { return {std::string(CurrencyIdKind::kPower), amount}; }
+
+const EliteStagePoint* asElite(const BaseStagePoint& point) { return dynamic_cast<const EliteStagePoint*>(&point); }
+
+std::string pathOf(const BaseStagePoint& point, std::string_view field) {
+  return pointPath(point.getOwner().getId(), point.getId(), field);
+}
+
+/// 0 when the player may fight or sweep here now.
+int refusal(const BaseStagePoint& point) {
+  if (point.isGame() || !point.getOwner().getOwner().isUnlock() || !point.isUnlock()) return codes::kLocked;
+  const EliteStagePoint* elite = asElite(point);
+  return elite && elite->getChallengeTimes() <= 0 ? codes::kNoTimesLeft : GS_SUCCESS;
+}
+
+void countTimes(PlayerData& player, const BaseStagePoint& point) {
+  if (asElite(point)) player.add(pathOf(point, "times"), 1);
+}
+
+/// A battle that was left, or lost: part of the stamina comes back.
+void closeBattle(PlayerData& player, bool won) {
+  Value& open = player.secret(kOpenBattle);
+  if (open.isNull()) return;
+  const BaseStagePoint* point = stages(player).getPointById(open["pointId"].view());
+  open = {};
+  if (point && !won) give(player, Amounts{stamina(point->getConfig()["StaminaBack"].integer())});
+}
+
+/// What one run gives; an entry with a rate comes only so often.
+Value drops(PlayerData& player, const BaseStagePoint& point) {
+  Value entries = Value::list();
+  for (const Value& entry : point.getShowRewards().items())
+    if (!entry.has("rate") || player.world().random().rand() < entry["rate"].number()) entries.push(entry);
+  return give(player, entries);
+}
+
+Answer enter(Request request) {
+  PlayerData& player = request.player;
+  closeBattle(player, false);
+  BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+  if (!point) return Answer::refuse(codes::kBadRequest);
+  if (const int code = refusal(*point)) return Answer::refuse(code);
+  World& world = player.world();
+  const std::string type = point->getType();
+  const Team& team = world.get<TeamBook>().activeTeam(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
+  const Value playerData = battlePlayerData(world, team, type);
+  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  if (const int code = spend(player, {stamina(point->getCostEnergy())})) return Answer::refuse(code);
+
+  Value battle = Value::map({{"playerData", playerData}});
+  battle.set("logicSeed", world.random().random(1, 1 << 30));
+  battle.set("dataSeed", world.random().random(1, 1 << 30));
+  Value open = battle;
+  open.set("pointId", point->getId());
+  player.secret(kOpenBattle) = open;
+  return battle;
+}
+
+Answer finish(Request request) {
+  PlayerData& player = request.player;
+  const Value open = player.secret(kOpenBattle);
+  if (open.isNull() || open["pointId"].view() != request.params["pointId"].view())
+    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+  BaseStagePoint& point = *stages(player).getPointById(open["pointId"].view());
+
+  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
+  const Value& reported = request.params["resultData"];
+  const auto battle = verifyBattle(stageBattle(player.world(), point.getConfig(), open["playerData"]), seeds, reported);
+  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+  const int result = battle->result()->result;
+  if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+
+  const bool won = result == kBattleSideA;
+  const BattleSummary summary = battle->summary(true);
+  Value data = Value::map({{"result", result}});
+  closeBattle(player, won);
+  if (!won) {
+    for (const auto& [id, side] : summary.players)
+      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
+    return data;
+  }
+  const auto own = summary.players.find(player.roleId());
+  const int stars =
+      earnedStars(point.getConfig()["StarCondition"], own == summary.players.end() ? 0 : own->second.unitsDeath);
+  const bool first = !point.isPass();
+  countTimes(player, point);
+  player.set(pathOf(point, "isPass"), true);
+  if (first && point.getBox())
+    player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
+  if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
+  data.set("stars", stars);
+  data.set("rewards", drops(player, point));
+  data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
+  data.set("exp", point.getCostEnergy());
+  give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  return data;
+}
+
+int fastSweepTimes(World& world) {
+  int times = 1;
+  for (const Value& step : world.config().constant("Stage_FastSweepTimes").items())
+    if (world.get<Player>().getLevel() >= step["level"].number()) times = static_cast<int>(step["many"].integer());
+  return times;
+}
+
+Answer wipe(Request request) {
+  PlayerData& player = request.player;
+  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+  const std::int64_t times = request.params["wipeTimes"].integer(1);
+  if (!point || times < 1 || times > fastSweepTimes(player.world())) return Answer::refuse(codes::kBadRequest);
+  const std::string target = request.params["targetItem"].text();
+  const std::int64_t missing = request.params["targetNum"].integer();
+
+  Value runs = Value::list();
+  double gold = 0, found = 0;
+  int exp = 0;
+  for (std::int64_t run = 0; run < times && (target.empty() || found < missing); ++run) {
+    int code = refusal(*point);
+    if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
+    if (!code) code = spend(player, {stamina(point->getCostEnergy())});
+    if (code && run == 0) return Answer::refuse(code);
+    if (code) break;  // what was done so far stands
+    countTimes(player, *point);
+    const Value rewards = drops(player, *point);
+    for (const Value& reward : rewards.items()) {
+      if (reward["code"].view() == CurrencyIdKind::kGold) gold += reward["amount"].number();
+      if (reward["code"].view() == target) found += reward["amount"].number();
+    }
+    runs.push(rewards);
+    exp += point->getCostEnergy();
+    give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
+  }
+  return Value::map({{"rewardItems", runs}, {"rewardPlayerExp", exp}, {"rewardGold", gold}});
+}
+
+Answer takeStarBox(Request request) {
+  PlayerData& player = request.player;
+  const BaseStageMap* map = stages(player).getMapById(request.params["mapId"].view());
+  if (!map) return Answer::refuse(codes::kBadRequest);
+  for (const MapBox& box : map->getMapBoxData()) {
+    if (box.stars != request.params["stars"].integer()) continue;
+    if (box.boxState == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
+    if (box.boxState == StageBoxState::kCannotReceive) return Answer::refuse(codes::kConditionMissing);
+    const std::string reward = box.rewardId;
+    Value taken = player.at(mapPath(map->getId()) + ".starRewards");
+    taken.push(box.stars);
+    player.set(mapPath(map->getId()) + ".starRewards", taken);
+    return Value::map({{"rewards", give(player, reward)}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+Answer takePointBox(Request request) {
+  PlayerData& player = request.player;
+  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+  const StagePointBox* box = point ? point->getBox() : nullptr;
+  if (!box || box->getReward().empty()) return Answer::refuse(codes::kBadRequest);
+  if (box->getBoxState() == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
+  if (box->getBoxState() != StageBoxState::kCanReceive) return Answer::refuse(codes::kConditionMissing);
+  const std::string reward = box->getReward();
+  player.set(pathOf(*point, "boxReward.status"), static_cast<int>(StageBoxState::kHasReceived));
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+Answer buyTimes(Request request) {
+  PlayerData& player = request.player;
+  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+  const EliteStagePoint* elite = point ? asElite(*point) : nullptr;
+  if (!elite || elite->getChallengeTimes() > 0) return Answer::refuse(codes::kBadRequest);
+  const Value& price =
+      player.world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
+  if (price.isNull()) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}}))
+    return Answer::refuse(code);
+  player.set(pathOf(*point, "times"), 0);
+  player.add(pathOf(*point, "resetTimes"), 1);
+  return {};
+}
+
+void newDay(PlayerData& player) {
+  for (const auto& [map, data] : Value(player.at("player.stages")).members())
+    for (const auto& [point, fields] : data["points"].members())
+      for (const char* daily : {"times", "resetTimes"})
+        if (fields[daily].number() > 0) player.set(pointPath(map, point, daily), 0);
+}
+
+}  // namespace
+
+namespace features {
+
+void stage(Server& server) {
+  server.handle(kGetAllStages, [](Request) { return Answer(); });
+  server.handle(kEnterStage, enter);
+  server.handle(kFinishStage, finish);
+  server.handle(kLeaveStage, [](Request request) {
+    closeBattle(request.player, false);
+    return Answer();
+  });
+  server.handle(kWipeStage, wipe);
+  server.handle(kObtainStarReward, takeStarBox);
+  server.handle(kObtainBoxReward, takePointBox);
+  server.handle(kResetStageTimes, buyTimes);
+  server.onNewDay(newDay);
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// What client and server say to each other about the campaign.
+///
+///   player.stages {map id: {
+///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
+///     starRewards [star counts whose boxes were taken]}}
+///
+/// Entering a point pays for it and starts a battle that stays open until it is finished or left; entering another one
+/// leaves it. The server fights the battle again from the reported inputs and believes nothing else.
+namespace qel::protocol::stage {
+
+inline std::string mapPath(std::string_view map) { return "player.stages." + std::string(map); }
+inline std::string pointPath(std::string_view map, std::string_view point, std::string_view field) {
+  return mapPath(map) + ".points." + std::string(point) + "." + std::string(field);
+}
+
+enum Opcode : int {
+  kGetAllStages = 10401,      // {}: all is in the player's data
+  kEnterStage = 10402,        // {mapId, pointId} -> {playerData, logicSeed, dataSeed}
+  kFinishStage = 10403,       // {pointId, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
+  kObtainStarReward = 10404,  // {mapId, stars} -> {rewards}
+  kObtainBoxReward = 10405,   // {mapId, pointId} -> {rewards}
+  kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->
+                              //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold}
+  kResetStageTimes = 10407,   // {mapId, pointId}
+  kLeaveStage = 10416,        // {}
+};
+
+}  // namespace qel::protocol::stage

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/StageResult.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+namespace features {
+void develop(Server& server);
+void stage(Server& server);
+}  // namespace features
+namespace {
+
+using namespace protocol::stage;
+
+class StageServer : public testing::Test {
+ protected:
+  StageServer() {
+    features::develop(server.game());
+    features::stage(server.game());
+    server.game().handle(kCheat, [this](Request request) {
+      cheat(request.player);
+      return Answer();
+    });
+  }
+
+  Value ask(int opcode, const Value& params) { return server.game().request(kRole, opcode, params); }
+  int code(int opcode, const Value& params) { return static_cast<int>(ask(opcode, params)["resCode"].integer()); }
+  World& world() { return server.game().player(kRole)->world(); }
+  BaseStagePoint& point(const char* id) { return *world().get<Stages>().getPointById(id); }
+  std::int64_t held(std::string_view id) { return world().get<Bag>().count(id); }
+  void change(std::function<void(PlayerData&)> what) {
+    cheat = std::move(what);
+    ask(kCheat, Value::map());
+  }
+
+  Value enter(const char* pointId) { return ask(kEnterStage, Value::map({{"pointId", pointId}})); }
+
+  /// Fights as a client does: by hand or by the automatic, with its own copy of the rules.
+  Value fight(const char* pointId, const Value& entered, bool automatic = true) {
+    const Value& battle = entered["data"];
+    BattleSession session(stageBattle(world(), config.getRecordById("StagePoint", pointId), battle["playerData"]),
+                          {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+    if (automatic) {
+      BattleInput input;
+      input.player = kRole;
+      input.op = "Auto";
+      input.on = true;
+      const Outcome outcome = session.simulator().input(input);
+      EXPECT_TRUE(outcome) << outcome.reason;
+    }
+    session.simulator().run();
+    return session.resultSummary();
+  }
+  Value finish(const char* pointId, const Value& result) {
+    return ask(kFinishStage, Value::map({{"pointId", pointId}, {"resultData", result}}));
+  }
+  void makeStrong() {
+    change([](PlayerData& player) {
+      player.set("player.level", 50);  // far from the next level and the stamina that it brings
+      for (const std::string& id : player.world().get<HeroList>().getOwnHeroIds()) {
+        player.set(protocol::develop::heroPath(id, "level"), 60);
+        player.set(protocol::develop::heroPath(id, "quality"), 41);
+      }
+    });
+  }
+
+  static constexpr int kCheat = 999;
+  static constexpr const char* kRole = "1_1";
+  ManualClock clock;
+  ConfigReader config;
+  Strings strings;
+  LocalServer server{clock, config, strings, {.passwordCost = 4, .seed = 3}};
+  std::function<void(PlayerData&)> cheat;
+};
+
+TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
+  makeStrong();
+  const std::int64_t pep = held("IR_Power"), gold = held("IR_Gold");
+  EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", "M01P02"}})), protocol::develop::kLocked);
+  const Value answer = finish("M01P01", fight("M01P01", enter("M01P01")));
+  ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
+  EXPECT_EQ(answer["data"]["stars"].integer(), 3);
+  EXPECT_EQ(held("IR_Power"), pep - 6);
+  EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);  // for the first time, and for this time
+  EXPECT_TRUE(point("M01P02").isUnlock());
+
+  EXPECT_EQ(code(kFinishStage, Value::map({{"pointId", "M01P01"}, {"resultData", Value::map({{"result", 1}})}})),
+            GS_BATTLE_VERIFY_ERROR1);
+  const std::int64_t before = held("IR_Diamond");
+  finish("M01P01", fight("M01P01", enter("M01P01")));
+  EXPECT_EQ(held("IR_Diamond"), before);  // the first win comes only once
+}
+
+TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
+  const Value entered = enter("M01P01");
+  Value idle = fight("M01P01", entered, false);
+  ASSERT_EQ(idle["result"].integer(), kBattleSideB) << "whoever does nothing loses";
+  Value claimed = idle;
+  claimed.set("result", kBattleSideA);
+  EXPECT_EQ(finish("M01P01", claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2);
+  EXPECT_FALSE(point("M01P01").isPass());
+
+  const std::int64_t pep = held("IR_Power");
+  const Value lost = finish("M01P01", idle);
+  EXPECT_EQ(lost["resCode"].integer(), GS_SUCCESS);
+  EXPECT_GT(lost["data"]["hp"].number(), 0);
+  EXPECT_EQ(held("IR_Power"), pep + 4);
+  EXPECT_EQ(finish("M01P01", idle)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR1);
+}
+
+TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
+  makeStrong();
+  EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 1}})),
+            protocol::develop::kConditionMissing);
+  finish("M01P01", fight("M01P01", enter("M01P01")));
+  const std::int64_t pep = held("IR_Power");
+  const Value swept = ask(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 5}}));
+  EXPECT_EQ(swept["data"]["rewardItems"].size(), 5u);
+  EXPECT_EQ(held("IR_Power"), pep - 30);
+  EXPECT_EQ(swept["data"]["rewardGold"].integer(), 5 * 410);
+  for (const int times : {0, -3, 1000000})
+    EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", times}})),
+              protocol::develop::kBadRequest);
+}
+
+TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
+  change([](PlayerData& player) {
+    player.set("player.level", 20);
+    for (const char* map : {"M01", "M02"})
+      for (int i = 1; i <= 8; ++i) player.set(pointPath(map, map + std::string("P0") + std::to_string(i), "stars"), 3);
+    player.set(pointPath("M01", "M01P03", "boxReward.status"), 0);
+    player.set(pointPath("E01", "E01P01", "stars"), 3);
+    give(player, Amounts{{"IR_Power", 500}, {"IR_Diamond", 100}});
+  });
+  EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 24}})), GS_SUCCESS);
+  EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 24}})), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 5}})), protocol::develop::kBadRequest);
+  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P03"}})), GS_SUCCESS);
+  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P03"}})), protocol::develop::kAlreadyDone);
+
+  const Value elite = Value::map({{"pointId", "E01P01"}, {"wipeTimes", 3}});
+  EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);
+  EXPECT_EQ(code(kWipeStage, elite), protocol::develop::kNoTimesLeft);
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kResetStageTimes, elite), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 20);
+  EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo, Value::map());
+  EXPECT_EQ(dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(), 3);
+}
+
+TEST(StageResult, CountsStarsByTheFallen) {
+  const Value conditions = Value::list({Value::map({{"type", "Pass"}}), Value::map({{"type", "Death"}, {"value", 3}}),
+                                        Value::map({{"type", "Death"}, {"value", 1}})});
+  EXPECT_EQ(earnedStars(conditions, 0), 3);
+  EXPECT_EQ(earnedStars(conditions, 2), 2);
+  EXPECT_EQ(earnedStars(conditions, 3), 1);
+}
+
+}  // namespace
+}  // namespace qel

@@ -13,6 +13,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/Festivity.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/SkillCard.h"
@@ -107,6 +108,17 @@ Made makeBurst(const Value& from, Surface, LayoutRules&) {
   return std::make_unique<Burst>(from["look"].text() != "quiet");
 }
 
+Made makeRays(const Value&, Surface, LayoutRules& rules) {
+  rules.free = true;
+  defaultSize(rules, 1500, 1500);
+  return std::make_unique<Rays>();
+}
+
+Made makeConfetti(const Value&, Surface, LayoutRules& rules) {
+  rules.free = rules.fill = true;
+  return std::make_unique<Confetti>();
+}
+
 /// A fine line between two groups.
 Made makeLine(const Value&, Surface, LayoutRules& rules) {
   auto line = std::make_unique<Panel>("line");
@@ -131,6 +143,7 @@ Made makePlace(const Value& from, Surface, LayoutRules& rules) {
   const std::string view = from["view"].text();
   return std::make_unique<Place>(from.has("scene") ? from["scene"].text() : from["place"].text(),
                                  view == "home"       ? Place::View::Home
+                                 : view == "hero"     ? Place::View::Hero
                                  : view == "dialogue" ? Place::View::Dialogue
                                  : view == "map"      ? Place::View::Map
                                                       : Place::View::Battle);
@@ -318,6 +331,8 @@ constexpr EngineLayoutKind kKinds[] = {
     {"line", "", makeLine},
     {"figure", "hero pose", makeFigure},
     {"portrait", "hero", makeHead},
+    {"rays", "", makeRays},
+    {"confetti", "", makeConfetti},
     {"movie", "plays", makeMovie, nullptr, true},
     {"place", "scene view", makePlace},
     {"burst", "look", makeBurst},

@@ -34,14 +34,19 @@ struct Setting {
     float thread;  // where it begins
   };
   std::vector<Lantern> lanterns;
+  float middle = 0;  // how far right of the screen's middle the scenery has its own
+  struct Podium {
+    float y = 0, size = 0;  // 0: none
+  } podium;
 };
 
 const Setting& settingOf(Place::View view) {
-  static const std::array<Setting, 4> kSettings = {{
+  static const std::array<Setting, 5> kSettings = {{
       {"battle", {38, 22, 458, 34, 0}, 508, {{-387, 84, false, 84}, {-181, 76, false, 76}, {180, 76, false, 76}, {386, 84, false, 84}}},
-      {"home", {256, 43.7f, 438, 24, 108}, 566, {{-264, 155, true, 90}, {-206, 112, false, 90}, {206, 112, false, 90}, {264, 155, true, 90}}},
+      {"home", {256, 43.7f, 438, 24, 108}, 566, {{-264, 155, true, 90}, {-206, 112, false, 90}, {206, 112, false, 90}, {264, 155, true, 90}}, 0, {447, 1}},
       {"dialogue", {54, 29, 700, 20, 47}, 566, {{-418, 110, true, 30}, {-318, 80, false, 30}, {318, 80, false, 30}, {418, 110, true, 30}}},
       {"map", {34, 20, 628, 20, 0}, 0, {}},
+      {"hero", {64, 20, 608, 22, 60}, 0, {{-209, 154, true, 40}, {-150, 94, false, 40}, {158, 94, false, 40}, {220, 154, true, 40}}, -242, {540, 1.2f}},
   }};
   return kSettings[static_cast<std::size_t>(view)];
 }
@@ -116,7 +121,7 @@ class Place::Front : public Node {
       const float foot = screenTop - hem;
       const Rect area{edge - art::kFoldWidth, foot, art::kFoldWidth + art::kFoldShadow, std::max(kFoldHeight, top - foot + 20)};
       renderer.picture(_fold, area, world, shade);
-      renderer.picture(_fold, area, mirrored, shade);
+      if (_view != View::Hero) renderer.picture(_fold, area, mirrored, shade);
       for (float* channel : {&shade.colors.mults.x, &shade.colors.mults.y, &shade.colors.mults.z}) *channel *= 0.95f;
     }
     if (curtain.valance <= 0) return;
@@ -166,7 +171,7 @@ Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(
       return canvas.take();
     });
   }
-  if (view == View::Home) paintings->podium = Pictures::bake("theatre/podium", art::kPodiumSize, art::paintPodium);
+  if (setting.podium.size > 0) paintings->podium = Pictures::bake("theatre/podium", art::kPodiumSize, art::paintPodium);
   _paintings = std::move(paintings);
   setSize({1136, kScreenHeight});
   add(std::make_unique<Front>(view), kBeforeCurtain - 1);
@@ -194,6 +199,11 @@ float Place::horizon() const {
   return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
 }
 
+Vec2 Place::podium() const {
+  const Setting& setting = settingOf(_view);
+  return {size().width / 2 + setting.middle, size().height / 2 + kScreenHeight / 2 - setting.podium.y - 5 * setting.podium.size};
+}
+
 Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
 
 std::unique_ptr<Node> Place::clone() const {
@@ -210,7 +220,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Paintings& paintings = *_paintings;
   const Setting& setting = settingOf(_view);
   const float width = size().width, height = size().height;
-  const float middle = width / 2, back = horizon();
+  const float middle = width / 2 + setting.middle, back = horizon();
   const float screenTop = height / 2 + kScreenHeight / 2;
 
   renderer.pushClip({0, 0, width, height}, world);
@@ -224,7 +234,9 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   }
 
   if (paintings.podium) {
-    renderer.picture(paintings.podium, {middle - art::kPodiumSize.width / 2, screenTop - 447 - (art::kPodiumSize.height - 52), art::kPodiumSize.width, art::kPodiumSize.height}, world, look);
+    const float size = setting.podium.size;
+    const Size podium{art::kPodiumSize.width * size, art::kPodiumSize.height * size};
+    renderer.picture(paintings.podium, {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width, podium.height}, world, look);
   }
   if (paintings.string) {
     for (const float side : {1.0f, -1.0f}) {

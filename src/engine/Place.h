@@ -17,7 +17,8 @@ namespace qel {
 /// kBeforeCurtain or more hang before them.
 class Place : public Node {
  public:
-  enum class View : std::uint8_t { Battle, Home, Dialogue, Map };
+  /// Hero leaves the right half to a screen's card: its podium stands on the left.
+  enum class View : std::uint8_t { Battle, Home, Dialogue, Map, Hero };
   static constexpr int kBeforeCurtain = 2000;
 
   /// `deep`: its layers move apart when it scrolls. Without that it is one picture, which is quicker to draw.
@@ -32,6 +33,8 @@ class Place : public Node {
   float scroll() const { return _scroll; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
+  /// Where a figure on the podium stands, in this node's space: home and hero screens have one.
+  Vec2 podium() const;
 
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;

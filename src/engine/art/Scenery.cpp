@@ -7,7 +7,6 @@ namespace qel::art {
 
 namespace {
 
-constexpr float kHalf = 760;  // everything reaches so far to both sides
 constexpr float kSkyAbove = 420, kFloorBelow = 480;
 constexpr float kMoonGlow = 160;
 constexpr Color kNight = Color::hex(0x15113F);
@@ -37,13 +36,19 @@ bool Scenery::exists(std::string_view place) {
 
 Scenery::Standpoint Scenery::standpoint(std::string_view view) {
   if (view == "home") return {400, 1.34f};
+  if (view == "hero") return {442, 1.34f};
   if (view == "dialogue") return {440, 1.5f};
   if (view == "map") return {226, 1};
   return {262, 1};
 }
 
 Scenery::Scenery(std::string_view place, std::string_view view)
-    : _horizon(standpoint(view).horizon), _size(standpoint(view).size), _hills(view == "map"), _moon(view == "home" ? 1.85f : 1) {
+    : _horizon(standpoint(view).horizon),
+      _size(standpoint(view).size),
+      _hills(view == "map"),
+      _half(view == "hero" ? 940 : 760),
+      _moon(view == "home" ? 1.85f : view == "hero" ? 1.7f : 1),
+      _moonRise(view == "home" ? 26 : view == "hero" ? 54 : 0) {
   if (const Value* map = places()["maps"].find(place)) {
     _map = map;
     place = (*map)["place"].view();
@@ -59,13 +64,13 @@ Scenery::Scenery(std::string_view place, std::string_view view)
   _a = color((*_place)["hues"].at(0).view());
   _b = color((*_place)["hues"].at(1).view());
 
-  _sheets.push_back({0, {-kHalf, -_horizon, 2 * kHalf, _horizon + 40}});
+  _sheets.push_back({0, {-_half, -_horizon, 2 * _half, _horizon + 40}});
   for (const Value& layer : (*_place)["layers"].items()) {
     const float top = std::max(topOf(layer), -_horizon);
-    _sheets.push_back({number(layer, 0), {-kHalf, top, 2 * kHalf, 16 - top}});
+    _sheets.push_back({number(layer, 0), {-_half, top, 2 * _half, 16 - top}});
   }
   const float top = _hills ? -60.0f : -16.0f;
-  _sheets.push_back({1, {-kHalf, top, 2 * kHalf, 640 - _horizon - top}});
+  _sheets.push_back({1, {-_half, top, 2 * _half, 640 - _horizon - top}});
 }
 
 /// Most of a layer is air: only what is painted becomes pixels.
@@ -78,7 +83,7 @@ float Scenery::topOf(const Value& layer) const {
     const float size = number(prop, 3, 1) * (moon ? _moon : 1);
     float above = moon ? -kMoonGlow / size : 0;
     for (const Value& part : places()["props"][prop.at(0).view()].items()) above = std::min(above, Outline::read(part).bounds().y);
-    top = std::min(top, (number(prop, 2) - 26 + above * size) * _size);
+    top = std::min(top, (number(prop, 2) - (moon ? _moonRise : 0) + above * size) * _size);
   }
   return std::floor(top - kShadow);
 }
@@ -119,7 +124,7 @@ Bitmap Scenery::paintWhole(const Rect& area, float scale) const {
 }
 
 void Scenery::paintSky(Canvas& canvas) const {
-  const Outline all = Outline::rectangle({-kHalf - 8, -700, 2 * kHalf + 16, 1400}, 0);
+  const Outline all = Outline::rectangle({-_half - 8, -700, 2 * _half + 16, 1400}, 0);
   const bool indoor = (*_place).has("indoor");
   if (indoor) {
     canvas.fill(all, atNight(_a, 0.86f), atNight(_a, 0.5f), -kSkyAbove * _size, kFloorBelow * _size);
@@ -140,7 +145,7 @@ Outline Scenery::land(std::string_view crest, float y, float height, float foot)
   const Value& corners = places()["crests"][crest];
   const float width = std::max(number(corners, 0, 400), 20.0f);
   Outline land;
-  for (float x = -std::ceil(kHalf / width) * width; x < kHalf + width; x += width) {
+  for (float x = -std::ceil(_half / width) * width; x < _half + width; x += width) {
     for (std::size_t i = 1; i < corners.size(); ++i) {
       const Value& corner = corners.at(i);
       land.corners.push_back({x + number(corner, 0), y + number(corner, 1) * height, number(corner, 2)});
@@ -159,9 +164,9 @@ void Scenery::paintLand(Canvas& canvas, const Outline& land, Color top, Color fo
 }
 
 void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float size, float tone) const {
-  if (name == "moon" && _moon > 1) {
+  if (name == "moon") {
     size *= _moon;
-    at.y -= 26;
+    at.y -= _moonRise;
   }
   const Transform place{_size * size, 0, 0, _size * size, at.x * _size, at.y * _size};
   canvas.setTransform(place);
@@ -228,7 +233,7 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
 
 void Scenery::paintFloor(Canvas& canvas) const {
   const float foot = canvas.area().top();
-  const Outline floor = Outline::rectangle({-kHalf - 8, 0, 2 * kHalf + 16, foot + 8}, 0);
+  const Outline floor = Outline::rectangle({-_half - 8, 0, 2 * _half + 16, foot + 8}, 0);
   const Color face = atNight(_a.mixed(Color::hex(0x5A4196), 0.2f), 0.28f);
   for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}}) {
     canvas.silhouette(floor, width / 2, kDark.withAlpha(opacity * 255));
@@ -240,11 +245,11 @@ void Scenery::paintFloor(Canvas& canvas) const {
   const Color seam = Color::hex(0x1C1450, 0.42f * 255);
   if (const float apart = static_cast<float>(kind["rays"].number()) * _size; apart > 0) {
     constexpr float kDepth = 400, kSpread = 7.0f / 3;
-    for (float x = -std::floor(kHalf / apart) * apart; x <= kHalf; x += apart) canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
+    for (float x = -std::floor(_half / apart) * apart; x <= _half; x += apart) canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
   }
   for (const Value& row : kind["rows"].items()) {
     const float y = static_cast<float>(row.number()) * _size;
-    canvas.line({{-kHalf, y}, {kHalf, y}}, 1.6f, seam);
+    canvas.line({{-_half, y}, {_half, y}}, 1.6f, seam);
   }
   for (const Value& spot : kind["spots"].items()) {
     const float half = number(spot, 2) * _size;

@@ -10,7 +10,7 @@
 namespace qel::art {
 
 /// Paints the places of data/art/places.json, sheet by sheet, from the sky to the floor. Heights and widths are design
-/// pixels from the middle of the horizon, y downwards; a place is 1,520 of them wide.
+/// pixels from the middle of the horizon, y downwards; a place is 1,520 of them wide, or more when it stands aside.
 class Scenery {
  public:
   struct Sheet {
@@ -32,7 +32,7 @@ class Scenery {
 
   const std::vector<Sheet>& sheets() const { return _sheets; }
   /// All of them as one.
-  Sheet whole() const { return {1, {-760, -_horizon, 1520, 640}}; }
+  Sheet whole() const { return {1, {-_half, -_horizon, 2 * _half, 640}}; }
   Bitmap paint(std::size_t sheet, float scale) const;
   Bitmap paintWhole(const Rect& area, float scale) const;
   /// The sky above and the floor below everything, for screens higher than ours.
@@ -55,7 +55,8 @@ class Scenery {
   const Value* _map = nullptr;
   float _horizon, _size;
   bool _hills = false;  // the floor of maps
-  float _moon = 1;
+  float _half;  // everything reaches so far to both sides
+  float _moon = 1, _moonRise = 0;  // behind a hero it is larger and higher
   Color _a, _b;
   std::vector<Sheet> _sheets;
 };

@@ -1,11 +1,8 @@
 #include "engine/Pictures.h"
 
 #include <atomic>
-#include <condition_variable>
-#include <deque>
 #include <filesystem>
 #include <mutex>
-#include <thread>
 #include <unordered_map>
 
 #include "common/File.h"
@@ -13,6 +10,7 @@
 #include "engine/Fonts.h"
 #include "engine/ImageFile.h"
 #include "engine/Texture.h"
+#include "engine/Worker.h"
 #include "engine/art/Drawing.h"
 #include "engine/art/Icons.h"
 
@@ -47,81 +45,34 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
   return art::drawingOf(name).paint(scale);
 }
 
-/// One thread that paints ahead. What it has done waits for the start of a frame.
-class Worker {
- public:
-  struct Job {
-    std::shared_ptr<Texture> texture;
-    float scale;
-    std::string file;  // looked at for the answer only
-    std::function<void(bool)> done;
-    Bitmap bitmap;
-    bool good = true;
-  };
+/// What the worker painted ahead. It waits here for the start of a frame.
+struct Job {
+  std::shared_ptr<Texture> texture;
+  float scale = 1;
+  std::string file;  // empty when we paint it ourselves
+  std::function<void(bool)> done;
+  Bitmap bitmap;
+  bool good = true;
 
-  ~Worker() {
-    if (!_thread.joinable()) return;
-    {
-      const std::lock_guard lock(_mutex);
-      _ends = true;
-    }
-    _wake.notify_all();
-    _thread.join();
-  }
-
-  void add(Job job) {
-    if (!_thread.joinable()) _thread = std::thread([this] { run(); });
-    const std::lock_guard lock(_mutex);
-    ++_pending;
-    _waiting.push_back(std::move(job));
-    _wake.notify_one();
-  }
-
-  std::vector<Job> takeDone() {
-    if (_pending == 0) return {};
-    const std::lock_guard lock(_mutex);
-    _pending -= static_cast<int>(_done.size());
-    return std::exchange(_done, {});
-  }
-
- private:
   void run() {
-    std::unique_lock lock(_mutex);
-    while (true) {
-      _wake.wait(lock, [this] { return _ends || !_waiting.empty(); });
-      if (_ends) return;
-      Job job = std::move(_waiting.front());
-      _waiting.pop_front();
-      lock.unlock();
-      try {
-        if (!job.file.empty()) {
-          auto bitmap = readImage(job.file);
-          job.good = bitmap.has_value();
-          if (bitmap) job.bitmap = std::move(*bitmap);
-        } else {
-          job.bitmap = job.texture->paint(job.scale);
-        }
-      } catch (const std::exception& error) {
-        Log("engine").warn("A picture can't be painted ahead: {}", error.what());
-        job.good = false;
-      }
-      lock.lock();
-      _done.push_back(std::move(job));
+    if (file.empty()) {
+      bitmap = texture->paint(scale);
+    } else if (auto read = readImage(file)) {
+      bitmap = std::move(*read);
+    } else {
+      good = false;
     }
   }
-
-  std::mutex _mutex;
-  std::condition_variable _wake;
-  std::deque<Job> _waiting;
-  std::vector<Job> _done;
-  std::atomic<int> _pending = 0;
-  bool _ends = false;
-  std::thread _thread;
 };
 
-Worker& worker() {
-  known();  // outlives the worker
-  static Worker one;
+struct Shelf {
+  std::mutex mutex;
+  std::vector<std::shared_ptr<Job>> done;
+  std::atomic<int> pending = 0;
+};
+
+const std::shared_ptr<Shelf>& shelf() {
+  static const auto one = std::make_shared<Shelf>();
   return one;
 }
 
@@ -174,19 +125,37 @@ bool exists(std::string_view name) { return !fileOf(name).empty() || art::drawin
 
 void prepare(std::string_view name, std::function<void(bool)> done) {
   const Picture picture = get(name);
-  worker().add({picture.texture,
-                screenScale,
-                picture.texture->isReady() ? std::string() : fileOf(name),
-                std::move(done),
-                {},
-                true});
+  auto job = std::make_shared<Job>();
+  job->texture = picture.texture;
+  job->scale = screenScale;
+  job->file = fileOf(name);
+  job->done = std::move(done);
+  ++shelf()->pending;
+  Worker::run([job = std::move(job), to = shelf()]() mutable {
+    try {
+      job->run();
+    } catch (const std::exception& error) {
+      Log("engine").warn("A picture can't be painted ahead: {}", error.what());
+      job->good = false;
+    }
+    // Handed over whole: textures may only end on the main thread.
+    const std::lock_guard lock(to->mutex);
+    to->done.push_back(std::move(job));
+  });
 }
 
 void deliver() {
-  for (Worker::Job& job : worker().takeDone()) {
-    if (job.good && !job.bitmap.empty() && !job.texture->isReady())
-      job.texture->prepare(std::move(job.bitmap), job.scale);
-    if (job.done) job.done(job.good);
+  if (shelf()->pending == 0) return;
+  std::vector<std::shared_ptr<Job>> done;
+  {
+    const std::lock_guard lock(shelf()->mutex);
+    done.swap(shelf()->done);
+  }
+  shelf()->pending -= static_cast<int>(done.size());
+  for (const auto& job : done) {
+    if (job->good && !job->bitmap.empty() && !job->texture->isReady())
+      job->texture->prepare(std::move(job->bitmap), job->scale);
+    if (job->done) job->done(job->good);
   }
 }
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/Layout.h"
-
+#include "engine/Pictures.h"
 
 namespace qel {
 
@@ -36,6 +36,7 @@ void Stage::resize(Size visible, Rect safeArea) {
 }
 
 void Stage::step(float seconds) {
+  Pictures::deliver();
   ++_frame;
   _stepping = true;
   _scheduler.step(seconds);
@@ -215,7 +216,8 @@ bool Stage::wheel(Vec2 at, Vec2 steps) {
 void Stage::hover(Vec2 at) {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  if (_hovered && std::find(hits.begin(), hits.end(), _hovered) == hits.end()) std::exchange(_hovered, nullptr)->onHover(false);
+  if (_hovered && std::find(hits.begin(), hits.end(), _hovered) == hits.end())
+    std::exchange(_hovered, nullptr)->onHover(false);
   for (Node* node : hits) {
     if (node == _hovered) return;
     if (!node->onHover(true)) continue;

@@ -226,11 +226,7 @@ void Window::handleKey(Stage& stage, int key, unsigned modifiers) {
       if (control) stage.key(Key::Copy);
       return;
     case SDLK_v:
-      if (!control) return;
-      if (char* text = SDL_GetClipboardText()) {
-        stage.text(text);
-        SDL_free(text);
-      }
+      if (control) stage.key(Key::Paste);
       return;
     default:
       return;

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Node.h"
+#include "engine/Picture.h"
+
+namespace qel {
+
+/// A picture that a finger rubs away, with whatever lies beneath it. Knows how much is gone, also without a graphics
+/// card.
+class ScratchCover : public Node {
+ public:
+  /// `brush` is the width of the finger.
+  ScratchCover(const Picture& cover, Size size, float brush = 36);
+
+  /// Rubs along a line, in this node's space.
+  void rub(Vec2 from, Vec2 to);
+  /// The share of the picture that is quite gone, from 0 to 1.
+  float cleared() const;
+  void setBrush(float width) { _brush = width; }
+  /// After every movement of the finger, with the share.
+  Signal<float>& rubbed() { return _rubbed; }
+
+  bool onTouch(const Touch& touch) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Pixels {
+    Bitmap bitmap;
+    float scale = 1;
+  };
+  std::shared_ptr<Pixels> _pixels;
+  Picture _picture;
+  float _brush;
+  std::size_t _covered = 0;  // pixels at the beginning
+  Signal<float> _rubbed;
+};
+
+}  // namespace qel

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/ImageFile.h"
+#include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/Texture.h"
+#include "engine/Worker.h"
+#include "engine/WritableFolder.h"
+#include "engine/widgets/ScratchCover.h"
+
+namespace qel {
+namespace {
+
+class Files : public testing::Test {
+ protected:
+  Files() : root((std::filesystem::temp_directory_path() / ("qel-files-" + std::to_string(getpid()))).string()) {
+    std::filesystem::create_directories(root);
+  }
+  ~Files() override { std::filesystem::remove_all(root); }
+  std::string root;
+};
+
+TEST_F(Files, NoNameLeadsOutOfTheFolder) {
+  const WritableFolder folder(root + "/inside");
+  EXPECT_TRUE(folder.write("story/chapter_1.json", "{}"));
+  EXPECT_EQ(folder.read("story/chapter_1.json"), "{}");
+  EXPECT_EQ(folder.list("story"), std::vector<std::string>{"chapter_1.json"});
+  for (const char* name :
+       {"../outside", "/etc/passwd", "story/../../outside", "story//x", "", ".", "a\\..\\b", ".hidden"}) {
+    EXPECT_FALSE(folder.write(name, "x")) << name;
+    EXPECT_FALSE(folder.path(name)) << name;
+  }
+  EXPECT_FALSE(std::filesystem::exists(root + "/outside"));
+}
+
+TEST_F(Files, BrokenImagesAreNothing) {
+  const std::string file = root + "/picture.png";
+  Bitmap bitmap(3, 2);
+  bitmap.pixels[0] = 100;
+  bitmap.pixels[3] = 200;
+  ASSERT_TRUE(writePng(file, bitmap));
+  EXPECT_EQ(imageSize(file), (Size{3, 2}));
+  const auto read = readImage(file);
+  ASSERT_TRUE(read);
+  EXPECT_NEAR(read->pixels[0], 100, 1) << "premultiplied again";
+
+  std::filesystem::resize_file(file, 30);
+  EXPECT_FALSE(readImage(file));
+  std::filesystem::resize_file(file, 0);
+  EXPECT_FALSE(readImage(file));
+  EXPECT_FALSE(imageSize(file));
+  EXPECT_FALSE(readImage(root));
+}
+
+TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
+  Stage stage;
+  int answers = 0;
+  Pictures::prepare("art/grain.png", [&](bool good) { answers += good ? 1 : 100; });
+  Pictures::prepare("asset/items/IM_Cocoa2.png", [&](bool good) { answers += good ? 1 : 100; });
+  Worker::finish();
+  EXPECT_EQ(answers, 0);
+  stage.step(0);
+  EXPECT_EQ(answers, 2);
+  EXPECT_TRUE(Pictures::get("art/grain.png").texture->isReady());
+  EXPECT_FALSE(Pictures::exists("../../etc/passwd"));
+}
+
+TEST(ScratchCover, KnowsWhatIsRubbedAway) {
+  Stage stage;
+  ScratchCover& cover = stage.root().make<ScratchCover>(Pictures::get("art/grain.png"), Size{100, 40}, 20);
+  cover.setAnchor({0, 0});
+  const float none = cover.cleared();
+  EXPECT_EQ(none, 0);
+  stage.touch({1, Touch::Phase::Began, {0, 30}});
+  stage.touch({1, Touch::Phase::Moved, {100, 30}});
+  stage.touch({1, Touch::Phase::Ended, {100, 30}});
+  EXPECT_NEAR(cover.cleared(), 0.5f, 0.08f);
+  cover.rub({0, 10}, {100, 10});
+  cover.rub({0, 20}, {100, 20});
+  EXPECT_GT(cover.cleared(), 0.95f);
+}
+
+}  // namespace
+}  // namespace qel

@@ -79,6 +79,7 @@ void develop(Server& server) {
     if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())
       player.set(kPlayer + "isNew", false);
     player.secret("hasBegun") = true;
+    player.set(kPlayer + "topHeroesCombat", TeamRules(player.world()).topHeroesCombat());
   });
   server.onNewDay(newDay);
 

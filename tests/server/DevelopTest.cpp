@@ -13,9 +13,6 @@
 #include "server/core/LocalServer.h"
 
 namespace qel {
-namespace features {
-void develop(Server& server);
-}
 namespace {
 
 using namespace protocol::develop;
@@ -32,7 +29,6 @@ class DevelopServer : public testing::Test {
     settings.passwordCost = 4;
     settings.seed = 5;
     server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
-    features::develop(server->game());
     server->game().handle(kChange, [this](Request request) {
       _change(request.player);
       return Answer();

@@ -19,6 +19,7 @@ Answer save(Request request) {
   if (!isTeamType(type) || !TeamRules(request.player.world()).allows(team, type)) return Answer::refuse(kBadRequest);
   if (type == TeamType::kMain && team.empty()) return Answer::refuse(kBadRequest);
   request.player.set(kPlayer + "teams." + type, team.toValue());
+  request.player.set(kPlayer + "topHeroesCombat", TeamRules(request.player.world()).topHeroesCombat());
   return Value::map({{"team", team.toValue()}});
 }
 

@@ -21,6 +21,8 @@ class TeamBook {
   Team* getTeam(std::string_view type);
   /// The team in use for that kind: its own, or the main team as long as none was saved.
   const Team& activeTeam(std::string_view type);
+  /// The team that is being tried out; the server never stores it.
+  void setTemporaryTeam(const Value& team) { _teams[std::string(TeamType::kTemporary)].sync(team); }
 
  private:
   /// `teams` names the teams that are different now.

@@ -1,0 +1,24 @@
+#pragma once
+
+/// Everything that other features may ask of the player's development.
+///
+/// The models answer questions about what is there and what is possible, on client and server alike: Player, Bag,
+/// HeroList, TeamBook; HeroGrowth, EquipGrowth, Reborn, Purchases, Recruit, TeamRules for steps and their prices;
+/// ConsumeEffects for what makes prices and yields better; SystemKeeper for what is unlocked. Get them from the world:
+///
+///   world().get<HeroList>().getHeroById("H002");      models that hold data
+///   SystemKeeper(world()).isUnlock("Arena_System");   rules that only look
+///
+/// The systems below send requests and tell of their success by the events of Events.h.
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/controller/BagSystem.h"
+#include "qel/gameplay/develop/controller/DevelopSystem.h"
+#include "qel/gameplay/develop/controller/EquipSystem.h"
+#include "qel/gameplay/develop/controller/HeritageSystem.h"
+#include "qel/gameplay/develop/controller/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
+#include "qel/gameplay/develop/controller/HeroSystem.h"
+#include "qel/gameplay/develop/controller/RebornSystem.h"
+#include "qel/gameplay/develop/controller/RecruitSystem.h"
+#include "qel/gameplay/develop/controller/SectSystem.h"
+#include "qel/gameplay/develop/controller/SkillSystem.h"

@@ -1,0 +1,158 @@
+#include "qel/gameplay/develop/controller/BagSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/base/ItemTipsView.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+Value goods(const std::string& id, int count) { return Value::map({{"itemId", id}, {"amount", count}}); }
+Rewards rewardsOf(const Value& data) { return readFields<Rewards>(data["rewards"]); }
+
+std::function<void(const Value&)> then(std::function<void()> done) {
+  return [done = std::move(done)](const Value&) {
+    if (done) done();
+  };
+}
+
+}  // namespace
+
+std::vector<std::string> BagSystem::getAllEntryIds(BagItemShowType tab) const {
+  std::vector<std::string> ids = bag().getAllEntryIds();
+  if (tab != BagItemShowType::kAll)
+    std::erase_if(ids,
+                  [&](const std::string& id) { return getEntryById(id)->item->getTabType() != static_cast<int>(tab); });
+  return ids;
+}
+
+std::vector<std::string> BagSystem::getEntryIdsByType(std::string_view itemType) const {
+  std::vector<std::string> ids = bag().getAllEntryIds();
+  std::erase_if(ids, [&](const std::string& id) { return getEntryById(id)->item->getType() != itemType; });
+  return ids;
+}
+
+std::vector<std::string> BagSystem::getHeroSoulNByStar(int star) const {
+  std::vector<std::string> ids = getEntryIdsByType(ItemType::kHeroSoulPiece);
+  std::erase_if(ids, [&](const std::string& id) {
+    const std::string soul = getEntryById(id)->item->getTargetId()["soul"].text();
+    return world().config().getDataByNameIdAndKey("HeroSoulLib", soul, "Star").integer() != star;
+  });
+  return ids;
+}
+
+bool BagSystem::checkCostEnough(std::string_view id, std::int64_t amount, Shortage feedback) {
+  return checkCostEnough(Amounts{{std::string(id), amount}}, feedback);
+}
+
+bool BagSystem::checkCostEnough(const Amounts& costs, Shortage feedback) {
+  const std::optional<Amount> missing = bag().shortage(costs);
+  if (!missing) return true;
+  if (feedback == Shortage::Tip)
+    showTip(text("Item_Short", Value::map({{"name", Item(world(), missing->id).getName()}})));
+  if (feedback == Shortage::Source)
+    popup(kSourceView, {.id = missing->id, .needNum = bag().count(missing->id) + missing->amount, .hasWipeTip = true});
+  return false;
+}
+
+bool BagSystem::isPowerFull(std::int64_t more) const { return Purchases(world()).isPowerFull(more); }
+
+bool BagSystem::isMaxVip() const {
+  return world().get<Player>().getVipLevel() >= world().config().constant("Player_MaxVIPLevel").integer();
+}
+
+std::string BagSystem::whyNotUsable(const Item& item) const {
+  const Value& resource = item.getTargetId();
+  if (resource["resource"].text() == CurrencyIdKind::kPower && isPowerFull(resource["amount"].integer()))
+    return std::to_string(kFull);
+  return SystemKeeper(world()).isConditionReached(item.getUnlockCondition()) ? std::string()
+                                                                             : std::to_string(kConditionMissing);
+}
+
+bool BagSystem::isItemHasRedPoint(std::string_view id) const {
+  const BagEntry* entry = getEntryById(id);
+  if (!entry || entry->count <= 0) return false;
+  const std::string type = entry->item->getType();
+  return type == ItemType::kBoxRandom || type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen;
+}
+
+void BagSystem::tryUseOneItem(const std::string& entryId, int count, int choice, std::function<void()> done) {
+  Value params = goods(entryId, count);
+  if (choice > 0) params.set("index", choice);
+  get<DevelopService>().request(kUseItem, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
+                                  const BagChanged used{entryId, rewardsOf(data), ""};
+                                  dispatch(choice > 0 ? EVT_USESELECTBOX_SUCC : EVT_BAGUSEITEM_SUCC, used);
+                                  if (done) done();
+                                }));
+}
+
+void BagSystem::requestSellItem(const std::string& entryId, int count, std::function<void()> done) {
+  get<DevelopService>().request(kSellItem, goods(entryId, count), bind([this, done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                  dispatch(EVT_SELL_ITEM_SUCC);
+                                }));
+}
+
+void BagSystem::requestComposeItem(const std::string& itemId, int count) {
+  get<DevelopService>().request(kComposeItem, goods(itemId, count), bind([=, this](const Value& data) {
+                                  dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, rewardsOf(data), ""});
+                                }));
+}
+
+void BagSystem::requestComposeHero(const std::string& itemId, std::function<void()> done) {
+  get<DevelopService>().request(kComposeHero, goods(itemId, 1), then(std::move(done)));
+}
+
+void BagSystem::requestDecombineSoulItem(const std::string& entryId, int count) {
+  get<DevelopService>().request(kDecombineSoulItem, goods(entryId, count), bind([=, this](const Value& data) {
+                                  dispatch(EVT_BAGSOULCHANGE_SUCC, {entryId, rewardsOf(data), ""});
+                                }));
+}
+
+void BagSystem::requestTransferSoulEssence(const std::string& entryId, int count) {
+  get<DevelopService>().request(kTransferSoulEssence, goods(entryId, count), bind([=, this](const Value& data) {
+                                  dispatch(EVT_BAGUSESOULESSENCE_SUCC, {entryId, rewardsOf(data), ""});
+                                }));
+}
+
+void BagSystem::requestBuyEnergy() {
+  get<DevelopService>().request(
+      kBuyEnergy, {}, bind([this](const Value& data) { dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()}); }));
+}
+
+void BagSystem::requestBuyGold(int times) {
+  get<DevelopService>().request(kBuyGold, Value::map({{"times", times}}), bind([this](const Value& data) {
+                                  dispatch(EVT_BUYGOLD_SUCC, readFields<GoldBought>(data));
+                                }));
+}
+
+void BagSystem::requestBuyEatItem(const std::string& itemId, int count) {
+  get<DevelopService>().request(kBuyEatItem, goods(itemId, count),
+                                bind([this](const Value&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
+}
+
+void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done) {
+  get<DevelopService>().request(kDebrisChange, goods(heroPieceId, count),
+                                bind([this, done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                  dispatch(EVT_DEBRISCHANGE_SUCC);
+                                }));
+}
+
+void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done) {
+  get<DevelopService>().request(kChangeSuperDebris, Value::map({{"amount", count}}),
+                                bind([this, done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                  dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
+                                }));
+}
+
+}  // namespace qel

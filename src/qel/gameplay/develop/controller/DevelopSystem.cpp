@@ -1,0 +1,105 @@
+#include "qel/gameplay/develop/controller/DevelopSystem.h"
+
+#include <algorithm>
+
+#include "qel/base/DiffParts.h"
+#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+
+using namespace protocol::develop;
+
+DevelopSystem::DevelopSystem(Client& client) : Actor(client) {
+  DiffParts& parts = client.diffParts();
+  parts.take(DiffPart::DeletePlayer,
+             bind([this](const Value& deletions) { world().get<PlayerSync>().remove(deletions); }));
+  parts.take(DiffPart::BeforeLevel, bind([this](const Value&) { backupLevelupData(); }));
+  parts.take(DiffPart::Player, bind([this](const Value& changes) { world().get<PlayerSync>().apply(changes); }));
+  world().get<HeroAttributes>();  // and with it everybody who gives heroes something
+}
+
+void DevelopSystem::backupLevelupData() {
+  if (_levelup || getPlayer().getRid().empty())
+    return;  // the oldest one stays until it is shown; a login is no level-up
+  const Bag& bag = world().get<Bag>();
+  _levelup = {getPlayerLevel(), bag.count(CurrencyIdKind::kPower), bag.recoveryLimit(CurrencyIdKind::kPower)};
+}
+
+void DevelopSystem::resetOldPower(std::int64_t usedPower) {
+  if (_levelup) _levelup->power -= usedPower;
+}
+
+bool DevelopSystem::popupPlayerLevelup(bool hasAnim, std::function<void()> closed) {
+  if (!_levelup) return false;
+  popup(kPlayerLevelupView, {*_levelup, hasAnim}, [closed = std::move(closed)](const None&) {
+    if (closed) closed();
+  });
+  _levelup.reset();
+  return true;
+}
+
+double DevelopSystem::mainTeamCombat() const { return TeamRules(world()).getSimpleTeamCombat(TeamType::kMain); }
+
+void DevelopSystem::savePlayerCombat(std::optional<double> combat) {
+  _savedCombat = combat ? *combat : mainTeamCombat();
+}
+
+bool DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
+  const double now = combat ? *combat : mainTeamCombat();
+  if (now <= _savedCombat) return false;
+  screen.addWidget<CombatChangeWidget>(screen.view(),
+                                       {static_cast<std::int64_t>(_savedCombat), static_cast<std::int64_t>(now)});
+  _savedCombat = now;
+  return true;
+}
+
+void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done,
+                                    bool isAutoSave) {
+  auto saved = [=, this](const Value&) {
+    showTip(text(isAutoSave ? "Team_TEXT_12" : "Team_Saved"));
+    if (teamType == TeamType::kMain) dispatch(EVT_MAINTEAM_CHANGE_SUCC, {teamType});
+    dispatch(EVT_TEAMCHANGE_SUCC, {teamType});
+    if (done) done();
+  };
+  get<DevelopService>().request(kEmbattle, Value::map({{"teamId", teamType}, {"team", team.toValue()}}),
+                                bind(std::move(saved)), bind([done] {
+                                  if (done) done();
+                                }));
+}
+
+void DevelopSystem::requestAutoEmbattle(const std::string& teamType, std::function<void()> done) {
+  get<DevelopService>().request(kAutoEmbattle, Value::map({{"teamId", teamType}}), bind([=, this](const Value& data) {
+                                  getTeamBook().setTemporaryTeam(data["team"]);
+                                  showTip(text("Arean_Text84"));
+                                  if (done) done();
+                                  dispatch(EVT_EMBATTLE_SUCC, {teamType});
+                                  dispatch(EVT_TEAMCHANGE_SUCC, {std::string(TeamType::kTemporary)});
+                                }));
+}
+
+bool DevelopSystem::isCanEmbattle(std::string_view teamType, std::string_view battleMatrixId) const {
+  return TeamRules(world()).isCanEmbattle(teamType, battleMatrixId);
+}
+
+void DevelopSystem::requestChangePlayerName(const std::string& name) {
+  get<DevelopService>().request(kChangePlayerName, Value::map({{"nickname", name}}), bind([this](const Value& data) {
+                                  if (const std::string refused = data["errorCode"].text(); !refused.empty())
+                                    return showTip(text(refused));
+                                  dispatch(EVT_CHANGENAME_SUCC);
+                                  showTip(text("setting_tips4"));
+                                }));
+}
+
+void DevelopSystem::requestChangePlayerSlogan(const std::string& slogan) {
+  get<DevelopService>().request(kChangePlayerSlogan, Value::map({{"slogan", slogan}}), bind([this](const Value&) {
+                                  dispatch(EVT_CHANGESLOGAN_SUCC);
+                                  showTip(text("Arean_Text131"));
+                                }));
+}
+
+}  // namespace qel

@@ -1,0 +1,115 @@
+#include "qel/gameplay/develop/controller/EquipSystem.h"
+
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+Value locks(const std::vector<std::string>& slots) { return writeFields(slots); }
+
+}  // namespace
+
+HeroEquip* EquipSystem::getEquipByPos(std::string_view heroId, int position) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero ? hero->getEquipByPos(position) : nullptr;
+}
+
+HeroEquip* EquipSystem::getEquipById(std::string_view heroId, std::string_view equipId) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero ? hero->getEquipById(equipId) : nullptr;
+}
+
+bool EquipSystem::hasLevelUpTip(std::string_view heroId, std::string_view equipId) const {
+  const HeroEquip* equip = getEquipById(heroId, equipId);
+  if (!equip || !SystemKeeper(world()).isUnlock("Hero_Equip")) return false;
+  const EquipGrowth growth(world());
+  const Bag& bag = world().get<Bag>();
+  return growth.levelStep(*equip).possible(bag) || growth.qualityStep(*equip).possible(bag);
+}
+
+bool EquipSystem::hasRedPointByStar(std::string_view heroId, std::string_view equipId) const {
+  const HeroEquip* equip = getEquipById(heroId, equipId);
+  return equip && EquipGrowth(world()).starStep(*equip).possible(world().get<Bag>());
+}
+
+bool EquipSystem::hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const {
+  const HeroEquip* equip = getEquipById(heroId, equipId);
+  return equip && EquipGrowth(world()).evolveStep(*equip).possible(world().get<Bag>());
+}
+
+bool EquipSystem::hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const {
+  return hasLevelUpTip(heroId, equipId) || hasRedPointByStar(heroId, equipId) ||
+         hasSingleEquipRedPointByEvolve(heroId, equipId);
+}
+
+bool EquipSystem::hasRedPointByHeroId(std::string_view heroId) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  if (!hero) return false;
+  for (const auto& equip : hero->getEquips())
+    if (hasSingleEquipRedPointByHeroId(heroId, equip->getId())) return true;
+  return false;
+}
+
+bool EquipSystem::canEnter(std::string_view heroId) {
+  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip");
+  const bool owned = world().get<HeroList>().hasHero(heroId);
+  if (!unlock)
+    showTip(unlock.tip);
+  else if (!owned)
+    showTip(text(std::to_string(kHeroNotOwned)));
+  return unlock && owned;
+}
+
+void EquipSystem::request(Opcode opcode, const std::string& heroId, const std::string& equipId,
+                          const Event<EquipChanged>& event, Value more, std::function<void()> done) {
+  more.set("heroId", heroId);
+  more.set("equipId", equipId);
+  get<DevelopService>().request(opcode, std::move(more), bind([=, this, done = std::move(done)](const Value&) {
+                                  dispatch(event, {heroId, equipId});
+                                  if (done) done();
+                                }));
+}
+
+void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {
+  request(kUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
+}
+void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId) {
+  request(kOnceUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
+}
+void EquipSystem::requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds) {
+  request(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, heroId, equipId, EVT_EQUIP_UPQUALITY_SUCC);
+}
+void EquipSystem::requestUpEquipStar(const std::string& heroId, const std::string& equipId) {
+  request(kUpEquipStar, heroId, equipId, EVT_EQUIP_UPSTAR_SUCC);
+}
+void EquipSystem::requestFadteEquipStar(const std::string& heroId, const std::string& equipId) {
+  request(kFadteEquipStar, heroId, equipId, EVT_EQUIP_UPEVOLVE_SUCC, Value::map(),
+          [=, this] { dispatch(EVT_HERORELATION_LEVELUP_SUCC, {heroId}); });
+}
+
+void EquipSystem::requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
+                                     const std::vector<std::string>& lockedSlots) {
+  request(kEquipRefine, heroId, equipId, EVT_EQUIP_REFINE_SUCC,
+          Value::map({{"special", special}, {"locks", locks(lockedSlots)}}));
+}
+void EquipSystem::requestEquipRefineSave(const std::string& heroId, const std::string& equipId) {
+  request(kEquipRefineSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+}
+void EquipSystem::requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId, bool withItems,
+                                            const std::vector<std::string>& lockedSlots, std::function<void()> done) {
+  request(kEquipRefineUpLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC,
+          Value::map({{"item", withItems}, {"locks", locks(lockedSlots)}}), std::move(done));
+}
+void EquipSystem::requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId) {
+  request(kEquipRefineUpLimitSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+}
+void EquipSystem::requestClearEquipRefineLimit(const std::string& heroId, const std::string& equipId) {
+  request(kClearEquipRefineLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+}
+
+}  // namespace qel

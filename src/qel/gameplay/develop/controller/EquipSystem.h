@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "protocol/develop.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+
+namespace qel {
+
+/// Costume for the screens: what may be done with a piece now, and the requests for it.
+class EquipSystem : public Actor {
+ public:
+  using Actor::Actor;
+
+  /// Position from 1; null for a hero that is not owned.
+  HeroEquip* getEquipByPos(std::string_view heroId, int position) const;
+  HeroEquip* getEquipById(std::string_view heroId, std::string_view equipId) const;
+
+  /// Its next level or step can be had now.
+  bool hasLevelUpTip(std::string_view heroId, std::string_view equipId) const;
+  bool hasRedPointByStar(std::string_view heroId, std::string_view equipId) const;
+  bool hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const;
+  /// Any of them.
+  bool hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const;
+  bool hasRedPointByHeroId(std::string_view heroId) const;
+  /// The costume screen may open for this hero; tells the player why not.
+  bool canEnter(std::string_view heroId);
+
+  void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);
+  void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId);
+  void requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds = false);
+  void requestUpEquipStar(const std::string& heroId, const std::string& equipId);
+  void requestFadteEquipStar(const std::string& heroId, const std::string& equipId);
+  /// The results wait on the slots until they are taken.
+  void requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
+                          const std::vector<std::string>& lockedSlots);
+  void requestEquipRefineSave(const std::string& heroId, const std::string& equipId);
+  void requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId, bool withItems,
+                                 const std::vector<std::string>& lockedSlots, std::function<void()> done = {});
+  void requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId);
+  void requestClearEquipRefineLimit(const std::string& heroId, const std::string& equipId);
+
+ private:
+  void request(protocol::develop::Opcode opcode, const std::string& heroId, const std::string& equipId,
+               const Event<EquipChanged>& event, Value more = Value::map(), std::function<void()> done = {});
+};
+
+}  // namespace qel

@@ -1,0 +1,107 @@
+#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+
+using namespace protocol::develop;
+
+HeroSoulSlot* HeroSoulSystem::getSoulSlotById(std::string_view heroId, std::string_view slotId) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero ? hero->getSoulSlotById(slotId) : nullptr;
+}
+
+std::vector<HeroSoulSlot*> HeroSoulSystem::getSoulSlotArray(std::string_view heroId) const {
+  std::vector<HeroSoulSlot*> slots;
+  if (const Hero* hero = world().get<HeroList>().getHeroById(heroId))
+    for (const auto& slot : hero->getSoulSlotArray()) slots.push_back(slot.get());
+  return slots;
+}
+
+std::vector<std::string> HeroSoulSystem::hasHeroSoulListByStar(int star) const {
+  return world().get<HeroSoulBag>().getSoulIds(
+      [star](const HeroSoulItem& soul) { return soul.canLearn() && soul.getConfig()["Star"].integer() == star; });
+}
+
+std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount(
+    const std::vector<TempleUnit>& candidates) const {
+  std::vector<TempleUnit> units;
+  for (const TempleUnit& candidate : candidates) {
+    const HeroSoulItem* soul = candidate.type == "soul" ? getSoulById(candidate.id) : nullptr;
+    if (soul && soul->getUseCount() == 0) units.push_back(candidate);
+    if (candidate.type == "item")
+      units.insert(units.end(), static_cast<std::size_t>(world().get<Bag>().count(candidate.id)), candidate);
+  }
+  return units;
+}
+
+std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const Value& costField) const {
+  if (costField["type"].view() != "SoulStar") return readFields<std::vector<TempleUnit>>(costField["list"]);
+  std::vector<TempleUnit> units;
+  for (const std::string& id : hasHeroSoulListByStar(static_cast<int>(costField["Star"].integer())))
+    units.push_back({id, "soul"});
+  return units;
+}
+
+bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
+  if (getSoulById(soulId)) return false;
+  const Value& soul = world().config().getRecordById("HeroSoulLib", soulId);
+  const Bag& bag = world().get<Bag>();
+  for (const Value& currency : soul["Currency"].items())
+    if (bag.count(currency["item"].view()) < currency["amount"].integer()) return false;
+  for (int place = 1; soul.has("Item" + std::to_string(place)); ++place) {
+    const Value& field = soul["Item" + std::to_string(place)];
+    const bool item = field["type"].view() == "Item";
+    const std::int64_t needed = item ? field["amount"].integer() : field["num"].integer(1);
+    const std::int64_t held = item
+                                  ? bag.count(field["ItemId"].view())
+                                  : static_cast<std::int64_t>(checkSoulTempleNeedCount(templeCandidates(field)).size());
+    if (held < needed) return false;
+  }
+  return !soul.isNull();
+}
+
+void HeroSoulSystem::request(Opcode opcode, Value params, const std::string& soulId, const Event<SoulChanged>& event,
+                             std::function<void()> done) {
+  params.set("soulId", soulId);
+  get<DevelopService>().request(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                  dispatch(event, {soulId});
+                                }));
+}
+
+void HeroSoulSystem::requesGetHeroSoul(const std::string& soulId, std::function<void()> done) {
+  request(kGetHeroSoul, Value::map(), soulId, EVT_GETHEROSOUL_SUCC, std::move(done));
+}
+void HeroSoulSystem::requesUpHeroSoul(const std::string& soulId, std::function<void()> done) {
+  request(kUpHeroSoul, Value::map(), soulId, EVT_UPHEROSOUL_SUCC, std::move(done));
+}
+void HeroSoulSystem::requesPutHeroSoul(const std::string& heroId, const std::string& slotId,
+                                       const std::string& soulId) {
+  request(kPutHeroSoul, Value::map({{"heroId", heroId}, {"slotId", slotId}}), soulId, EVT_LINKHEROSOUL_SUCC);
+}
+void HeroSoulSystem::requesDownHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId,
+                                        std::function<void()> done) {
+  request(kDownHeroSoul, Value::map({{"heroId", heroId}, {"slotId", slotId}}), soulId, EVT_DOWNHEROSOUL_SUCC,
+          std::move(done));
+}
+void HeroSoulSystem::requesDownAndPutHeroSoul(const std::string& fromHeroId, const std::string& fromSlotId,
+                                              const std::string& heroId, const std::string& slotId,
+                                              const std::string& soulId, std::function<void()> done) {
+  request(kDownAndPutHeroSoul,
+          Value::map({{"fromHeroId", fromHeroId}, {"fromSlotId", fromSlotId}, {"heroId", heroId}, {"slotId", slotId}}),
+          soulId, EVT_DOWNPUTHEROSOUL_SUCC, std::move(done));
+}
+void HeroSoulSystem::requestHeroSoulCompare(const std::string& soulId,
+                                            const std::map<std::string, std::vector<std::string>>& costs,
+                                            std::function<void()> done) {
+  request(kHeroSoulCompare, Value::map({{"costList", writeFields(costs)}}), soulId, EVT_HEROSOULCOMPARE_SUCC,
+          std::move(done));
+}
+void HeroSoulSystem::requestSoulRebirth(const std::string& soulId, bool paid) {
+  request(paid ? kSoulCostRebirth : kSoulFreeRebirth, Value::map(), soulId, EVT_SOULREBIRTH_SUCC);
+}
+
+}  // namespace qel

@@ -1,0 +1,194 @@
+#include "qel/gameplay/develop/controller/HeroSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+Value heroParams(const std::string& heroId) { return Value::map({{"heroId", heroId}}); }
+
+}  // namespace
+
+HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
+  if (quality == 0) {
+    const Hero* hero = getHeroById(heroId);
+    quality =
+        hero ? hero->getQuality()
+             : static_cast<int>(world().config().getDataByNameIdAndKey("HeroBase", heroId, "BaseQuality").integer(10));
+  }
+  const int color = std::clamp(quality / 10, 1, 6);
+  return {text(std::string(heroId) + "_Name"), GameStyle::getColor(color), color};
+}
+
+std::string HeroSystem::getQualityName(int quality) const {
+  return text("Quality_" + std::to_string(quality / 10)) +
+         (quality % 10 ? " +" + std::to_string(quality % 10) : std::string());
+}
+
+HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
+  const Value& config = world().config().getRecordById("HeroBase", heroId);
+  HeroShowData data;
+  data.id = heroId;
+  data.name = text(config["Name"].text());
+  data.roleDesc = text(config["RoleDesc"].text());
+  data.shortDesc = text(config["ShortDesc"].text());
+  data.type = config["Type"].text();
+  data.sectType = config["SectType"].text();
+  data.namePic = config["NamePic"].text();
+  data.modelId = config["BattleModel"].text();
+  data.rarity = static_cast<int>(config["Rarity"].integer());
+  data.star = static_cast<int>(config["BaseStar"].integer(1));
+  if (const Hero* hero = getHeroById(heroId)) {
+    data.owned = true;
+    data.quality = hero->getQuality();
+    data.star = hero->getStar();
+    data.level = hero->getLevel();
+    data.combat = hero->getCombat();
+    for (const Skill* skill : hero->getSkillList().getStrengthenSkills())
+      data.skills.push_back(
+          {skill->getSkillId(), skill->getSlotId(), skill->getLock() ? 0 : skill->getLevel(), skill->getLock()});
+    return data;
+  }
+  const SkillSlots slots(world().config());
+  data.skills.push_back({config["UniqueSkill"].text(), slots.firstOfKind(SkillSlotType::kUnique), 1, false});
+  for (std::string_view kind : {SkillSlotType::kSkill, SkillSlotType::kPassive}) {
+    const std::vector<std::string> ids = slots.ofKind(kind);
+    for (std::size_t i = 0; i < ids.size(); ++i) data.skills.push_back({config[kind].at(i).text(), ids[i], 1, false});
+  }
+  return data;
+}
+
+std::int64_t HeroSystem::getNeedExpByLevel(int level) const { return HeroGrowth(world()).needExp(level); }
+std::int64_t HeroSystem::getItemExtraExp(std::int64_t exp) const { return HeroGrowth(world()).extraExp(exp); }
+
+bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
+  const Hero* hero = getHeroById(heroId);
+  if (!hero || hero->getLevel() >= HeroGrowth(world()).levelLimit(false)) return false;
+  std::int64_t exp = hero->getExp();
+  for (const Value& item : world().config().constant("Hero_ExpItem").items())
+    exp += world().get<Bag>().count(item.view()) *
+           world().config().getDataByNameIdAndKey("Item", item.view(), "Exp").integer();
+  return exp >= getNeedExpByLevel(hero->getLevel());
+}
+
+bool HeroSystem::hasRedPointByQuality(std::string_view heroId) const {
+  const Hero* hero = getHeroById(heroId);
+  return hero && HeroGrowth(world()).qualityStep(*hero).possible(world().get<Bag>());
+}
+
+bool HeroSystem::hasRedPointByStar(std::string_view heroId) const {
+  const Hero* hero = getHeroById(heroId);
+  return hero && HeroGrowth(world()).starStep(*hero).possible(world().get<Bag>());
+}
+
+bool HeroSystem::hasRedPointBySkill(std::string_view heroId) const {
+  const Hero* hero = getHeroById(heroId);
+  if (!hero) return false;
+  ConfigReader& config = world().config();
+  const bool tellLevels =
+      world().get<Player>().getLevel() <= config.constant("Hero_Skillupgrade_Reddot").integer() &&
+      world().get<Bag>().count(CurrencyIdKind::kSkillPoint) > config.constant("Hero_SkillPoint_Reddot").integer();
+  const int lagging = hero->getLevel() - static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer());
+  for (const Skill* skill : hero->getSkillList().getStrengthenSkills()) {
+    if (skill->getLockState() == SkillLockState::kCanUnLock) return true;
+    if (tellLevels && !skill->getLock() && skill->getLevel() <= lagging &&
+        HeroGrowth(world()).skillStep(*hero, skill->getSlotId()).possible(world().get<Bag>()))
+      return true;
+  }
+  return false;
+}
+
+bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
+  const Hero* hero = getHeroById(heroId);
+  if (!hero) return false;
+  for (const auto& equip : hero->getEquips())
+    if (equip->getRelationId() == relationId)
+      return EquipGrowth(world()).evolveStep(*equip).possible(world().get<Bag>());
+  return false;
+}
+
+bool HeroSystem::hasRedPoint(std::string_view heroId) const {
+  return hasRedPointByLevel(heroId) || hasRedPointByQuality(heroId) || hasRedPointByStar(heroId) ||
+         hasRedPointBySkill(heroId);
+}
+
+bool HeroSystem::canCompose(std::string_view heroId) const {
+  return !hasHero(heroId) && world().get<Bag>().covers({HeroGrowth(world()).composeCost(heroId)});
+}
+
+void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind) {
+  Value eaten = Value::list();
+  for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
+  get<DevelopService>().request(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
+                                Value::map({{"heroId", heroId}, {"items", eaten}}),
+                                bind([=, this](const Value&) { dispatch(EVT_HEROLEVELUP_SUCC, {heroId}); }));
+}
+
+void HeroSystem::requestHeroEvolutionUp(const std::string& heroId) {
+  get<DevelopService>().request(kHeroEvolutionUp, heroParams(heroId),
+                                bind([=, this](const Value&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
+}
+
+void HeroSystem::requestHeroStarUp(const std::string& heroId) {
+  get<DevelopService>().request(kNewHeroStarUp, heroParams(heroId),
+                                bind([=, this](const Value&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
+}
+
+void HeroSystem::requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done) {
+  get<DevelopService>().request(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}),
+                                bind([done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                }));
+}
+
+void HeroSystem::requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes) {
+  get<DevelopService>().request(kHeroSkillUp,
+                                Value::map({{"heroId", heroId}, {"slotId", slotId}, {"upTimes", upTimes}}),
+                                bind([=, this](const Value&) {
+                                  dispatch(EVT_HEROSKILLUP_SUCC, {heroId, slotId});
+                                }));
+}
+
+void HeroSystem::requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId,
+                                        std::function<void()> done) {
+  get<DevelopService>().request(kUnLockHeroSkill, Value::map({{"heroId", heroId}, {"slotId", slotId}}),
+                                bind([=, this, done = std::move(done)](const Value&) {
+                                  dispatch(EVT_HEROSKILLUNLOCK_SUCC, {heroId, slotId});
+                                  if (done) done();
+                                }));
+}
+
+void HeroSystem::heroSkillQuickLvUp(const std::string& heroId, int upTimes) {
+  get<DevelopService>().request(kHeroSkillQuickLvUp, Value::map({{"heroId", heroId}, {"upTimes", upTimes}}),
+                                bind([=, this](const Value&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
+}
+
+void HeroSystem::requestBuySkillPoint() {
+  get<DevelopService>().request(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
+}
+
+void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index) {
+  get<DevelopService>().request(
+      kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
+      bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId}); }));
+}
+
+void HeroSystem::requestUpInnerAttribute(const std::string& heroId) {
+  get<DevelopService>().request(kUpInnerAttribute, heroParams(heroId),
+                                bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId}); }));
+}
+
+}  // namespace qel

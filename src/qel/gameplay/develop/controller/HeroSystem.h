@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Geometry.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+
+/// Ordinary cocoa stops at the player's level, the special kind goes some levels further.
+enum class StrengCostExpItemType { kNormal = 1, kSpecial = 2 };
+
+struct HeroName {
+  std::string name;
+  Color color;
+  int colorIndex = 1;  // the quality's colour, 1 to 6
+};
+
+struct SkillIcon {
+  std::string id;  // a row of "Skill"
+  std::string slotId;
+  int level = 0;  // 0 while not learnt
+  bool isLock = false;
+};
+
+/// Any hero, owned or not, as screens show it.
+struct HeroShowData {
+  std::string id, name, roleDesc, shortDesc, type, sectType, namePic, modelId;
+  int rarity = 0, quality = 10, star = 1, level = 1;
+  double combat = 0;  // 0 for a hero that is not owned
+  bool owned = false;
+  std::vector<SkillIcon> skills;
+};
+
+/// The player's heroes for the screens: who there is, what may be done now, and the requests for it.
+class HeroSystem : public Actor {
+ public:
+  using Actor::Actor;
+
+  Hero* getHeroById(std::string_view id) const { return heroes().getHeroById(id); }
+  bool hasHero(std::string_view id) const { return heroes().hasHero(id); }
+  const auto& getHeros() const { return heroes().getHeros(); }
+  std::vector<std::string> getOwnHeroIds() const { return heroes().getOwnHeroIds(); }
+  std::vector<std::string> getHeroIdsByType(std::string_view type) const { return heroes().getHeroIdsByType(type); }
+  int getHeroCount() const { return heroes().getHeroCount(); }
+
+  /// In the colour of its own quality, or of another.
+  HeroName getHeroName(std::string_view heroId, int quality = 0) const;
+  std::string getQualityName(int quality) const;
+  HeroShowData getHeroShowData(std::string_view heroId) const;
+  /// To the next level; 0 at the last one.
+  std::int64_t getNeedExpByLevel(int level) const;
+  std::int64_t getItemExtraExp(std::int64_t exp) const;
+
+  /// Something can be done now, and paid.
+  bool hasRedPointByLevel(std::string_view heroId) const;
+  bool hasRedPointByQuality(std::string_view heroId) const;
+  bool hasRedPointByStar(std::string_view heroId) const;
+  bool hasRedPointBySkill(std::string_view heroId) const;
+  bool hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const;
+  bool hasRedPoint(std::string_view heroId) const;
+  /// Enough Snippets for a hero that is not there yet.
+  bool canCompose(std::string_view heroId) const;
+
+  void useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind);
+  void requestHeroEvolutionUp(const std::string& heroId);
+  void requestHeroStarUp(const std::string& heroId);
+  /// Materials that star-ups leave alone from now on.
+  void requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done = {});
+  void requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes);
+  void requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId, std::function<void()> done = {});
+  void heroSkillQuickLvUp(const std::string& heroId, int upTimes);
+  void requestBuySkillPoint();
+  void requestUpInnerAttributePoint(const std::string& heroId, int index);
+  void requestUpInnerAttribute(const std::string& heroId);
+
+ private:
+  HeroList& heroes() const { return world().get<HeroList>(); }
+};
+
+}  // namespace qel

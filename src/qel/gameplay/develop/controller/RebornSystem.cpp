@@ -1,0 +1,30 @@
+#include "qel/gameplay/develop/controller/RebornSystem.h"
+
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+Opcode opcodeOf(std::string_view type) {
+  if (type == HeroRebornType::kHeroExp) return kHeroExpReborn;
+  if (type == HeroRebornType::kHeroQuality) return kHeroQualityReborn;
+  if (type == HeroRebornType::kHeroSkill) return kHeroSkillReborn;
+  return type == HeroRebornType::kEquipQuality ? kEquipQualityReborn : kEquipStarReborn;
+}
+
+}  // namespace
+
+void RebornSystem::requestReborn(const std::string& heroId, std::string_view type, int equipType) {
+  get<DevelopService>().request(
+      opcodeOf(type), Value::map({{"heroId", heroId}, {"equipType", equipType}}),
+      bind([this](const Value& data) { dispatch(EVT_HEROREBORN_RESET_DONE, {readFields<Rewards>(data["reward"])}); }));
+}
+
+int RebornSystem::getItemSortIndex(std::string_view itemId) const {
+  return itemId.starts_with("IR_") ? 0 : Item(world(), std::string(itemId)).getSort();
+}
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+
+namespace qel {
+
+/// Casting for the screens; the rules are Recruit's.
+class RecruitSystem : public Actor {
+ public:
+  using Actor::Actor;
+
+  bool hasNormalRecruitHeroRedPoint() const;
+  bool hasRecruitEquipRedPoint() const;
+
+  /// The player doesn't want to be told that Invitations are short.
+  bool getNoTip() const;
+  void setNoTip(bool noTip);
+
+  /// EVT_RECRUIT_SUCC tells what came.
+  void requestRecruit(const std::string& poolId);
+  void requestFreeDraw(const std::string& poolId);
+  void requestOpenRewardBox(int times);
+};
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#include "qel/gameplay/develop/controller/SectSystem.h"
+
+#include "qel/gameplay/develop/service/DevelopService.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+std::function<void(const Value&)> then(std::function<void()> done) {
+  return [done = std::move(done)](const Value&) {
+    if (done) done();
+  };
+}
+
+}  // namespace
+
+void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void()> done) {
+  get<DevelopService>().request(kUpSectCatalog, Value::map({{"sectId", sectId}}), then(std::move(done)));
+}
+void SectSystem::requestUpPosture(const std::string& postureId, std::function<void()> done) {
+  get<DevelopService>().request(kUpSectPosture, Value::map({{"postureId", postureId}}), then(std::move(done)));
+}
+void SectSystem::requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
+                                  std::function<void()> done) {
+  get<DevelopService>().request(
+      kPutSignet, Value::map({{"signetId", signetId}, {"index", index}, {"pieceId", pieceId}}), then(std::move(done)));
+}
+void SectSystem::requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,
+                                 std::function<void()> done) {
+  get<DevelopService>().request(kUpSignet, Value::map({{"pieceId", pieceId}, {"cost", writeFields(food)}}),
+                                then(std::move(done)));
+}
+
+}  // namespace qel

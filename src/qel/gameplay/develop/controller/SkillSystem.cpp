@@ -1,0 +1,75 @@
+#include "qel/gameplay/develop/controller/SkillSystem.h"
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
+
+namespace qel {
+
+Skill* SkillSystem::getSkillBySlotId(std::string_view heroId, std::string_view slotId) const {
+  Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero ? hero->getSkillList().getSkillBySlotId(slotId) : nullptr;
+}
+
+std::string SkillSystem::initialSkill(std::string_view heroId, std::string_view slotId) const {
+  const std::string kind = SkillSlots(world().config()).kindOf(slotId);
+  const HeroPrototype& hero = world().get<PrototypeFactory>().getHeroPrototype(heroId);
+  if (kind == SkillSlotType::kUnique || kind == SkillSlotType::kNormal) return hero.getConfig()[kind].text();
+  if (kind == SkillSlotType::kStarSkill)
+    return world()
+        .config()
+        .getDataByNameIdAndKey("HeroStarSkill", hero.getConfig()["StarSkill"].text(), "StarSkill")
+        .text();
+  return hero.getInitSkillIdBySlot(slotId);
+}
+
+SkillShowData SkillSystem::getSkillShowData(std::string_view heroId, std::string_view slotId) const {
+  SkillShowData data;
+  data.slotId = slotId;
+  const Skill* own = getSkillBySlotId(heroId, slotId);
+  data.skillId = own ? own->getSkillId() : initialSkill(heroId, slotId);
+  if (own) data.level = own->getLevel(), data.lock = own->getLock();
+  if (world().config().getRecordById("Skill", data.skillId).isNull()) return data;
+  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(data.skillId);
+  data.skillType = skill.getType();
+  data.skillTypeStr = getSkillTypeName(data.skillType);
+  data.name = skill.getName();
+  data.desc = skill.getDesc(data.level);
+  data.attrEffects = skill.getAttrEffectIds(data.level);
+  data.battleEffectsDesc = skill.getBattleEffectsDesc(data.level);
+  return data;
+}
+
+std::vector<std::string> SkillSystem::getSkillShowList() const {
+  std::vector<std::string> slots;
+  for (const Value& slot : world().config().constant("Hero_SkillShowPosition").items()) slots.push_back(slot.text());
+  return slots;
+}
+
+std::vector<SkillShowData> SkillSystem::getShowSkillDatas(std::string_view heroId) const {
+  std::vector<SkillShowData> all;
+  for (const std::string& slot : getSkillShowList()) all.push_back(getSkillShowData(heroId, slot));
+  return all;
+}
+
+std::vector<std::string> SkillSystem::getAnimSkillIds(std::string_view heroId) const {
+  constexpr std::size_t kShown = 4;
+  std::vector<std::string> ids;
+  for (const std::string& slot : getSkillShowList())
+    if (ids.size() < kShown) ids.push_back(getSkillShowData(heroId, slot).skillId);
+  return ids;
+}
+
+Skill* SkillSystem::getVelarSkill(std::string_view heroId) const {
+  return getSkillBySlotId(heroId, SkillSlots(world().config()).firstOfKind(SkillSlotType::kStarSkill));
+}
+
+std::string SkillSystem::getSkillTypeName(std::string_view skillType) const {
+  const std::string key = world().config().constant("Hero_SkillTypeName")[skillType].text();
+  return key.empty() ? std::string() : text(key);
+}
+
+}  // namespace qel

@@ -1,0 +1,93 @@
+#include "qel/gameplay/develop/api.h"
+
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/service/DevelopService.h"
+#include "server/core/Goods.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+template <class Data>
+struct Heard {
+  std::vector<Data> all;
+  Connection listening;
+  Heard(TestClient& client, const Event<Data>& event)
+      : listening(client.client().world().events().on<Data>(event, [this](const Data& data) { all.push_back(data); })) {
+  }
+};
+
+class DevelopSystemTest : public testing::Test {
+ protected:
+  DevelopSystemTest()
+      : client(newPlayer().with(start), {.server = [](Server& server) {
+                 server.handle(kWin, [](Request request) -> Answer {
+                   return give(request.player, Amounts{{"IR_Exp", 200}});
+                 });
+               }}) {}
+
+  static constexpr auto kWin = static_cast<protocol::develop::Opcode>(59001);
+  static void start(PlayerData& player) {
+    give(player,
+         Amounts{{"IR_Exp", 200}, {"IR_Gold", 500'000}, {"IM_Cocoa3", 5}, {"IM_QualityUp", 50}, {"IM_RichStone", 10}});
+  }
+
+  template <class System>
+  System& get() {
+    return client.client().get<System>();
+  }
+  Hero& onClient(std::string_view id) { return *get<HeroSystem>().getHeroById(id); }
+  Hero& onServer(std::string_view id) { return *client.player().world().get<HeroList>().getHeroById(id); }
+
+  TestClient client;
+};
+
+TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
+  Heard levels(client, EVT_HEROLEVELUP_SUCC);
+  Heard stars(client, EVT_EQUIP_UPSTAR_SUCC);
+  const double before = onClient("H002").getCombat();
+  EXPECT_TRUE(get<HeroSystem>().hasRedPointByLevel("H002"));
+  get<HeroSystem>().useExpItems("H002", {{"IM_Cocoa3", 1}}, StrengCostExpItemType::kNormal);
+  client.run(1);
+  get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
+  client.run(1);
+  get<EquipSystem>().requestUpEquipStar("H002", "H002_E1");
+  client.run(1);
+  ASSERT_EQ(levels.all.size(), 1u);
+  EXPECT_EQ(levels.all[0].heroId, "H002");
+  EXPECT_EQ(stars.all.size(), 1u);
+  EXPECT_EQ(get<BagSystem>().getItemCount("IM_Cocoa3"), 4);
+  EXPECT_GT(onClient("H002").getCombat(), before);
+  EXPECT_EQ(onClient("H002").getAttributes(), onServer("H002").getAttributes());
+}
+
+TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
+  EXPECT_FALSE(get<DevelopSystem>().getLevelupData()) << "logging in is no level-up";
+  const int level = get<DevelopSystem>().getPlayerLevel();
+  for (int i = 0; i < 2; ++i) {
+    get<DevelopService>().request(kWin, {});
+    client.run(1);
+  }
+  ASSERT_TRUE(get<DevelopSystem>().getLevelupData());
+  EXPECT_EQ(get<DevelopSystem>().getLevelupData()->level, level) << "the oldest one counts";
+  EXPECT_GT(get<DevelopSystem>().getPlayerLevel(), level);
+}
+
+TEST_F(DevelopSystemTest, ChangesComeWithoutBeingAskedFor) {
+  give(client.player(), Amounts{{"IM_Cocoa3", 3}});
+  client.run(1);
+  EXPECT_EQ(get<BagSystem>().getItemCount("IM_Cocoa3"), 8);
+}
+
+TEST_F(DevelopSystemTest, SkillsTellWhatTheyDoInNumbers) {
+  for (const auto& [id, hero] : get<HeroSystem>().getHeros())
+    for (const SkillShowData& skill : get<SkillSystem>().getShowSkillDatas(id)) {
+      EXPECT_FALSE(skill.name.empty()) << skill.skillId;
+      EXPECT_FALSE(skill.desc.empty()) << skill.skillId;
+      EXPECT_EQ(skill.desc.find('$'), std::string::npos) << skill.desc;
+    }
+  EXPECT_EQ(get<SkillSystem>().getShowSkillDatas("H049").size(), 6u) << "also of heroes nobody has";
+}
+
+}  // namespace
+}  // namespace qel

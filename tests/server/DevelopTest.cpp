@@ -201,6 +201,98 @@ TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
   EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), kAlreadyDone);
 }
 
+// One developed player goes through every other request once; each has to take its price and leave its mark.
+TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
+  change("1_1", [](PlayerData& data) {
+    for (const char* hero : {"H002", "H012", "H015", "H028"}) {
+      data.set(heroPath(hero), parseJson(R"({"level": 80, "quality": 50, "star": 6})").value);
+      for (const char* piece : {"_E1", "_E2"})
+        data.set(heroPath(hero, "equips." + (hero + std::string(piece))),
+                 parseJson(R"({"level": 32, "star": 8})").value);
+    }
+    data.set("player.level", 80);
+    data.set("player.develop.signetInfo.signets", parseJson(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
+        "2": {"id": "Signet2_1", "level": 3, "lock": 1}, "3": {"id": "Signet1_2", "level": 1, "lock": 1}})")
+                                                      .value);
+    for (const std::string& id : data.world().config().getKeysOfTable("Item"))
+      if (id.starts_with("IM_")) give(data, Amounts{{id, 5000}});
+    for (const char* id : {"IR_Gold", "IR_Diamond", "IR_Stone"}) give(data, Amounts{{id, 500'000'000}});
+  });
+  struct Step {
+    int opcode;
+    const char* params;
+    const char* path;  // changes
+  };
+  const Step steps[] = {
+      {kBuySkillPoint, "{}", "timeRecord.BuySkillPoint"},
+      {kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 5})", "develop.heroes.H002.skills"},
+      {kUpInnerAttributePoint, R"({"heroId": "H002", "index": 1})", "develop.heroes.H002.innerAttr"},
+      {kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})", "bag.IM_FAll11"},
+      {kStarUpLock, R"({"items": ["IM_FAll11"]})", "develop.starUpLock"},
+      {kGetHeroSoul, R"({"soulId": "1001"})", "develop.souls.1001"},
+      {kUpHeroSoul, R"({"soulId": "1001"})", "develop.souls.1001.level"},
+      {kPutHeroSoul, R"({"heroId": "H002", "slotId": "H002_SS2", "soulId": "1001"})", "develop.heroes.H002.souls"},
+      {kDownAndPutHeroSoul,
+       R"({"fromHeroId": "H002", "fromSlotId": "H002_SS2", "heroId": "H012", "slotId": "H012_SS3", "soulId": "1001"})",
+       "develop.heroes.H012.souls"},
+      {kDownHeroSoul, R"({"heroId": "H012", "slotId": "H012_SS3", "soulId": "1001"})", "develop.heroes.H012.souls"},
+      {kAwakenHeroSoulSlot, R"({"heroId": "H012", "slotId": "H012_SS1"})", "develop.souls.H012_Soul"},
+      {kSoulUpByDiamond, R"({"heroId": "H012", "slotId": "H012_SS1"})", "develop.souls.H012_Soul.level"},
+      {kSoulCostRebirth, R"({"soulId": "H012_Soul"})", "develop.souls.H012_Soul.level"},
+      {kGetHeroSoul, R"({"soulId": "1006"})", "develop.souls"},
+      {kHeroSoulCompare,
+       R"({"soulId": "1101", "costList": {"Item1": ["1006"], "Item2": ["1001", "IM_FSoul1002", "IM_FSoul1003"]}})",
+       "develop.souls.1101"},
+      {kDecombineSoulItem, R"({"itemId": "IM_FSoul1101", "amount": 2})", "bag.IM_SoulCrystal"},
+      {kFadteEquipStar, R"({"heroId": "H002", "equipId": "H002_E1"})", "develop.heroes.H002.equips.H002_E1.evolve"},
+      {kRelationLvlUp, R"({"heroId": "H002", "relationId": "H002_R1"})", "develop.heroes.H002.equips.H002_E2.evolve"},
+      {kUpEquipQualityByDimond, R"({"heroId": "H015", "equipId": "H015_E1"})",
+       "develop.heroes.H015.equips.H015_E1.quality"},
+      {kEquipRefine, R"({"heroId": "H002", "equipId": "H002_E1", "special": true, "locks": ["HER_E1_R_2"]})",
+       "develop.heroes.H002.equips.H002_E1.equipRefineInfo"},
+      {kEquipRefineSave, R"({"heroId": "H002", "equipId": "H002_E1"})",
+       "develop.heroes.H002.equips.H002_E1.equipRefineInfo"},
+      {kEquipRefineUpLimit, R"({"heroId": "H002", "equipId": "H002_E1"})",
+       "develop.heroes.H002.equips.H002_E1.equipRefineInfo"},
+      {kEquipRefineUpLimitSave, R"({"heroId": "H002", "equipId": "H002_E1"})",
+       "develop.heroes.H002.equips.H002_E1.equipRefineInfo"},
+      {kPotentialStart, R"({"heroId": "H002", "index": 1})", "develop.heroes.H002.potentials.1"},
+      {kPotentialUp, R"({"heroId": "H002", "index": 1})", "develop.heroes.H002.potentials.1.lv"},
+      {kUnLockHeritage, R"({"hallId": "Hall001"})", "develop.inheritanceMuseumData"},
+      {kUpSectCatalog, R"({"sectId": "Sect_3"})", "develop.sectInfo"},
+      {kUpSectPosture, R"({"postureId": "Sect_3_P1"})", "develop.sectInfo"},
+      {kPutSignet, R"({"signetId": "SectSignet_1", "index": 1, "pieceId": "2"})", "develop.signetInfo.signetForms"},
+      {kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})", "develop.signetInfo.signets"},
+      {kUseItem, R"({"itemId": "IM_Power20", "amount": 3})", "bag.IR_Power"},
+      {kUseItem, R"({"itemId": "IM_BoxNew", "amount": 2})", "bag.IR_Gold"},
+      {kUseItem, R"({"itemId": "IM_BoxSnippetR", "amount": 1, "index": 2})", "bag.IM_FH011"},
+      {kSellItem, R"({"itemId": "IM_Cocoa2", "amount": 10})", "bag.IR_Gold"},
+      {kComposeItem, R"({"itemId": "IM_FH002_E3", "amount": 2})", "bag.IM_H002_E3"},
+      {kComposeHero, R"({"itemId": "IM_FH224"})", "develop.heroes.H224"},
+      {kBuyEnergy, "{}", "bag.IR_Power"},
+      {kBuyGold, R"({"times": 2})", "bag.IR_Gold"},
+      {kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 7})", "bag.IM_Cocoa2"},
+      {kChangeSuperDebris, R"({"amount": 4})", "bag.IM_FAll14"},
+      {kHeroSkillReborn, R"({"heroId": "H002"})", "develop.heroes.H002.skills"},
+      {kEquipStarReborn, R"({"heroId": "H012", "equipType": 2})", "develop.heroes.H012.equips.H012_E2.star"},
+      {kEquipQualityReborn, R"({"heroId": "H012"})", "develop.heroes.H012.equips.H012_E2.level"},
+      {kHeroQualityReborn, R"({"heroId": "H012"})", "develop.heroes.H012.quality"},
+      {kHeroExpReborn, R"({"heroId": "H012"})", "develop.heroes.H012.level"},
+      {kChangePlayerName, R"({"nickname": "Tarvik II"})", "nickname"},
+      {kChangePlayerSlogan, R"({"slogan": "Ticket first."})", "slogan"},
+      {kEmbattle, R"({"teamId": "ARENA", "team": {"waves": [{"1": "H012", "4": "H002"}], "sub": {}}})", "teams.ARENA"},
+  };
+  for (const Step& step : steps) {
+    const Value before = player().at(kPlayer + step.path);
+    ASSERT_EQ(code(step.opcode, step.params), 0) << step.opcode << " " << step.params;
+    EXPECT_FALSE(player().at(kPlayer + step.path) == before) << step.opcode << " leaves " << step.path << " as it was";
+  }
+  EXPECT_EQ(hero("H012").getLevel(), 1);
+  EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "a<b>"})")["data"]["errorCode"].text(), "Name_Bad");
+  ask(kEmbattle, "{}", "2_1");
+  EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "Tarvik II"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
+}
+
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
   const std::string file = (std::filesystem::temp_directory_path() / "qel-develop-test.db").string();
   std::remove(file.c_str());

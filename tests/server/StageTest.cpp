@@ -14,7 +14,6 @@
 
 namespace qel {
 namespace features {
-void develop(Server& server);
 void stage(Server& server);
 }  // namespace features
 namespace {
@@ -24,7 +23,6 @@ using namespace protocol::stage;
 class StageServer : public testing::Test {
  protected:
   StageServer() {
-    features::develop(server.game());
     features::stage(server.game());
     server.game().handle(kCheat, [this](Request request) {
       cheat(request.player);

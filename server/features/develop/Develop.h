@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/Number.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -43,7 +44,7 @@ inline int pay(PlayerData& player, const GrowthStep& step) {
 /// A whole number above 0; 0 for anything else that a client may send.
 inline int countOf(const Value& value, int most = 1'000'000) {
   const double number = value.number();
-  return number >= 1 && number <= most ? static_cast<int>(number) : 0;
+  return number >= 1 && number <= most && number == floorFixed(number) ? static_cast<int>(number) : 0;
 }
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }

@@ -27,7 +27,7 @@ Answer use(Request request) {
   World& world = request.player.world();
   const Goods goods(request);
   if (!goods) return Answer::refuse(kBadRequest);
-  if (goods.amount > 1 && !goods.item.canBatchUse()) return Answer::refuse(kBadRequest);
+  if (goods.amount > (goods.item.canBatchUse() ? Item::kMostUses : 1)) return Answer::refuse(kBadRequest);
   if (!SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition()))
     return Answer::refuse(kConditionMissing);
   const std::vector<std::string> rewards = goods.item.getRewardIds();

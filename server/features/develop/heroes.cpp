@@ -69,7 +69,9 @@ Answer raiseStar(Request request, Hero& hero) {
 Answer lockStarItems(Request request) {
   const Value& wanted = request.params["items"];
   for (const Value& id : wanted.items())
-    if (!id.view().starts_with("IM_FAll")) return Answer::refuse(kBadRequest);
+    if (request.player.world().config().getDataByNameIdAndKey("Item", id.text(), "SubType").view() !=
+        ItemType::kUpHeroStar)
+      return Answer::refuse(kBadRequest);
   const Value locked = request.player.at(kDevelop + "starUpLock");
   for (const auto& [id, mark] : locked.members())
     if (!lists(wanted, id)) request.player.remove(kDevelop + "starUpLock." + std::string(id));

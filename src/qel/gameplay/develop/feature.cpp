@@ -1,4 +1,5 @@
 #include "qel/gameplay/develop/controller/DevelopSystem.h"
+#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel::features {
@@ -6,6 +7,7 @@ namespace qel::features {
 void develop(Client& client) {
   client.startWith<DevelopSystem>();
   client.startWith<DevelopService>();
+  client.startWith<HeroSoulSystem>();
 }
 
 }  // namespace qel::features

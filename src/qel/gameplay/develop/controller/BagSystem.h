@@ -54,7 +54,7 @@ class BagSystem : public Actor {
     std::int64_t from = 0;  // held: from here on the bag offers to use several
     std::int64_t most = 0;
   };
-  BatchUse getItemBatchUseCount() const { return {5, 100}; }
+  BatchUse getItemBatchUseCount() const { return {5, Item::kMostUses}; }
   /// A box that waits to be opened.
   bool isItemHasRedPoint(std::string_view id) const;
 

@@ -1,12 +1,23 @@
 #include "qel/gameplay/develop/controller/HeroSoulSystem.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
 using namespace protocol::develop;
+
+HeroSoulSystem::HeroSoulSystem(Client& client) : Actor(client) {
+  // A new shadow deserves the marks again that the player has tapped away.
+  mapEvent<SoulGained>(EVT_HERO_SOUL_GAINED, [this](const SoulGained&) {
+    LocalStorage& storage = this->client().storage();
+    storage.set("HeroSoulBag_NewGet_StarClick", false);
+    storage.set("StrengthenSoulSlotView_onClickBag" + world().get<Player>().getRid(), false);
+  });
+}
 
 HeroSoulSlot* HeroSoulSystem::getSoulSlotById(std::string_view heroId, std::string_view slotId) const {
   const Hero* hero = world().get<HeroList>().getHeroById(heroId);

@@ -17,7 +17,7 @@ namespace qel {
 /// Shadows for the screens: which there are, what can be made now, and the requests for it.
 class HeroSoulSystem : public Actor {
  public:
-  using Actor::Actor;
+  explicit HeroSoulSystem(Client& client);
 
   HeroSoulItem* getSoulById(std::string_view soulId) const { return world().get<HeroSoulBag>().getSoulById(soulId); }
   HeroSoulSlot* getSoulSlotById(std::string_view heroId, std::string_view slotId) const;

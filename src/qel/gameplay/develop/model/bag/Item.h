@@ -13,6 +13,9 @@ class World;
 /// One kind of goods: what its table row says of it. How many the player holds is the bag's to say.
 class Item {
  public:
+  /// So many can be used at once, if several can at all.
+  static constexpr int kMostUses = 100;
+
   Item(World& world, std::string id);
 
   const std::string& getId() const { return _id; }

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "DevelopWorld.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+namespace {
+
+TEST(AttrEffectFormula, NumbersGrowAsTheirRowSays) {
+  struct Case {
+    const char* grow;
+    const char* value;
+    int level;
+    double expected;
+  };
+  for (const Case& c : {Case{"FIXED", "300", 0, 300},
+                        {"FIXED", "300", 9, 300},
+                        {"LINEAR", "[140, 140]", 1, 140},
+                        {"LINEAR", "[140, 140]", 3, 420},
+                        {"LINEAR", "[140, 140]", 0, 0},
+                        {"CUSTOM", "[10, 20, 30]", 2, 20},
+                        {"CUSTOM", "[10, 20, 30]", 5, 30},
+                        {"CUSTOM", "[10, 20, 30]", 0, 0},
+                        {"CUSTOM", "[]", 1, 0},
+                        {"OTHER", "[1, 2]", 3, 0}})
+    EXPECT_EQ(grownNumber(c.grow, DevelopWorld::json(c.value), c.level), c.expected) << c.grow << c.value << c.level;
+}
+
+TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {
+  ConfigReader tables;
+  tables.setField("SkillAttrEffect", "POT_EFFECT1", "EffectRange", DevelopWorld::json(R"(["ALL", "ARENA"])"));
+  tables.setField("SkillAttrEffect", "POT_EFFECT1", "AttrType", DevelopWorld::json(R"(["ATK_RATE", "HURTRATE"])"));
+  tables.setField("SkillAttrEffect", "POT_EFFECT1", "Value", DevelopWorld::json("[0.1, 0.2]"));
+  std::string made;
+  for (const AttrEffect& effect : AttrEffectFormula::createAttEffect(tables, {"POT_EFFECT1", 1}))
+    made += effect.effectEvn + " " + effect.attrType + " " + effect.elementType + "; ";
+  EXPECT_EQ(made, "ALL ATK b; ALL HURTRATE a; ARENA ATK d; ARENA HURTRATE b; ");
+  EXPECT_THROW(AttrEffectFormula::createAttEffect(tables, {"nothing", 1}), std::logic_error);
+}
+
+TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 5}}}})");
+  const auto cheaper = [](const char* group, double rate) {
+    return SpecialEffect{
+        std::string(SpecialEffectType::kConsume), rate,
+        DevelopWorld::json(
+            std::string(R"({"consumeType": "HERO_SKILL_COST", "itemType": "IR_Gold", "as": "rate", "subSystem": [")") +
+            group + "\"]}"),
+        ""};
+  };
+  player.world.get<EffectManager>().put("test",
+                                        {{}, {cheaper("GANK", -0.1), cheaper("ALL", -0.1), cheaper("TANK", -0.5)}});
+  const ConsumeEffects effects(player.world);
+  EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Gold").apply(1000), 800);
+  EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Diamond").apply(1000), 1000);
+  EXPECT_THROW(effects.getHeroGrowUpConsume(ConsumeEffectType::kStageProduce, "H002", "IR_Gold"), std::logic_error);
+}
+
+TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
+  ConfigReader tables;
+  ManualClock clock;
+  GeneralRandom random{1};
+  World world{clock, random, tables, DevelopWorld::texts()};
+  const auto argsOf = [&](const char* args, int level) {
+    tables.setField("Skill", "SK_H002_A1", "Args", DevelopWorld::json(args));
+    return SkillPrototype(world, "SK_H002_A1").getEvalArgs(level);
+  };
+  struct Case {
+    const char* args;
+    int level;
+    const char* expected;
+  };
+  for (
+      const Case& c : {
+          Case{R"([{"id": "a", "type": "LINEAR", "value": [10, 2]}, {"id": "b", "type": "CUSTOM", "value": [5, 7]}])",
+               3, R"({"a": 14})"},
+          {R"([{"id": "dmgFactor1", "type": "FIXED", "value": [1]}, {"id": "dmgFactor2", "type": "FIXED", "value": [1.5]}, {"id": "dmgFactor3", "type": "FIXED", "value": [0]}])",
+           1, R"({"dmgFactor1": 1, "dmgFactor2": 1.5, "dmgFactor3": 0, "dmgFactor": [1, 1.5, 0]})"},
+          {R"({"k": "`LINEAR(1,0.5)`", "deep": {"m": "`MAPPED(5,7,9)`"}, "text": "`OTHER(1)`", "flag": true})", 3,
+           R"({"k": 2, "deep": {"m": 9}, "text": "`OTHER(1)`", "flag": true})"},
+      })
+    EXPECT_EQ(argsOf(c.args, c.level), DevelopWorld::json(c.expected)) << c.args;
+
+  tables.setField("Skill", "SK_H002_A1", "ZeroArgs", DevelopWorld::json(R"({"k": 9})"));
+  const BattleSkillData data =
+      SkillPrototype(world, "SK_H002_A1").getBattleSkillData(0, DevelopWorld::json(R"({"more": 1})"));
+  EXPECT_EQ(data.args, DevelopWorld::json(R"({"k": 9, "more": 1})"));
+  EXPECT_EQ(data.proto, "SK_H002_A1_ZERO");
+  EXPECT_THROW(SkillPrototype(world, "nothing"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace qel

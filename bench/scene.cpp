@@ -66,22 +66,35 @@ void sprites() {
     draw();
   });
 
+  // The same quads without a scene: one loop from an array of plain records into one buffer.
+  struct Quad {
+    Vec2 position;
+    float rotation = 0;
+    Vec2 scale{1, 1};
+    Size size{24, 24};
+    Rect source{1, 1, 24, 24};
+    std::uint32_t color = 0xFFFFFFFF;
+  };
+  std::vector<Quad> quads(kCount);
+  for (int i = 0; i < kCount; ++i) quads[static_cast<std::size_t>(i)].position = place(i);
   std::vector<DrawList::Corner> corners(kCount * 4);
   const double raw = milliseconds([&] {
     turn += 1;
-    const float angle = turn * std::numbers::pi_v<float> / 180;
-    for (int i = 0; i < kCount; ++i) {
-      const float sine = std::sin(angle + static_cast<float>(i) * 1e-9f),
-                  cosine = std::cos(angle + static_cast<float>(i) * 1e-9f);
-      const Vec2 at = place(i);
-      DrawList::Corner* corner = &corners[static_cast<std::size_t>(i) * 4];
-      const auto put = [&](int c, float x, float y, std::uint16_t u, std::uint16_t v) {
-        corner[c] = {at.x + cosine * x + sine * y, at.y - sine * x + cosine * y, u, v, 0xFFFFFFFF};
+    for (Quad& quad : quads) quad.rotation = turn;
+    DrawList::Corner* corner = corners.data();
+    for (const Quad& quad : quads) {
+      const float angle = quad.rotation * std::numbers::pi_v<float> / 180;
+      const float sine = std::sin(angle), cosine = std::cos(angle);
+      const float halfWidth = quad.size.width / 2 * quad.scale.x, halfHeight = quad.size.height / 2 * quad.scale.y;
+      const auto put = [&](float x, float y, float u, float v) {
+        *corner++ = {quad.position.x + cosine * x + sine * y, quad.position.y - sine * x + cosine * y,
+                     static_cast<std::uint16_t>(u * 16), static_cast<std::uint16_t>(v * 16), quad.color};
       };
-      put(0, -12, -12, 16, 400);
-      put(1, 12, -12, 400, 400);
-      put(2, 12, 12, 400, 16);
-      put(3, -12, 12, 16, 16);
+      const Rect& source = quad.source;
+      put(-halfWidth, -halfHeight, source.x, source.top());
+      put(halfWidth, -halfHeight, source.right(), source.top());
+      put(halfWidth, halfHeight, source.right(), source.y);
+      put(-halfWidth, halfHeight, source.x, source.y);
     }
   });
   std::printf("5,000 turning sprites: %.3f ms, raw corners %.3f ms, ratio %.2f (at most 1.5)\n", tree, raw, tree / raw);

@@ -95,31 +95,72 @@ inline DrawList::Corner* DrawList::add(std::size_t quads, int page) {
   return corner;
 }
 
-inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-                            std::uint32_t color) {
-  const float x = area.x * _scale, y = area.y * _scale, w = area.width * _scale, h = area.height * _scale;
-  const float left = transform.a * x + transform.c * y + transform.tx * _scale;
-  const float bottom = transform.b * x + transform.d * y + transform.ty * _scale;
+namespace {
+
+inline void writeQuad(DrawList::Corner* corner, const Texture::Spot& spot, const Rect& source, const Rect& area,
+                      const Transform& transform, float scale, std::uint32_t color) {
+  const float x = area.x * scale, y = area.y * scale, w = area.width * scale, h = area.height * scale;
+  const float left = transform.a * x + transform.c * y + transform.tx * scale;
+  const float bottom = transform.b * x + transform.d * y + transform.ty * scale;
   const float acrossX = transform.a * w, acrossY = transform.b * w, upX = transform.c * h, upY = transform.d * h;
   const std::uint16_t u0 = texel(static_cast<float>(spot.x) + source.x * spot.density);
   const std::uint16_t u1 = texel(static_cast<float>(spot.x) + (source.x + source.width) * spot.density);
   const std::uint16_t v0 = texel(static_cast<float>(spot.y) + source.y * spot.density);
   const std::uint16_t v1 = texel(static_cast<float>(spot.y) + (source.y + source.height) * spot.density);
-  Corner* corner = add(1, spot.page);
   corner[0] = {left, bottom, u0, v1, color};
   corner[1] = {left + acrossX, bottom + acrossY, u1, v1, color};
   corner[2] = {left + acrossX + upX, bottom + acrossY + upY, u1, v0, color};
   corner[3] = {left + upX, bottom + upY, u0, v0, color};
 }
 
+bool isSliced(const Picture& picture, Size size) {
+  const Picture::Insets& in = picture.insets;
+  return in.left + in.right + in.top + in.bottom > 0 && size != picture.size;
+}
+
+}  // namespace
+
+inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
+                            std::uint32_t color) {
+  writeQuad(add(1, spot.page), spot, source, area, transform, _scale, color);
+}
+
 void DrawList::picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) {
   if (!picture.texture) return;
   use(look);
   const Texture::Spot& spot = _atlas->find(*picture.texture, _scale);
-  const Picture::Insets& in = picture.insets;
-  if (in.left + in.right + in.top + in.bottom > 0 && area.size() != picture.size)
-    return nineSlice(picture, spot, area, transform);
+  if (isSliced(picture, area.size())) return nineSlice(picture, spot, area, transform);
   piece(spot, picture.area, area, transform, _inUse.color);
+}
+
+void DrawList::pictures(const PictureQuad* quads, std::size_t count, const Look& look) {
+  // Those that lie on one page and need no cutting are written in one go.
+  constexpr std::size_t kMost = 32;
+  const Texture::Spot* spots[kMost];
+  for (std::size_t next = 0; next < count;) {
+    std::size_t length = 0;
+    for (; length < kMost && next + length < count; ++length) {
+      const PictureQuad& quad = quads[next + length];
+      if (!quad.picture->texture || isSliced(*quad.picture, quad.size)) break;
+      spots[length] = &_atlas->find(*quad.picture->texture, _scale);
+      if (spots[length]->page != spots[0]->page) break;
+    }
+    if (length == 0) {
+      const PictureQuad& quad = quads[next++];
+      picture(*quad.picture, {0, 0, quad.size.width, quad.size.height}, quad.transform, look);
+      continue;
+    }
+    use(look);
+    Corner* corner = add(length, spots[0]->page);
+    const float scale = _scale;
+    const std::uint32_t color = _inUse.color;
+    for (std::size_t i = 0; i < length; ++i, corner += 4) {
+      const PictureQuad& quad = quads[next + i];
+      writeQuad(corner, *spots[i], quad.picture->area, {0, 0, quad.size.width, quad.size.height}, quad.transform, scale,
+                color);
+    }
+    next += length;
+  }
 }
 
 void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area,

@@ -40,6 +40,7 @@ class DrawList final : public Renderer {
   const std::vector<Look>& looks() const { return _looks; }
 
   void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) override;
+  void pictures(const PictureQuad* quads, std::size_t count, const Look& look) override;
   void mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t count,
             const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform,
             const Look& look) override;

@@ -424,10 +424,30 @@ void Node::visit(Renderer& renderer, const Transform& parent, const Look& look) 
 }
 
 void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
-  auto child = _children.begin();
-  for (; child != _children.end() && (*child)->_z < 0; ++child) (*child)->visit(renderer, world, look);
+  std::size_t next = 0;
+  for (; next < _children.size() && _children[next]->_z < 0; ++next) _children[next]->visit(renderer, world, look);
   draw(renderer, world, look);
-  for (; child != _children.end(); ++child) (*child)->visit(renderer, world, look);
+  while (next < _children.size()) {
+    if (_children[next]->drawsOnlyPicture() && _children.size() - next > 4)
+      next = drawPictures(next, renderer, world, look);
+    else
+      _children[next++]->visit(renderer, world, look);
+  }
+}
+
+std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look) {
+  constexpr std::size_t kMost = 32;
+  PictureQuad quads[kMost];
+  std::size_t count = 0;
+  const Node* nodes[kMost];
+  for (; count < kMost && next < _children.size() && _children[next]->drawsOnlyPicture(); ++next)
+    if (_children[next]->_visible) nodes[count++] = _children[next].get();
+  // Step by step for all of them: the processor then works at several at once.
+  for (std::size_t i = 0; i < count; ++i) nodes[i]->transform();
+  for (std::size_t i = 0; i < count; ++i)
+    quads[i] = {nodes[i]->_onlyPicture, nodes[i]->_size, world * nodes[i]->_transform};
+  renderer.pictures(quads, count, look);
+  return next;
 }
 
 // --- life

@@ -216,6 +216,8 @@ class Node : public Owner {
   virtual void update(float /*seconds*/) {}
 
  protected:
+  /// For nodes that draw one picture over their size and nothing else: the parent then draws it without asking them.
+  void setOnlyPicture(const Picture* picture) { _onlyPicture = picture; }
   void needUpdates(bool needed);
   void setTapSpent(bool spent) { extras().tapSpent = spent; }
   bool tapSpent() const { return _extras && _extras->tapSpent; }
@@ -256,6 +258,9 @@ class Node : public Owner {
   Node* searchDeeper(std::string_view path);
   Node* placeholderFor(std::string_view path);
   void looksChanged();
+  bool drawsOnlyPicture() const { return _onlyPicture && _plainLook && _children.empty(); }
+  /// Draws the pictures that stand in a row among the children, and returns the first child behind them.
+  std::size_t drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look);
   static void freeStrays();
 
   // What drawing reads comes first and lies together.
@@ -280,6 +285,7 @@ class Node : public Owner {
   Vec2 _skew;
   float _rotation = 0;
   std::vector<std::unique_ptr<Node>> _children;
+  const Picture* _onlyPicture = nullptr;
 
   float _opacity = 255;
   float _brightness = 0;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <typeinfo>
 
 #include "engine/Pictures.h"
 
@@ -22,12 +23,17 @@ void Sprite::setPicture(std::string_view name) { setPicture(Pictures::get(name))
 void Sprite::setFill(Fill fill, float share) {
   _fill = fill;
   _share = std::clamp(share, 0.0f, 1.0f);
+  setOnlyPicture(nullptr);
 }
 
 void Sprite::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Size whole = size();
   const Rect area{0, 0, whole.width, whole.height};
-  if (_fill == Fill::Whole || _share >= 1) return renderer.picture(_picture, area, world, look);
+  if (_fill == Fill::Whole || _share >= 1) {
+    // Derived classes may draw more than this.
+    if (typeid(*this) == typeid(Sprite)) setOnlyPicture(&_picture);
+    return renderer.picture(_picture, area, world, look);
+  }
   if (_share <= 0 || !_picture) return;
   if (_fill == Fill::Radial) return drawSector(renderer, world, look);
 

@@ -327,22 +327,22 @@ void Node::setFlippedX(bool flipped) {
 
 const Transform& Node::transform() const {
   if (!_transformDirty) return _transform;
-  _transformDirty = false;
-  Transform t{_scale.x, 0, 0, _scale.y, 0, 0};
-  if (_rotation != 0 || _skew.x != 0 || _skew.y != 0) {
-    float sine, cosine;
+  float sine = 0, cosine = 1, upSine = 0, upCosine = 1;
+  if (_rotation != 0 || _skew != Vec2{}) {
     turn(_rotation + _skew.y, sine, cosine);
-    t.a = cosine * _scale.x;
-    t.b = -sine * _scale.x;
-    if (_skew.x != _skew.y) turn(_rotation + _skew.x, sine, cosine);
-    t.c = sine * _scale.y;
-    t.d = cosine * _scale.y;
+    turn(_rotation + _skew.x, upSine, upCosine);
   }
-  const float x = _anchor.x * _size.width, y = _anchor.y * _size.height;
-  t.tx = _position.x - t.a * x - t.c * y;
-  t.ty = _position.y - t.b * x - t.d * y;
-  _transform = _flippedX ? t * Transform{-1, 0, 0, 1, _size.width, 0} : t;
+  place(sine, cosine, upSine, upCosine);
   return _transform;
+}
+
+/// Takes the directions of its two sides: the one to the right, and the one that is up.
+inline void Node::place(float sine, float cosine, float upSine, float upCosine) const {
+  _transformDirty = false;
+  const float a = cosine * _scale.x, b = -sine * _scale.x, c = upSine * _scale.y, d = upCosine * _scale.y;
+  const float x = _anchor.x * _size.width, y = _anchor.y * _size.height;
+  _transform = {a, b, c, d, _position.x - a * x - c * y, _position.y - b * x - d * y};
+  if (_flippedX) _transform = _transform * Transform{-1, 0, 0, 1, _size.width, 0};
 }
 
 Transform Node::worldTransform() const {
@@ -442,8 +442,19 @@ std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Trans
   const Node* nodes[kMost];
   for (; count < kMost && next < _children.size() && _children[next]->drawsOnlyPicture(); ++next)
     if (_children[next]->_visible) nodes[count++] = _children[next].get();
-  // Step by step for all of them: the processor then works at several at once.
-  for (std::size_t i = 0; i < count; ++i) nodes[i]->transform();
+  // Step by step for all of them, so that the processor works at several at once.
+  bool turned = false;
+  float degrees[kMost] = {}, sines[kMost], cosines[kMost];
+  for (std::size_t i = 0; i < count; ++i) {
+    degrees[i] = nodes[i]->_rotation;
+    turned |= nodes[i]->_transformDirty;
+    if (nodes[i]->_skew != Vec2{}) nodes[i]->transform();
+  }
+  if (turned) {
+    for (std::size_t i = 0; i < kMost; ++i) turn(degrees[i], sines[i], cosines[i]);
+    for (std::size_t i = 0; i < count; ++i)
+      if (nodes[i]->_transformDirty) nodes[i]->place(sines[i], cosines[i], sines[i], cosines[i]);
+  }
   for (std::size_t i = 0; i < count; ++i)
     quads[i] = {nodes[i]->_onlyPicture, nodes[i]->_size, world * nodes[i]->_transform};
   renderer.pictures(quads, count, look);

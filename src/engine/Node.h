@@ -258,6 +258,7 @@ class Node : public Owner {
   Node* searchDeeper(std::string_view path);
   Node* placeholderFor(std::string_view path);
   void looksChanged();
+  void place(float sine, float cosine, float upSine, float upCosine) const;
   bool drawsOnlyPicture() const { return _onlyPicture && _plainLook && _children.empty(); }
   /// Draws the pictures that stand in a row among the children, and returns the first child behind them.
   std::size_t drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look);

@@ -49,7 +49,8 @@ void newDay(PlayerData& player) {
     player.set(kPlayer + "timeRecord." + std::string(record), Value::map({{"time", 0}}));
   player.remove(kDevelop + "reborn");
   player.remove(kPlayer + "drawInfo.daily");
-  for (const auto& [pool, data] : Value(player.at(kPlayer + "drawInfo.pools")).members())
+  const Value pools = player.at(kPlayer + "drawInfo.pools");
+  for (const auto& [pool, data] : pools.members())
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 
   // The boxes of the casting start anew each week, also for somebody who was away on Monday.

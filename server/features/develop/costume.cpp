@@ -131,7 +131,8 @@ Answer raiseLimit(Request request, HeroEquip& equip) {
 Answer settle(Request request, const HeroEquip& equip, const char* from, bool take) {
   const std::string slots = piecePath(equip, "equipRefineInfo");
   bool any = false;
-  for (const auto& [slot, data] : Value(request.player.at(slots)).members()) {
+  const Value waiting = request.player.at(slots);  // a copy: the loop changes what it came from
+  for (const auto& [slot, data] : waiting.members()) {
     if (!data.contains(from)) continue;
     any = true;
     const std::string path = slots + "." + std::string(slot) + ".";

@@ -42,13 +42,14 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   const Value& config = world().config().getRecordById("HeroBase", heroId);
   HeroShowData data;
   data.id = heroId;
-  data.name = text(config["Name"].text());
+  data.name = text(data.id + "_Name");
+  data.modelId = "Model_" + data.id;
+  if (config.isNull()) return data;  // somebody who is only met as an opponent
   data.roleDesc = text(config["RoleDesc"].text());
   data.shortDesc = text(config["ShortDesc"].text());
   data.type = config["Type"].text();
   data.sectType = config["SectType"].text();
   data.namePic = config["NamePic"].text();
-  data.modelId = config["BattleModel"].text();
   data.rarity = static_cast<int>(config["Rarity"].integer());
   data.star = static_cast<int>(config["BaseStar"].integer(1));
   if (const Hero* hero = getHeroById(heroId)) {

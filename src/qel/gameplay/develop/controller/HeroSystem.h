@@ -29,7 +29,7 @@ struct SkillIcon {
   bool isLock = false;
 };
 
-/// Any hero, owned or not, as screens show it.
+/// Any hero, owned or not, as screens show it. Of those who are only opponents, no more than name and figure is known.
 struct HeroShowData {
   std::string id, name, roleDesc, shortDesc, type, sectType, namePic, modelId;
   int rarity = 0, quality = 10, star = 1, level = 1;

@@ -1,11 +1,13 @@
 #include "qel/gameplay/develop/model/skill/Skill.h"
 
 #include "common/Fields.h"
+#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
 
 namespace qel {
 
@@ -24,7 +26,17 @@ std::string Skill::getName() const { return getSkillPrototype().getName(); }
 std::string Skill::getType() const { return getSkillPrototype().getType(); }
 int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].integer(1)); }
 
+int Skill::getLevel() const {
+  if (_kind != SkillSlotType::kStarSkill) return _data.level;
+  int level = 0;
+  const Value& row = _world.config().getRecordById("HeroStarSkill", _owner.getConfig()["StarSkill"].text());
+  for (const Value& step : row["Upgrade"].items())
+    if (_owner.getStar() >= step["star"].integer()) ++level;
+  return level;
+}
+
 SkillLockState Skill::getLockState() const {
+  if (_kind == SkillSlotType::kStarSkill) return getLevel() > 0 ? SkillLockState::kUnLock : SkillLockState::kLock;
   if (_data.lock == SkillLockState::kUnLock || !_opensByStar) return SkillLockState::kUnLock;
   const int star = *_owner.getHeroPrototype().getUnLockStarBySkill(_slotId);
   return _owner.getStar() >= star ? SkillLockState::kCanUnLock : SkillLockState::kLock;

@@ -31,7 +31,8 @@ class Skill {
   std::string getType() const;
   int getQuality() const;
 
-  int getLevel() const { return _data.level; }
+  /// The star skill follows the hero's stars; it is locked as long as they give it no level.
+  int getLevel() const;
   /// kCanUnLock: the hero has the star for it.
   SkillLockState getLockState() const;
   bool getLock() const { return getLockState() != SkillLockState::kUnLock; }

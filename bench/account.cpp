@@ -1,0 +1,58 @@
+// How long a player's data takes to reach the models, with heroes and goods at their fullest, beside the time that
+// reading its text takes.
+#include <chrono>
+#include <cstdio>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+using namespace qel;
+
+namespace {
+
+Value fullAccount(ConfigReader& config) {
+  Value bag = Value::map(), heroes = Value::map();
+  for (const std::string& id : config.getKeysOfTable("Item")) bag.set(id, Value::map({{"count", 5}}));
+  for (const std::string& id : config.getKeysOfTable("HeroBase")) {
+    Value skills = Value::map(), equips = Value::map();
+    for (const char* slot : {"Unique", "Skill1", "Skill2", "Skill3", "Passive1", "Passive2"})
+      skills.set(slot, Value::map({{"level", 60}, {"lock", 2}}));
+    for (const char* piece : {"_E1", "_E2", "_E3", "_E4"})
+      equips.set(id + piece, Value::map({{"level", 30}, {"star", 5}, {"evolve", 1}}));
+    heroes.set(id, Value::map({{"level", 70}, {"quality", 50}, {"star", 5}, {"skills", skills}, {"equips", equips}}));
+  }
+  return Value::map(
+      {{"player", Value::map({{"level", 80}, {"bag", bag}, {"develop", Value::map({{"heroes", heroes}})}})}});
+}
+
+}  // namespace
+
+int main() {
+  ConfigReader config;
+  const Strings strings;
+  SystemClock clock;
+  GeneralRandom random{1};
+  const std::string text = writeJson(fullAccount(config));
+  const auto now = std::chrono::steady_clock::now;
+  const auto millis = [](auto from, auto to) { return std::chrono::duration<double, std::milli>(to - from).count(); };
+  for (int run = 0; run < 5; ++run) {
+    World world{clock, random, config, strings};
+    const auto start = now();
+    const Value tree = parseJson(text).value;
+    const auto read = now();
+    world.get<HeroAttributes>();
+    world.get<Bag>();
+    world.get<PlayerSync>().apply(tree);
+    const auto known = now();
+    double combat = 0;
+    for (const auto& [id, hero] : world.get<HeroList>().getHeros()) combat += hero->getCombat();
+    const auto summed = now();
+    std::printf("text %.2f ms, models %.2f ms, attributes %.2f ms%s\n", millis(start, read), millis(read, known),
+                millis(known, summed), run ? "" : " (with the tables they need)");
+  }
+}

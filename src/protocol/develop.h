@@ -16,7 +16,8 @@
 ///     bag         {item or currency id: {count, time}}    time: of the last recovery or use, server ms
 ///     timeRecord  {TimeRecordType: {time}}                how often something was done since its last reset
 ///     teams       {TeamType: {waves: [{position: hero id}], sub: {position: hero id}}}
-///     drawInfo    {pools: {pool: {times, freeTime, freeCount}}, boxTimes, boxes: {threshold: 1}}
+///     drawInfo    {pools: {pool: {freeTime, freeCount}}, counters and daily: {counter: draws}, boxTimes,
+///                  boxes: {threshold: 1}}
 ///     develop
 ///       heroes    {hero id: {
 ///                   level exp expPool star quality

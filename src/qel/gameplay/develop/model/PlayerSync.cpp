@@ -79,8 +79,6 @@ constexpr std::string_view kOrder[] = {
     "recoverInfo",
     "crossArena",
     "fightCardPlayData",
-    "campWar",
-    "setting",
 };
 
 constexpr std::string_view kDeletedFirst[] = {"bag",

@@ -58,11 +58,13 @@ void main() {
 constexpr const char* kMaskShader = R"(#version 300 es
 precision highp float;
 uniform sampler2D uTexture;
+uniform float uLeast;
 in vec2 vTexel;
 in vec4 vColor;
 out vec4 color;
 void main() {
   color = vec4(texture(uTexture, vTexel).a * vColor.a);
+  if (color.a < uLeast) discard;
 })";
 
 GLuint compile(GLenum kind, const char* source) {
@@ -82,7 +84,7 @@ GLuint compile(GLenum kind, const char* source) {
 struct GlRenderer::Program {
   struct Shader {
     GLuint name = 0;
-    GLint screen = -1, page = -1, mults = -1, offsets = -1, gray = -1, covers = -1;
+    GLint screen = -1, page = -1, mults = -1, offsets = -1, gray = -1, covers = -1, least = -1;
   };
   Shader plain, look, mask;
 
@@ -111,18 +113,23 @@ struct GlRenderer::Program {
     shader.offsets = uniform("uOffsets");
     shader.gray = uniform("uGray");
     shader.covers = uniform("uCovers");
+    shader.least = uniform("uLeast");
     return shader;
   }
 };
 
-/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks.
+/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. Without a
+/// graphics card a large window gets one, or it would be too slow to play in.
 struct GlRenderer::Canvas {
   const int width, height;
   GLuint frame = 0, buffers[2] = {};
+  GLint samples = 0;
 
   Canvas(int w, int h) : width(w), height(h) {
-    GLint samples = 0;
-    glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    constexpr int kManyPixels = 1'200'000;
+    const auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const bool slow = card && (std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe"));
+    if (!slow || width * height <= kManyPixels) glGetIntegerv(GL_MAX_SAMPLES, &samples);
     samples = std::min(samples, 4);
     glGenFramebuffers(1, &frame);
     glGenRenderbuffers(2, buffers);
@@ -208,7 +215,7 @@ void GlRenderer::draw(Size visible, Area area, const Paint& paint) {
     _canvas = std::make_unique<Canvas>(area.width, area.height);
   glBindFramebuffer(GL_FRAMEBUFFER, _canvas->frame);
   glClearColor(0, 0, 0, 1);
-  execute(area.width, area.height);
+  execute(area.width, area.height, _canvas->samples);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -216,7 +223,7 @@ void GlRenderer::draw(Size visible, Area area, const Paint& paint) {
   _canvas->showOn(0, area.x, area.y);
 }
 
-void GlRenderer::execute(int width, int height) {
+void GlRenderer::execute(int width, int height, int samples) {
   upload();
   glViewport(0, 0, width, height);
   glDisable(GL_SCISSOR_TEST);
@@ -245,6 +252,8 @@ void GlRenderer::execute(int width, int height) {
     glUseProgram(shader.name);
     glUniform2f(shader.screen, 2 / static_cast<float>(width), 2 / static_cast<float>(height));
   }
+  glUseProgram(_program->mask.name);
+  glUniform1f(_program->mask.least, samples > 0 ? 0.1f : 0.5f);
   _drawCalls = 0;
   int depth = 0;        // of nested masks; each has a bit of the stencil
   unsigned wanted = 0;  // the bits that must be set where something is drawn
@@ -354,7 +363,7 @@ Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   paint(_list);
   glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
   glClearColor(0, 0, 0, 0);
-  execute(width, height);
+  execute(width, height, canvas.samples);
 
   // Samples can't be read; a plain frame takes the finished pixels.
   GLuint frame = 0, pixels = 0;

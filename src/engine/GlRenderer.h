@@ -35,7 +35,7 @@ class GlRenderer {
   struct Program;
   struct Canvas;
   void upload();
-  void execute(int width, int height);
+  void execute(int width, int height, int samples);
   void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
 
   std::shared_ptr<Atlas> _atlas;

@@ -39,6 +39,9 @@ const std::vector<Option>& known() {
          if (o.width < 1 || o.height < 1 || o.width > 8192 || o.height > 8192)
            throw std::invalid_argument("--size can't be " + value);
        }},
+      {"--inset", "N", "keeps N design pixels free on both sides, as for a phone's camera",
+       [](Options& o, const std::string& value) { o.inset = static_cast<float>(numberOf<int>("--inset", value)); }},
+      {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
       {"--scene", "NAME", "begins with another scene", [](Options& o, const std::string& value) { o.scene = value; }},
       {"--folder", "PATH", "keeps saved games and settings there",
        [](Options& o, const std::string& value) { o.folder = value; }},

@@ -13,6 +13,8 @@ struct Options {
   bool offscreen = false;
   bool fullscreen = false;
   int width = 1136, height = 640;
+  float inset = 0;  // covered on the left and right, in design pixels
+  bool showRate = false;
   std::string scene = "launchScene";
   std::string folder;   // for saved games and settings; empty takes the user's own
   std::string picture;  // written at the end

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -19,7 +20,9 @@
 #include "engine/Pictures.h"
 #include "engine/Window.h"
 #include "engine/net/LocalNetwork.h"
+#include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
+#include "qel/base/Events.h"
 #include "server/core/LocalServer.h"
 
 namespace qel {
@@ -101,7 +104,9 @@ Program::Program(const Options& options)
       _window({.width = options.width,
                .height = options.height,
                .offscreen = options.offscreen,
-               .fullscreen = options.fullscreen}),
+               .fullscreen = options.fullscreen,
+               .insetLeft = options.inset,
+               .insetRight = options.inset}),
       _client({.clock = options.offscreen ? static_cast<Clock&>(_stepped) : _real,
                .network = _network,
                .config = &_config,
@@ -110,7 +115,8 @@ Program::Program(const Options& options)
                .storageFile = fileIn(options, "settings.db", ""),
                .startScene = options.scene}),
       _player(_client, [this] { step(kFrame); }),
-      _lifecycle(_window.lifecycle().connect([](Lifecycle change) {
+      _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
+        if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
         if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
       })) {}
 
@@ -134,8 +140,19 @@ void Program::play() {
 }
 
 void Program::playWindow() {
+  Label* rate = nullptr;
+  if (_options.showRate) {
+    rate = &_client.stage().root().make<Label>("", TextStyle{.size = 18, .outlineWidth = 1.5f});
+    rate->setAnchor({0, 0}).setPosition(8, 4).setZ(1'000'000);
+  }
+  float waited = 0;
+  int counted = 0;
   for (int frame = 1; _window.handleEvents(_client.stage()); ++frame) {
-    step(_options.offscreen ? kFrame : _window.waitForFrame());
+    const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
+    waited += seconds;
+    if (++counted == 30 && rate) rate->setText(numberText(std::round(30 / waited)));
+    if (counted == 30) waited = 0, counted = 0;
+    step(seconds);
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }

@@ -13,31 +13,32 @@
 ///     rid nickname slogan level exp vipLevel vipExp createTime (ms) isNew worldLevel topHeroesCombat
 ///     headImg headFrame hasHeadImg {id: 1} headFrames {id: 1} groupId gbTitle gbTitleEndTime (ms)
 ///     combo {effect: state} bonusRewardInfo {giftedId} leftShareRewardTimes
-///     bag         {item or currency id: {count, time}}    time: of the last recovery or use, server ms
-///     timeRecord  {TimeRecordType: {time}}                how often something was done since its last reset
+///     bag         {item or currency id: {count, time}}: time of the last recovery or use, server ms
+///     timeRecord  {TimeRecordType: {time}}: how often something was done since its last reset
 ///     teams       {TeamType: {waves: [{position: hero id}], sub: {position: hero id}}}
-///     drawInfo    {pools: {pool: {freeTime, freeCount}}, counters and daily: {counter: draws}, boxTimes,
-///                  boxes: {threshold: 1}}
+///     drawInfo
+///       pools     {pool: {freeTime, freeCount}}
+///       counters  {counter: draws ever}, daily {counter: draws today}
+///       boxTimes  draws this week, boxes {threshold: 1}
 ///     develop
-///       heroes    {hero id: {
-///                   level exp expPool star quality
-///                   skills     {slot: {skillId, level, lock}}                  lock: SkillLockState
-///                   equips     {piece id: {level, star, quality, qualityId, evolve, equipRefineInfo: {slot: {
-///                                 refineId, equipRefineAttr, tempAttrRefine, tempUpperLimit, lockStatus,
-///                                 rebornLock}}}} the three refine attributes: {num, limit}
-///                   souls      {slot: {soulId, status}}
-///                   (relations follow the costume: one level for each awakening)
-///                   innerAttr  {page, list: {index from 0: SkillLockState}, sum: {attribute: number}}
-///                   potentials {"1" to "8": {lv, open, broken, cancelled}}}}
-///       souls       {soul id: {level, time}}
-///       reborn      {HeroRebornType: {times}}
-///       artifacts   the artifacts' own
-///       sectInfo    {sects: {sect id: {catalog: {level, lock}, postures: {posture id: {level, lock, quality}}}}}
-///       developTaskCenter   the condition keeper's own
-///       collectInfo         {groups, memories, files}: the collection's own
-///       signetInfo  {signets: {piece id: {id, level, exp, lock}}, signetForms: {board id: {pieces: {position: piece
-///       id}}}} inheritanceMuseumData {hall id: {status, skill: {level}, slots: {slot: {heroId, status}}, heroes: {id:
-///       {status}}}} starUpLock  {item id: 1}                            materials that star-ups leave alone
+///       heroes    {hero id: a hero}
+///         level exp expPool star quality
+///         skills      {slot: {skillId, level, lock}}: lock is a SkillLockState
+///         equips      {piece id: {level, star, quality, qualityId, evolve, equipRefineInfo}}
+///           equipRefineInfo  {slot: {equipRefineAttr, tempAttrRefine, tempUpperLimit, rebornLock}}
+///                            the first three are {num, limit}
+///         souls       {slot: {soulId}}
+///         innerAttr   {page, list: {index from 0: SkillLockState}, sum: {attribute: number}}
+///         potentials  {"1" to "8": {lv, open, broken, cancelled}}
+///       souls       {soul id: {level}}
+///       reborn      {HeroRebornType: {times}}: today
+///       sectInfo    {sects: {sect id: {catalog: {level}, postures: {posture id: {level, lock, quality}}}}}
+///       signetInfo
+///         signets       {piece id: {id, level, exp, lock}}: id is a row of "SignetPiece"
+///         signetForms   {board id: {pieces: {position: piece id}}}
+///       inheritanceMuseumData  {hall id: {status, skill: {level}, slots: {slot: {heroId}}, heroes: {id: {status}}}}
+///       starUpLock  {item id: 1}: materials that star-ups leave alone
+///       artifacts, developTaskCenter, collectInfo: their features' own
 ///     ...           every other feature's own part; PlayerSync lists them all
 ///
 /// Deletions name what to remove: {player: {bag: {"IM_X": 1}, develop: {souls: {"1001": 1}}}}.

@@ -117,6 +117,7 @@ Program::Program(const Options& options)
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
+        if (change == Lifecycle::BecomeActive) _client.world().dispatch(EVT_BECOME_ACTIVE);
         if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
       })) {}
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <mutex>
 #include <unordered_map>
+#include <utility>
 
 #include "common/File.h"
 #include "common/Log.h"
@@ -19,9 +20,25 @@ namespace {
 
 float screenScale = 1;
 
-std::unordered_map<std::string, Picture>& known() {
-  static std::unordered_map<std::string, Picture> pictures;
+struct Known {
+  Picture picture;
+  bool idle = false;  // nobody showed it when the last collection came by
+};
+
+std::unordered_map<std::string, Known>& known() {
+  static std::unordered_map<std::string, Known> pictures;
   return pictures;
+}
+
+const Picture* find(const std::string& key) {
+  const auto found = known().find(key);
+  if (found == known().end()) return nullptr;
+  found->second.idle = false;
+  return &found->second.picture;
+}
+
+const Picture& keep(std::string key, Picture picture) {
+  return known().insert_or_assign(std::move(key), Known{std::move(picture)}).first->second.picture;
 }
 
 Picture whole(std::shared_ptr<Texture> texture) {
@@ -80,7 +97,7 @@ const std::shared_ptr<Shelf>& shelf() {
 
 Picture get(std::string_view name) {
   std::string key(name);
-  if (const auto found = known().find(key); found != known().end()) return found->second;
+  if (const Picture* found = find(key)) return *found;
   Picture picture;
   const std::string file = fileOf(name);
   if (const auto size = file.empty() ? std::nullopt : imageSize(file)) {
@@ -90,7 +107,7 @@ Picture get(std::string_view name) {
     const art::Drawing drawing = art::drawingOf(name);
     picture = whole(std::make_shared<Texture>(drawing.size, drawing.paint));
   }
-  return known().emplace(std::move(key), std::move(picture)).first->second;
+  return keep(std::move(key), std::move(picture));
 }
 
 Picture icon(std::string_view id, float height) {
@@ -101,24 +118,24 @@ Picture icon(std::string_view id, float height) {
 
 Picture bake(std::string_view key, Size size, float scale, const std::function<Bitmap()>& paint) {
   std::string name = "baked " + std::string(key);
-  if (const auto found = known().find(name); found != known().end()) return found->second;
-  return known().emplace(std::move(name), whole(std::make_shared<Texture>(size, paint, scale))).first->second;
+  if (const Picture* found = find(name)) return *found;
+  return keep(std::move(name), whole(std::make_shared<Texture>(size, paint, scale)));
 }
 
 Picture bake(std::string_view key, Size size, const std::function<Bitmap(float)>& paint) {
   std::string name = "baked " + std::string(key);
-  if (const auto found = known().find(name); found != known().end()) return found->second;
-  return known().emplace(std::move(name), whole(std::make_shared<Texture>(size, paint))).first->second;
+  if (const Picture* found = find(name)) return *found;
+  return keep(std::move(name), whole(std::make_shared<Texture>(size, paint)));
 }
 
 Picture pattern(std::string_view name) {
   std::string key = "pattern " + std::string(name);
-  if (const auto found = known().find(key); found != known().end()) return found->second;
+  if (const Picture* found = find(key)) return *found;
   const Picture single = get(name);
   auto texture =
       std::make_shared<Texture>(single.size, [source = single.texture](float scale) { return source->paint(scale); });
   texture->setRepeating();
-  return known().emplace(std::move(key), whole(std::move(texture))).first->second;
+  return keep(std::move(key), whole(std::move(texture)));
 }
 
 bool exists(std::string_view name) { return !fileOf(name).empty() || art::drawingOf(name).known; }
@@ -160,7 +177,12 @@ void deliver() {
 }
 
 void collect() {
-  std::erase_if(known(), [](const auto& entry) { return entry.second.texture.use_count() == 1; });
+  // What was loaded ahead isn't shown yet, so a picture goes at the second time.
+  for (auto entry = known().begin(); entry != known().end();) {
+    const bool shown = entry->second.picture.texture.use_count() > 1;
+    const bool goes = std::exchange(entry->second.idle, !shown) && !shown;
+    entry = goes ? known().erase(entry) : std::next(entry);
+  }
   Fonts::collect();
 }
 

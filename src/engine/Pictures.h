@@ -28,7 +28,7 @@ bool exists(std::string_view name);
 void prepare(std::string_view name, std::function<void(bool)> done = {});
 /// Hands over what the worker has done. Every stage does it at the start of its frames.
 void deliver();
-/// Gives back what nobody shows any more.
+/// Gives back what nobody shows any more, and didn't the last time either. Runs with every change of scene.
 void collect();
 /// How many pixels of the screen make one design pixel.
 void setScreenScale(float scale);

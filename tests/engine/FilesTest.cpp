@@ -67,6 +67,20 @@ TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
   EXPECT_FALSE(Pictures::exists("../../etc/passwd"));
 }
 
+TEST(Pictures, AreGivenBackWhenNobodyShowsThemForLong) {
+  std::weak_ptr<Texture> texture = Pictures::icon("IM_Cocoa2", 33).texture;
+  Pictures::collect();
+  EXPECT_FALSE(texture.expired()) << "it may have been loaded ahead";
+  Picture shown = Pictures::icon("IM_Cocoa2", 33);
+  Pictures::collect();
+  Pictures::collect();
+  EXPECT_EQ(shown.texture, texture.lock());
+  shown.texture.reset();
+  Pictures::collect();
+  Pictures::collect();
+  EXPECT_TRUE(texture.expired());
+}
+
 TEST(ScratchCover, KnowsWhatIsRubbedAway) {
   Stage stage;
   ScratchCover& cover = stage.root().make<ScratchCover>(Pictures::get("art/grain.png"), Size{100, 40}, 20);

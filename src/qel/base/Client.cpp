@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
+#include "engine/Pictures.h"
 #include "engine/net/Network.h"
 #include "engine/widgets/Panel.h"
 #include "qel/base/CommonViews.h"
@@ -148,7 +149,8 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.onRegister();
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
-  if (scene.settled()) _game->curtains->open();  // a first view opens them itself, once it stands
+  if (scene.settled()) _game->curtains->open();    // a first view opens them itself, once it stands
+  _stage.atFrameEnd([] { Pictures::collect(); });  // the old scene is gone by then
 }
 
 void Client::open(const Route& route) {

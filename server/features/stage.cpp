@@ -202,7 +202,8 @@ Answer buyTimes(Request request) {
 }
 
 void newDay(PlayerData& player) {
-  for (const auto& [map, data] : Value(player.at("player.stages")).members())
+  const Value maps = player.at("player.stages");  // a copy: the loop changes the original
+  for (const auto& [map, data] : maps.members())
     for (const auto& [point, fields] : data["points"].members())
       for (const char* daily : {"times", "resetTimes"})
         if (fields[daily].number() > 0) player.set(pointPath(map, point, daily), 0);

@@ -189,12 +189,12 @@ std::string_view Value::view() const {
 
 bool Value::boolean(bool fallback) const { return _kind == Kind::Bool ? _small != 0 : fallback; }
 
-Value::Items Value::items() const {
+Value::Items Value::items() const& {
   if (_kind != Kind::List) return {nullptr, nullptr};
   return {elements<Value>(), elements<Value>() + block()->size};
 }
 
-Value::Members Value::members() const {
+Value::Members Value::members() const& {
   if (_kind != Kind::Map) return {nullptr, nullptr};
   return {elements<Member>(), elements<Member>() + block()->size};
 }

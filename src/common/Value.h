@@ -81,8 +81,10 @@ class Value {
   /// for (const Value& item : value.items()), for (const auto& [key, item] : value.members())
   struct Items;
   struct Members;
-  Items items() const;
-  Members members() const;
+  Items items() const&;
+  Members members() const&;
+  Items items() && = delete;  // the loop would outlive what it walks: give the value a name first
+  Members members() && = delete;
 
   /// Writing turns null into a map or a list. Other kinds throw: writing into a text is a mistake of ours.
   Value& set(std::string_view key, Value value);

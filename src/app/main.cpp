@@ -20,6 +20,7 @@
 #include "engine/Pictures.h"
 #include "engine/Window.h"
 #include "engine/net/LocalNetwork.h"
+#include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
@@ -79,6 +80,7 @@ class Program {
   LocalServer _server;
   LocalNetwork _network;
   Window _window;
+  SoundPlayer _sound;
   Client _client;
   AutoPlayer _player;
   Connection _lifecycle;
@@ -107,8 +109,10 @@ Program::Program(const Options& options)
                .fullscreen = options.fullscreen,
                .insetLeft = options.inset,
                .insetRight = options.inset}),
+      _sound(options.offscreen ? SoundPlayer::Device::None : SoundPlayer::Device::Speakers),
       _client({.clock = options.offscreen ? static_cast<Clock&>(_stepped) : _real,
                .network = _network,
+               .sound = &_sound,
                .config = &_config,
                .strings = &_strings,
                .seed = options.seed,
@@ -116,9 +120,11 @@ Program::Program(const Options& options)
                .startScene = options.scene}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
+        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
+        if (change == Lifecycle::Background || change == Lifecycle::Foreground)
+          _sound.setSilent(change == Lifecycle::Background);
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
         if (change == Lifecycle::BecomeActive) _client.world().dispatch(EVT_BECOME_ACTIVE);
-        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
       })) {}
 
 void Program::step(float seconds) {

@@ -8,6 +8,7 @@
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/net/Network.h"
+#include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/Panel.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
@@ -86,6 +87,7 @@ void Client::step(float seconds) {
   _setup.network.poll();
   _gameServer->poll();
   _stage.step(seconds);
+  if (_setup.sound) _setup.sound->step(seconds);
 }
 
 void Client::reboot() {

@@ -23,6 +23,7 @@ class ConfigReader;
 class Strings;
 class Curtains;
 class QelSceneMediator;
+class SoundPlayer;
 class ViewRegistry;
 struct Route;
 enum class ScreenLayer;
@@ -37,6 +38,8 @@ class Client {
     Clock& clock;
     /// Real sockets, or the embedded server.
     Network& network;
+    /// Null for silence.
+    SoundPlayer* sound = nullptr;
     /// Shared with others when given: reading all tables takes a moment.
     ConfigReader* config = nullptr;
     const Strings* strings = nullptr;
@@ -66,6 +69,7 @@ class Client {
   Stage& stage() { return _stage; }
   Clock& clock() { return _setup.clock; }
   Network& network() { return _setup.network; }
+  SoundPlayer* sound() { return _setup.sound; }
   const std::string& versionService() const { return _setup.versionService; }
   World& world();
   GameServerAgent& gameServer() { return *_gameServer; }

@@ -9,18 +9,16 @@ namespace {
 
 constexpr const char* kMusicOffKey = "setting_music";
 constexpr const char* kEffectOffKey = "setting_effect";
-SoundOutput* g_output = nullptr;
 
 }  // namespace
 
 Audio::Audio(Client& client)
     : Actor(client),
+      _player(client.sound()),
       _musicOff(client.storage().boolean(kMusicOffKey)),
       _effectOff(client.storage().boolean(kEffectOffKey)) {}
 
 Audio::~Audio() { stopAll(); }
-
-void Audio::setOutput(SoundOutput* output) { g_output = output; }
 
 int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended) {
   if (soundId.empty()) return -1;
@@ -33,7 +31,7 @@ int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended
   if (music) _wantedMusic = soundId;
   if (isOff(type) || (music && cue == _music)) return -1;
   if (music && _musicPlayback >= 0) stop(_musicPlayback);
-  if (!g_output) {
+  if (!_player) {
     if (music) _music = cue;
     return -1;
   }
@@ -42,9 +40,9 @@ int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended
     if (music && _music == cue) _music.clear(), _musicPlayback = -1;
     if (ended) ended();
   });
-  const int playback = g_output->start(type, cue, loop, done);
+  const int playback = _player->start(type, cue, loop, done);
   if (playback < 0) return -1;
-  std::erase_if(_playbacks, [](const auto& entry) { return !g_output->playing(entry.first); });
+  std::erase_if(_playbacks, [this](const auto& entry) { return !_player->playing(entry.first); });
   _playbacks[playback] = type;
   if (music) _music = cue, _musicPlayback = playback;
   return playback;
@@ -54,21 +52,21 @@ void Audio::stop(int playback) {
   if (playback < 0) return;
   if (playback == _musicPlayback) _music.clear(), _musicPlayback = -1;
   _playbacks.erase(playback);
-  if (g_output) g_output->stop(playback);
+  if (_player) _player->stop(playback);
 }
 
 void Audio::pause(int playback) {
-  if (g_output && playback >= 0) g_output->pause(playback, true);
+  if (_player && playback >= 0) _player->pause(playback, true);
 }
 
 void Audio::resume(int playback) {
-  if (g_output && playback >= 0) g_output->pause(playback, false);
+  if (_player && playback >= 0) _player->pause(playback, false);
 }
 
-bool Audio::isPlaying(int playback) const { return g_output && playback >= 0 && g_output->playing(playback); }
+bool Audio::isPlaying(int playback) const { return _player && playback >= 0 && _player->playing(playback); }
 
 void Audio::setVolume(float value, AudioType type) {
-  if (g_output) g_output->setVolume(type, value);
+  if (_player) _player->setVolume(type, value);
 }
 
 void Audio::stopAll(AudioType type) {

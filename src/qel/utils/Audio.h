@@ -5,23 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "engine/sound/SoundPlayer.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
 
-enum class AudioType { Music = 1, Effect = 2 };
-
-/// What makes the sounds: the synthesiser and mixer, or a test that listens.
-class SoundOutput {
- public:
-  virtual ~SoundOutput() = default;
-  /// Starts a cue and answers its playback id, or -1. `ended` runs when it ends by itself.
-  virtual int start(AudioType type, std::string_view cue, bool loop, std::function<void()> ended) = 0;
-  virtual void stop(int playback) = 0;
-  virtual void pause(int playback, bool paused) = 0;
-  virtual bool playing(int playback) const = 0;
-  virtual void setVolume(AudioType type, float volume) = 0;
-};
+using AudioType = SoundPlayer::Kind;
 
 /// Plays every sound by its id, such as "Se_Click_Common_1"; the table "Sound" may name another cue for it. One music plays at a time; asking for the same one again leaves it
 /// alone. The player's switches silence music and effects.
@@ -29,9 +18,6 @@ class Audio : public Actor {
  public:
   explicit Audio(Client& client);
   ~Audio() override;
-
-  /// Shared by all clients of the program; null is silence.
-  static void setOutput(SoundOutput* output);
 
   /// Answers the playback id, or nothing (-1) when the sound is unknown, switched off, or music that plays already.
   int play(std::string_view soundId, std::function<void()> ended = {}) { return play(soundId, false, std::move(ended)); }
@@ -53,6 +39,7 @@ class Audio : public Actor {
  private:
   int play(std::string_view soundId, bool loop, std::function<void()> ended);
 
+  SoundPlayer* _player;  // null in silence
   bool _musicOff;
   bool _effectOff;
   std::string _music;       // its cue

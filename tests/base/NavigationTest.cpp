@@ -4,8 +4,10 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/net/LocalNetwork.h"
+#include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/LoadingView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
@@ -287,6 +289,29 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
   EXPECT_EQ(g_story.back(), "room: gone");
   enter(kHall);
   EXPECT_EQ(scene().getTopViewName(), "hall");
+}
+
+TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {
+  std::vector<std::string> done;
+  Task* slow = nullptr;
+  const auto quick = [&] {
+    done.push_back("quick");
+    return std::unique_ptr<Task>();
+  };
+  const auto waiting = [&] {
+    auto task = std::make_unique<CustomTask>([](Task&) { return false; });
+    slow = task.get();
+    return std::unique_ptr<Task>(std::move(task));
+  };
+  scene().switchView(kLoadingView, {.loadingTask = {{0.5, quick}, {0.25, waiting}, {0.25, quick}},
+                                    .onCompleted = [&] { done.push_back("completed"); }});
+  run();
+  EXPECT_EQ(done, (std::vector<std::string>{"quick"}));
+  slow->reportProgress(0.5);
+  EXPECT_EQ(scene().topView()->view().child<Label>("main.percent").text(), "62%");
+  slow->finish();
+  run();
+  EXPECT_EQ(done, (std::vector<std::string>{"quick", "quick", "completed"}));
 }
 
 TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {

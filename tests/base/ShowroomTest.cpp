@@ -4,7 +4,6 @@
 #include "engine/Layout.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/CheckBox.h"
-#include "qel/base/DiffParts.h"
 #include "qel/base/IconFactory.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -15,7 +14,6 @@
 #include "qel/base/widgets/PlayerHeadWidget.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -65,10 +63,7 @@ class ShowroomTest : public testing::Test {
  protected:
   ShowroomTest()
       : client(newPlayer().withItem("IR_Gold", 5000).withItem("IR_Diamond", 2450),
-               {.client = [](Client& client) {
-                 client.views().add<Showroom>(kShowroom, "");
-                 client.diffParts().take(DiffPart::Player, [&client](const Value& diff) { client.world().get<PlayerSync>().apply(diff); });
-               }}) {
+               {.client = [](Client& client) { client.views().add<Showroom>(kShowroom, ""); }}) {
     client.open(kShowroom);
   }
   Showroom& room() { return static_cast<Showroom&>(*client.client().scene().topView()); }

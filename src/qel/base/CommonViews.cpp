@@ -3,6 +3,7 @@
 #include "qel/base/AlertMediator.h"
 #include "qel/base/GetRewardMediator.h"
 #include "qel/base/ItemTipsMediator.h"
+#include "qel/base/LoadingMediator.h"
 #include "qel/base/PushSystem.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
@@ -30,6 +31,7 @@ void registerCommonViews(Client& client) {
                             .content = "Leave the stage now? The lamps stay lit, and everybody waits for you.",
                             .sureBtn = true,
                             .cancelBtn = true});
+  views.add<LoadingMediator>(kLoadingView, "asset/ui/LoadingView.csb", {.loadingTask = {{}}, .minLoadingDuration = 1});
   views.add<ItemTipsMediator>(kItemTipsView, "asset/ui/ItemTipsView.csb", {.code = "IM_Cocoa2", .amount = 3});
   views.add<SourceMediator>(kSourceView, "asset/ui/ItemTipsView.csb", {.id = "IM_Cocoa2", .needNum = 120});
   views.add<GetRewardMediator>(kGetRewardView, "asset/ui/GetRewardView.csb",

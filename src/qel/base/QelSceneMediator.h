@@ -30,6 +30,7 @@ class QelSceneMediator : public BaseViewMediator {
   void adjustLayout(const ViewFrame& frame) override;
   void onRemove() override;
 
+  using BaseViewMediator::switchView;
   void switchView(Route route);
   void pushView(Route route);
   /// A view that lies deeper goes without a word.

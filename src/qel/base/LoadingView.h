@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+#include "timesharding/Task.h"
+
+namespace qel {
+
+/// Long work behind a bar that shows how far it is:
+///
+///   switchView(kLoadingView, {.loadingTask = {{0.8, [&] { return buildHeroes(); }}, {0.2, [&] { return loadPictures(); }}},
+///                             .onCompleted = [&client] { client.switchScene("mainScene"); }});
+struct Loading {
+  struct Part {
+    double weight = 1;
+    /// Called when the part's turn comes. Without a task, or with null, the part is done at once.
+    std::function<std::unique_ptr<Task>()> task;
+  };
+  std::vector<Part> loadingTask;
+  /// Runs once, a frame after everything is done. It leads on to another view or scene.
+  std::function<void()> onCompleted;
+  /// Seconds that the screen stays at least, so that its text can be read.
+  double minLoadingDuration = 0;
+  /// A line for the wait; one of ours when it is empty.
+  std::string tip;
+};
+inline constexpr View<Loading> kLoadingView{"loadingView"};
+
+}  // namespace qel

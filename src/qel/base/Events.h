@@ -15,6 +15,14 @@ inline constexpr Event<> EVT_REDPOINT_REFRESH{"EVT_REDPOINT_REFRESH"};
 inline constexpr Event<> EVT_EVEVTPOINTS_REFRESH{"EVT_EVEVTPOINTS_REFRESH"};
 inline constexpr Event<> EVT_RESOURCEDOUBLE_REFRESH{"EVT_RESOURCEDOUBLE_REFRESH"};
 
+/// A full view stands on the screen, newly opened or uncovered again. Strips and hints that belong to several views
+/// add themselves to client.scene().topView() here.
+struct ViewShown {
+  std::string view;
+  bool again = false;
+};
+inline constexpr Event<ViewShown> EVT_VIEW_SHOWN{"EVT_VIEW_SHOWN"};
+
 /// The server doubts a battle's result.
 struct BattleVerifyFailed {
   int errorCode = 0;

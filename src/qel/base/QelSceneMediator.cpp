@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "engine/Stage.h"
 #include "qel/base/Curtains.h"
+#include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/utils/Audio.h"
@@ -13,9 +16,11 @@
 namespace qel {
 
 struct QelSceneMediator::Entry {
-  Entry(QelAreaViewMediator& shown, Client& client, Node& parent, int z) : view(&shown), popups(client, parent, z) {}
+  Entry(QelAreaViewMediator& shown, Client& client, Node& parent, int z)
+      : view(&shown), popups(client, parent, z), since(client.clock().seconds()) {}
   QelAreaViewMediator* view;
   PopupViewGroup popups;
+  double since;
 };
 
 QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
@@ -126,6 +131,7 @@ void QelSceneMediator::show(const Route& route) {
   shown.launch(shown.bind([this, &shown] {
     client().curtains().open();
     shown.didFinishLaunching();
+    dispatch(EVT_VIEW_SHOWN, {shown.getViewName(), false});
     next();
   }));
 }
@@ -137,11 +143,14 @@ void QelSceneMediator::uncover(const Payload& result) {
   top.view->resumeWithData(result);
   if (QelPopupViewMediator* popup = top.popups.top()) popup->resumeWithData(result);
   playMusic();
+  dispatch(EVT_VIEW_SHOWN, {top.view->getViewName(), true});
 }
 
 void QelSceneMediator::drop(std::size_t place) {
   const std::unique_ptr<Entry> entry = std::move(_stack[place]);
   _stack.erase(_stack.begin() + static_cast<std::ptrdiff_t>(place));
+  const double stay = floorFixed(client().clock().seconds() - entry->since);
+  get<StatisticSystem>().record(LogType::kViewStay, Value::map({{"view", entry->view->getViewName()}, {"t", stay}}));
   entry->popups.end();
   ViewNode::of(*entry->view).end();
 }

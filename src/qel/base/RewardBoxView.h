@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+struct RewardBoxAnswer {
+  /// The player wants it now: the opener asks the server.
+  bool claim = false;
+};
+
+/// What lies in a box of rewards, and whether it can be taken: boxes of stages, tasks, activities.
+///
+///   popup(kRewardBoxView, {.title = text("Task_Box"), .rewards = content, .state = RewardBox::State::kReady},
+///         [this](const RewardBoxAnswer& answer) { if (answer.claim) claim(box); });
+struct RewardBox {
+  enum class State { kClosed, kReady, kReceived };
+
+  std::string title;
+  std::string desc;  // what has to be done for it
+  Rewards rewards;
+  State state = State::kClosed;
+
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("desc", desc), f("rewards", rewards), f("state", state);
+  }
+};
+inline constexpr View<RewardBox, RewardBoxAnswer> kRewardBoxView{"rewardBoxView"};
+
+}  // namespace qel

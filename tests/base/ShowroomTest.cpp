@@ -11,6 +11,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/CombatChangeWidget.h"
 #include "qel/base/widgets/CostWidget.h"
+#include "qel/base/widgets/LoopWidget.h"
 #include "qel/base/widgets/PlayerHeadWidget.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
@@ -100,6 +101,28 @@ TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
   client.tap("topinfo.bars.IR_Diamond").wait("ItemTipsView");
   EXPECT_TRUE(client.shows("Prisms"));
   EXPECT_TRUE(client.shows("You have 2\u2009450"));
+}
+
+TEST(LoopWidget, NeverShowsAGapAndTurnsWithoutAJump) {
+  Stage stage;
+  auto& strip = stage.root().make<LoopWidget>(LoopWidget::Config{{1136, 100}, 400, LoopDir::kLeft, {}, "gold", 300});
+  strip.play();
+  const auto covered = [&] {
+    float left = 1e9f, right = -1e9f;
+    for (const auto& copy : strip.children()) {
+      left = std::min(left, copy->position().x);
+      right = std::max(right, copy->position().x + 400);
+    }
+    return left <= 0 && right >= 1136;
+  };
+  for (int frame = 0; frame < 200; ++frame) {
+    if (frame == 100) strip.reverse();
+    const float before = strip.children()[1]->position().x;
+    stage.step(1 / 30.0f);
+    ASSERT_TRUE(covered()) << frame;
+    const float way = std::fmod(strip.children()[1]->position().x - before + 800, 400.0f);
+    ASSERT_NEAR(way, frame < 100 ? 390 : 10, 0.1) << frame;
+  }
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -61,6 +62,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _stack.push_back({&popup, z, options, makeBackground(options)});
   showTop();
 
+  _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
   popup.adjustLayout(_client.scene().getFullScreenFrame());
   info.enter(popup, route.payload);

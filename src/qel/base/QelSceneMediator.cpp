@@ -109,6 +109,7 @@ void QelSceneMediator::next() {
     _moving = false;
     return;
   }
+  get<Audio>().play("Se_curtain");
   client().curtains().close(bind([this] {
     const auto step = std::move(_waiting.front());
     _waiting.erase(_waiting.begin());

@@ -1,0 +1,81 @@
+#include "qel/base/widgets/LoopWidget.h"
+
+#include <cmath>
+
+#include "engine/Renderer.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+namespace {
+
+bool isAcross(LoopDir direction) { return direction == LoopDir::kLeft || direction == LoopDir::kRight; }
+bool isForward(LoopDir direction) { return direction == LoopDir::kRight || direction == LoopDir::kUp; }
+
+}  // namespace
+
+LoopWidget::LoopWidget(const Config& config) : _config(config) {
+  setAnchor({0, 0}).setSize(config.size);
+  setTouchable(false);
+  if (config.interval <= 0) return;
+  // One copy more than fit, and one for the gap that the first leaves.
+  const float length = isAcross(config.loopDir) ? config.size.width : config.size.height;
+  const int copies = static_cast<int>(std::ceil(length / config.interval)) + 2;
+  for (int i = 0; i < copies; ++i) add(std::make_unique<Sprite>(config.res)).setAnchor({0, 0});
+  place();
+}
+
+void LoopWidget::reverse() {
+  switch (_config.loopDir) {
+    case LoopDir::kLeft: _config.loopDir = LoopDir::kRight; break;
+    case LoopDir::kRight: _config.loopDir = LoopDir::kLeft; break;
+    case LoopDir::kUp: _config.loopDir = LoopDir::kDown; break;
+    case LoopDir::kDown: _config.loopDir = LoopDir::kUp; break;
+  }
+}
+
+void LoopWidget::update(float seconds) {
+  if (!_playing || _config.interval <= 0) return;
+  const float way = seconds * _config.speed * (isForward(_config.loopDir) ? 1 : -1);
+  _moved = std::fmod(_moved + way, _config.interval);
+  if (_moved < 0) _moved += _config.interval;
+  place();
+}
+
+void LoopWidget::place() {
+  float at = _moved - _config.interval;  // the first copy comes in from before the window
+  for (const auto& copy : children()) {
+    copy->setPosition(_config.startPos + (isAcross(_config.loopDir) ? Vec2{at, 0} : Vec2{0, at}));
+    at += _config.interval;
+  }
+}
+
+void LoopWidget::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+  renderer.pushClip({0, 0, size().width, size().height}, world);
+  Node::drawTree(renderer, world, look);
+  renderer.popClip();
+}
+
+LoopGroupWidget::LoopGroupWidget(const LoopWidget::Config& common, const std::vector<Strip>& strips) {
+  setAnchor({0, 0}).setSize(common.size);
+  for (const Strip& strip : strips) {
+    LoopWidget::Config config = strip.config;
+    config.loopDir = common.loopDir;
+    if (config.size == Size{}) config.size = common.size;
+    if (config.interval <= 0) config.interval = common.interval;
+    if (strip.speedRatio) config.speed = common.speed * *strip.speedRatio;
+    _strips.push_back(&make<LoopWidget>(config));
+  }
+}
+
+void LoopGroupWidget::play() {
+  for (LoopWidget* strip : _strips) strip->play();
+}
+void LoopGroupWidget::stop() {
+  for (LoopWidget* strip : _strips) strip->stop();
+}
+void LoopGroupWidget::reverse() {
+  for (LoopWidget* strip : _strips) strip->reverse();
+}
+
+}  // namespace qel

@@ -18,6 +18,11 @@ class MainScene : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
   std::string getDefaultMusicId() const override { return "Mus_home"; }
+  void enterScene(const Route& first) override { first.view.empty() ? onEmpty() : pushView(first); }
+  void onEmpty() override {
+    if (client().views().find("homeView")) pushView({"homeView", {}, {}, {}});
+  }
+}; }
 };
 
 }  // namespace

@@ -14,9 +14,9 @@ class QelAreaViewMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
 
-  /// Leaves the view; the one below gets `result`. A first view without another below it stays.
+  /// Leaves the view; the one below gets `result`. After the last one the scene shows its home.
   void dismiss(Payload result = {});
-  /// The Back key; by default as dismiss.
+  /// The back button and the Back key. A home has nowhere to go back to and overrides it.
   virtual void onBack() { dismiss(); }
 
   void adjustLayout(const ViewFrame& frame) override;

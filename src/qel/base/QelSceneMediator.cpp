@@ -93,7 +93,7 @@ void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
     } else {
       onEmpty();
     }
-    client().curtains().open();
+    reveal();
     next();
   });
 }
@@ -117,6 +117,11 @@ void QelSceneMediator::next() {
   }));
 }
 
+/// The curtains stay closed for what waits behind them.
+void QelSceneMediator::reveal() {
+  if (_waiting.empty()) client().curtains().open();
+}
+
 void QelSceneMediator::show(const Route& route) {
   const ViewInfo& info = client().views().require(route.view);
   if (info.kind != ViewKind::Area) throw std::logic_error(info.name + " is no full view");
@@ -130,7 +135,7 @@ void QelSceneMediator::show(const Route& route) {
   shown.addBackdrop();
   playMusic();
   shown.launch(shown.bind([this, &shown] {
-    client().curtains().open();
+    reveal();
     shown.didFinishLaunching();
     dispatch(EVT_VIEW_SHOWN, {shown.getViewName(), false});
     next();

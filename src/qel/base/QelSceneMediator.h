@@ -25,7 +25,7 @@ class QelSceneMediator : public BaseViewMediator {
   /// The scene stands, with nothing in it. By default shows the view that it was switched to with, if any.
   virtual void enterScene(const Route& first);
   virtual std::string getDefaultMusicId() const { return {}; }
-  /// The last view left: a scene that must not stay empty shows another one.
+  /// The last view left: a scene that must not stay empty pushes another one.
   virtual void onEmpty() {}
   void adjustLayout(const ViewFrame& frame) override;
   void onRemove() override;
@@ -58,6 +58,7 @@ class QelSceneMediator : public BaseViewMediator {
   struct Entry;
   void change(std::function<void()> step);
   void next();
+  void reveal();
   void show(const Route& route);
   void uncover(const Payload& result);
   void drop(std::size_t place);

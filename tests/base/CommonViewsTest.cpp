@@ -1,0 +1,95 @@
+#include "qel/base/AlertView.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/RewardBoxView.h"
+#include "qel/base/ViewRegistry.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
+  TestClient client;
+  std::vector<AlertResponse> answers;
+  const auto ask = [&](Alert alert) {
+    client.client().scene().popup(kAlertView, std::move(alert), [&](const AlertAnswer& answer) { answers.push_back(answer.response); });
+  };
+  ask({.content = "Sell <b>all</b>?", .okText = "Sell", .sureBtn = true, .cancelBtn = true});
+  client.step();
+  client.client().scene().popups().top()->child("main.ok_btn").tap();  // meant for the screen below
+  EXPECT_TRUE(answers.empty());
+  client.run(1);
+  EXPECT_TRUE(client.shows("Sell <b>all</b>?")) << "plain texts are shown as they are";
+  client.tap("Sell").run(1);
+
+  ask({.content = "<font color='#ff0000'>Red</font>", .cancelBtn = true});
+  client.run(1).tap("Cancel").run(1);
+  ask({.content = "Going", .closeTime = 2});
+  client.run(3);
+  ask({.content = "Stay", .sureBtn = true, .notMaskClose = true});
+  client.run(1);
+  client.hand().tap(Vec2{10, 10});
+  client.run(1);
+  EXPECT_TRUE(client.shows("Stay"));
+  EXPECT_EQ(answers, (std::vector{AlertResponse::kOK, AlertResponse::kCancel, AlertResponse::kClose}));
+}
+
+/// Stands for the show of a new hero: it waits until the player has seen enough.
+class HeroShow : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowHero& data) { _data = data; }
+  void onRemove() override { _data.callback(); }
+
+ private:
+  ShowHero _data;
+};
+
+constexpr View<ShowHero> kShow = kRecruitShowHeroView;
+
+TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
+  TestClient client({}, {.client = [](Client& client) {
+                           if (!client.views().find(kShow.name)) client.views().add<HeroShow>(kShow, "", {{}, [] {}});
+                         }});
+  bool confirmed = false, closed = false;
+  const Connection listening = client.client().world().events().on<None>(EVT_ARENA_GETSEASONREWARDSCUESS, [&](const None&) { confirmed = true; });
+  Rewards rewards(7, {.code = "IR_Gold", .amount = 10});
+  rewards[2] = {.type = RewardType::kHero, .code = "H002"};
+  client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });
+  client.run(3);
+  EXPECT_EQ(client.viewName(), kShow.name);
+  client.client().scene().topView()->dismiss();
+  client.run(2);
+  const auto shown = [&] { return client.client().scene().popups().top()->child("main.card.icons").children().size(); };
+  EXPECT_EQ(shown(), 5u);
+  client.hand().tap(Vec2{10, 10});
+  client.tap("Next").run(1);
+  EXPECT_EQ(shown(), 2u);
+  EXPECT_FALSE(confirmed);
+  client.tap("main.btn_ok").run(1);
+  EXPECT_TRUE(confirmed && closed);
+}
+
+TEST(RewardPopup, ClosesAtOnceWhenThereIsNothing) {
+  TestClient client;
+  bool closed = false;
+  client.client().scene().popup(kGetRewardView, {}, [&](const None&) { closed = true; });
+  client.run(1);
+  EXPECT_TRUE(closed);
+}
+
+TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {
+  TestClient client;
+  for (const auto state : {RewardBox::State::kClosed, RewardBox::State::kReady}) {
+    bool claim = false;
+    client.client().scene().popup(kRewardBoxView, {.rewards = {{.code = "IR_Gold"}}, .state = state},
+                                  [&](const RewardBoxAnswer& answer) { claim = answer.claim; });
+    client.run(1).tap("main.btn_ok").run(1);
+    EXPECT_EQ(claim, state == RewardBox::State::kReady);
+  }
+}
+
+}  // namespace
+}  // namespace qel

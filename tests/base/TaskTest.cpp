@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "timesharding/TaskBuilder.h"
+
+namespace qel {
+namespace {
+
+struct Watched {
+  Scheduler scheduler;
+  std::vector<double> progress;
+  std::vector<std::string> errors;
+  bool recovers = false, completed = false, aborted = false;
+
+  void start(Task& task) {
+    task.setTaskListener({[this](Task&, double share) { progress.push_back(share); },
+                          [this](Task& failed, const std::string& error, TaskErrorLevel) {
+                            errors.push_back(error);
+                            if (recovers) failed.recoveryFromError();
+                          },
+                          [this](Task&) { completed = true; }, [this](Task&) { aborted = true; }});
+    task.start(scheduler);
+  }
+};
+
+/// Ends when the test says so.
+std::unique_ptr<Task> slow(std::vector<Task*>& tasks) {
+  auto task = std::make_unique<CustomTask>([](Task&) { return false; });
+  tasks.push_back(task.get());
+  return task;
+}
+
+TEST(Tasks, ASequenceWaitsForEachOfItsParts) {
+  std::vector<Task*> tasks;
+  std::vector<int> order;
+  auto work = TaskBuilder::buildSequencialTask(0, [&](TaskBuilder& build) {
+    build.DO_ACTION([&] { order.push_back(1); });
+    build.ADD_TASK(2, slow(tasks));
+    build.PARALLEL();
+    build.DO_ACTION([&] { order.push_back(2); });
+    build.END();
+  });
+  Watched run;
+  run.start(*work);
+  run.scheduler.step(0.03f);
+  EXPECT_EQ(order, (std::vector{1}));
+  tasks[0]->finish();
+  run.scheduler.step(0.03f);
+  EXPECT_EQ(order, (std::vector{1, 2}));
+  EXPECT_EQ(run.progress, (std::vector{0.25, 1.0}));
+  EXPECT_TRUE(run.completed);
+}
+
+TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
+  for (const bool recovers : {false, true}) {
+    std::vector<Task*> tasks;
+    auto work = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& build) {
+      build.SEQUENCE();
+      build.ADD_TASK(1, slow(tasks));
+      build.END();
+      build.ADD_TASK(1, slow(tasks));
+    });
+    Watched run;
+    run.recovers = recovers;
+    run.start(*work);
+    tasks[0]->reportError("torn", TaskErrorLevel::Warning);
+    EXPECT_EQ(run.errors, (std::vector<std::string>{"torn"}));
+    EXPECT_EQ(run.aborted, !recovers);
+    EXPECT_EQ(tasks[1]->isRunning(), recovers);
+    tasks[1]->finish();
+    run.scheduler.step(0.03f);
+    run.scheduler.step(0.03f);
+    EXPECT_EQ(run.completed, recovers);
+  }
+}
+
+TEST(Tasks, ADescriptionMustBalance) {
+  EXPECT_THROW(TaskBuilder::buildSequencialTask(0, [](TaskBuilder& build) { build.PARALLEL(); }), std::logic_error);
+  EXPECT_THROW(TaskBuilder::buildSequencialTask(0, [](TaskBuilder& build) { build.END(); }), std::logic_error);
+  Watched run;
+  auto nothing = TaskBuilder::buildSequencialTask(0, [](TaskBuilder&) {});
+  run.start(*nothing);
+  EXPECT_TRUE(run.completed);
+}
+
+}  // namespace
+}  // namespace qel

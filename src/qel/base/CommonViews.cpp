@@ -22,7 +22,6 @@ class MainScene : public QelSceneMediator {
   void onEmpty() override {
     if (client().views().find("homeView")) pushView({"homeView", {}, {}, {}});
   }
-}; }
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <set>
 
 #include "common/Log.h"
 #include "engine/LayoutFaults.h"
@@ -76,6 +77,14 @@ TEST_P(EveryView, OpensWithItsSample) {
     scene.popups().closeAllPopups();
   }
   Log::setSink({});
+}
+
+TEST(Links, LeadToViewsThatExist) {
+  // Screens still to come; whoever builds one takes it off.
+  std::set<std::string> toCome = {"StageMapView", "recruitHeroView"};
+  TestClient player;
+  for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
+    EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView, testing::Values(Size{1136, 640}, Size{1386, 640}));

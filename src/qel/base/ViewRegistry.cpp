@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "config/ConfigReader.h"
+
 namespace qel {
 
 ViewInfo& ViewRegistry::add(std::string_view name, std::string_view layout) {
@@ -21,6 +23,20 @@ const ViewInfo* ViewRegistry::find(std::string_view name) const {
 const ViewInfo& ViewRegistry::require(std::string_view name) const {
   if (const ViewInfo* info = find(name)) return *info;
   throw std::logic_error("No view is called " + std::string(name));
+}
+
+std::map<std::string, std::string> ViewRegistry::deadLinks(ConfigReader& config) const {
+  std::map<std::string, std::string> dead;
+  const std::function<void(const Value&, const std::string&)> search = [&](const Value& value, const std::string& place) {
+    if (value.isText() && value.view().starts_with("view://")) {
+      const auto route = Route::fromLink(value.view());
+      if (!route || !find(route->view)) dead.emplace(route ? route->view : value.text(), place);
+    }
+    for (const auto& [key, member] : value.members()) search(member, place + "." + std::string(key));
+    for (const Value& item : value.items()) search(item, place);
+  };
+  for (const std::string& table : config.tables()) search(config.getDataTable(table), table);
+  return dead;
 }
 
 std::vector<const ViewInfo*> ViewRegistry::all() const {

@@ -12,6 +12,7 @@
 
 namespace qel {
 
+class ConfigReader;
 class QelAreaViewMediator;
 class QelPopupViewMediator;
 class QelSceneMediator;
@@ -72,6 +73,9 @@ class ViewRegistry {
   const ViewInfo* find(std::string_view name) const;
   const ViewInfo& require(std::string_view name) const;
   std::vector<const ViewInfo*> all() const;
+
+  /// The views that links in the tables lead to and that nobody registered, each with a place that names it.
+  std::map<std::string, std::string> deadLinks(ConfigReader& config) const;
 
  private:
   /// A second view of a name is a mistake of ours and throws.

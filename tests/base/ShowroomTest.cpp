@@ -94,6 +94,19 @@ TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {
   EXPECT_FALSE(room().cost->enough());
 }
 
+TEST_F(ShowroomTest, FollowsTheWindow) {
+  client.client().stage().resize({1386, 640}, {44, 0, 1298, 640});
+  client.run(0.2);
+  EXPECT_EQ(room().view().position(), (Vec2{44, 0}));
+  EXPECT_EQ(room().view().size(), (Size{1298, 640}));
+  EXPECT_NEAR(client.hand().require("topinfo.bars").worldBounds().right(), 1386 - 44 - 14, 1);
+  const Rect backdrop = client.hand().require("backgroundBG").worldBounds();
+  EXPECT_LE(backdrop.x, 0.5f);
+  EXPECT_GE(backdrop.right(), 1385.5f);
+  for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
+  shoot("showroom-wide");
+}
+
 TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
   client.tap("side.btn_equip").run(0.6);
   shoot("showroom-change");

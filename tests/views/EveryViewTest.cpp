@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "app/Monkey.h"
 #include "common/Log.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/Label.h"
@@ -77,6 +78,25 @@ TEST_P(EveryView, OpensWithItsSample) {
     scene.popups().closeAllPopups();
   }
   Log::setSink({});
+}
+
+TEST(EveryViewAlone, SurvivesRandomTaps) {
+  const char* only = setting("QEL_VIEW");
+  std::vector<std::string> names;
+  for (TestClient first; const ViewInfo* info : first.client().views().all())
+    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only)) names.push_back(info->name);
+  std::uint64_t seed = 0;
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    std::string last;
+    TestClient player;
+    try {
+      player.open(name);
+      Monkey(player.hand(), ++seed, [&last](const std::string& deed) { last = deed; }).play(40);
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << "after \"" << last << "\": " << error.what();
+    }
+  }
 }
 
 TEST(Links, LeadToViewsThatExist) {

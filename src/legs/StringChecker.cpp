@@ -20,8 +20,10 @@ bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC
 
 }  // namespace
 
-StringChecker::StringChecker(World& world) {
-  for (const auto& [id, row] : world.config().getDataTable("WordFilter").members()) {
+StringChecker::StringChecker(World& world) : StringChecker(world.config()) {}
+
+StringChecker::StringChecker(ConfigReader& config) {
+  for (const auto& [id, row] : config.getDataTable("WordFilter").members()) {
     std::string word = lowered(row["Name"].text());
     if (word.empty()) continue;
     _lengths.push_back(word.size());

@@ -7,6 +7,7 @@
 
 namespace qel {
 
+class ConfigReader;
 class World;
 
 enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
@@ -16,6 +17,7 @@ enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
 class StringChecker {
  public:
   explicit StringChecker(World& world);
+  explicit StringChecker(ConfigReader& config);
 
   struct Checked {
     StringCheckResult result = StringCheckResult::Clean;

@@ -9,7 +9,9 @@
 #include "engine/Pictures.h"
 #include "engine/net/Network.h"
 #include "engine/sound/SoundPlayer.h"
+#include "engine/widgets/EditBox.h"
 #include "engine/widgets/Panel.h"
+#include "legs/StringChecker.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/DiffParts.h"
@@ -55,6 +57,9 @@ Client::Client(Setup setup)
   if (!_setup.strings) _setup.strings = _ownStrings.get();
   if (!_setup.features) _setup.features = registerFeatures;
   setLayoutTexts([own = _ownStrings, strings = _setup.strings](std::string_view key) { return strings->get(key); });
+  EditBox::setWordFilter([checker = std::make_shared<StringChecker>(*_setup.config)](std::string_view typed) {
+    return checker->checkString(typed).result != StringCheckResult::Clean;
+  });
   _gameServer = std::make_unique<GameServerAgent>(*this);
 }
 

@@ -44,8 +44,9 @@ std::string QelAreaViewMediator::getMusicId() const {
   return view == scene->second.end() ? "" : view->second;
 }
 
-TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title, std::vector<std::string> currencies) {
-  return addWidget<TopInfoWidget>(view(), {std::string(title), std::move(currencies), [this] { onBack(); }});
+TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title, const std::vector<std::string_view>& currencies) {
+  return addWidget<TopInfoWidget>(
+      view(), {std::string(title), {currencies.begin(), currencies.end()}, [this] { onBack(); }});
 }
 
 void QelAreaViewMediator::addBackdrop() {

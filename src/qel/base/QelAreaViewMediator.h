@@ -21,8 +21,8 @@ class QelAreaViewMediator : public BaseViewMediator {
 
   void adjustLayout(const ViewFrame& frame) override;
   /// The bar at the upper edge, with the way back:
-  ///   showTopInfo(text("Bag_Title"), {"IR_Diamond", "IR_Gold"});
-  TopInfoWidget& showTopInfo(std::string_view title, std::vector<std::string> currencies = {});
+  ///   showTopInfo(text("Bag_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  TopInfoWidget& showTopInfo(std::string_view title, const std::vector<std::string_view>& currencies = {});
 
   /// The scenery behind a view whose layout has no "backgroundBG"; empty for none.
   virtual std::string getBackdrop() const { return "school"; }

@@ -69,8 +69,8 @@ std::string TimeUtil::remoteDate(const char* format, std::int64_t timestamp) con
 std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
   // Days and months beyond their ends run on into the next, so callers may add to them.
   const int months = date.year * 12 + date.month - 1;
-  const std::chrono::year_month_day first{std::chrono::year(months / 12), std::chrono::month(static_cast<unsigned>(months % 12 + 1)),
-                                          std::chrono::day(1)};
+  const std::chrono::year_month_day first{
+      std::chrono::year(months / 12), std::chrono::month(static_cast<unsigned>(months % 12 + 1)), std::chrono::day(1)};
   const std::int64_t days = std::chrono::sys_days(first).time_since_epoch().count() + date.day - 1;
   return days * kDaySeconds + date.hour * 3600 + date.min * 60 + date.sec - _zoneSeconds;
 }

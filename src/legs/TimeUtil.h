@@ -49,8 +49,8 @@ class TimeUtil {
   /// The time of day on the server's clock lies between two clock texts, both included.
   bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) const;
 
-  /// A duration: formatTime("${HH}:${MM}:${SS}", 3725) is "01:02:05". The letters y d H M S stand for units, repeated for
-  /// more digits; the largest one takes all that lies above it.
+  /// A duration: formatTime("${HH}:${MM}:${SS}", 3725) is "01:02:05". The letters y d H M S stand for units, repeated
+  /// for more digits; the largest one takes all that lies above it.
   static std::string formatTime(std::string_view pattern, double seconds);
   /// "5", "10:30" (minutes and seconds) or "05:00:00".
   static DateTime parseTime(std::string_view text);

@@ -33,7 +33,8 @@ class TaskBuilder {
   void ADD_IMAGE_ASYNC(std::string file, double weight = 1);
 
  private:
-  static std::unique_ptr<CompositeTask> build(CompositeTask::Order order, double milliseconds, const Describe& describe);
+  static std::unique_ptr<CompositeTask> build(CompositeTask::Order order, double milliseconds,
+                                              const Describe& describe);
   void open(CompositeTask::Order order, double milliseconds);
   std::vector<std::unique_ptr<CompositeTask>> _open;  // the root first
 };

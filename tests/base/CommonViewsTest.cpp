@@ -14,7 +14,8 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   TestClient client;
   std::vector<AlertResponse> answers;
   const auto ask = [&](Alert alert) {
-    client.client().scene().popup(kAlertView, std::move(alert), [&](const AlertAnswer& answer) { answers.push_back(answer.response); });
+    client.client().scene().popup(kAlertView, std::move(alert),
+                                  [&](const AlertAnswer& answer) { answers.push_back(answer.response); });
   };
   ask({.content = "Sell <b>all</b>?", .okText = "Sell", .sureBtn = true, .cancelBtn = true});
   client.step();
@@ -51,10 +52,11 @@ constexpr View<ShowHero> kShow = kRecruitShowHeroView;
 
 TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
   TestClient client({}, {.client = [](Client& client) {
-                           if (!client.views().find(kShow.name)) client.views().add<HeroShow>(kShow, "", {{}, [] {}});
-                         }});
+                      if (!client.views().find(kShow.name)) client.views().add<HeroShow>(kShow, "", {{}, [] {}});
+                    }});
   bool confirmed = false, closed = false;
-  const Connection listening = client.client().world().events().on<None>(EVT_ARENA_GETSEASONREWARDSCUESS, [&](const None&) { confirmed = true; });
+  const Connection listening = client.client().world().events().on<None>(EVT_ARENA_GETSEASONREWARDSCUESS,
+                                                                         [&](const None&) { confirmed = true; });
   Rewards rewards(7, {.code = "IR_Gold", .amount = 10});
   rewards[2] = {.type = RewardType::kHero, .code = "H002"};
   client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });

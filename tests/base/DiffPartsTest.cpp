@@ -13,7 +13,8 @@ TEST(DiffParts, DeletionsComeFirstAndLevelsFrameTheChanges) {
   DiffParts parts;
   std::string order;
   const auto listen = [&](DiffPart part, const char* name) {
-    parts.take(part, [&order, name](const Value& value) { order += std::string(name) + (value.isBool() ? "! " : " "); });
+    parts.take(part,
+               [&order, name](const Value& value) { order += std::string(name) + (value.isBool() ? "! " : " "); });
   };
   listen(DiffPart::Unlocks, "unlocks");
   listen(DiffPart::AutoChess, "chess");
@@ -25,7 +26,8 @@ TEST(DiffParts, DeletionsComeFirstAndLevelsFrameTheChanges) {
   listen(DiffPart::BeforeLevel, "before");
   listen(DiffPart::DeleteAutoChess, "-chess");
   listen(DiffPart::DeletePlayer, "-player");
-  const Connection listening = world.events().on<Value>(EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order += "told"; });
+  const Connection listening =
+      world.events().on<Value>(EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order += "told"; });
 
   const struct {
     const char* answer;

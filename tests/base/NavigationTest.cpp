@@ -155,9 +155,9 @@ TEST_F(Navigation, LeadsAViewThroughItsLifeInOrder) {
   enter(kHall);
   scene().topView()->dismiss(Payload::of(Named{"a present"}));
   run();
-  EXPECT_EQ(g_story, (std::vector<std::string>{"room: covered", "hall: register", "hall: layout", "hall: enter a",
-                                               "hall: build", "hall: launched", "hall: remove", "room: resume a present",
-                                               "hall: gone"}));
+  EXPECT_EQ(g_story,
+            (std::vector<std::string>{"room: covered", "hall: register", "hall: layout", "hall: enter a", "hall: build",
+                                      "hall: launched", "hall: remove", "room: resume a present", "hall: gone"}));
   g_story.clear();
   scene().switchView(Route::to(kHall));
   run();
@@ -190,7 +190,8 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   PopupViewGroup& popups = scene().popups();
   std::vector<int> answers;
   for (int i = 0; i < 3; ++i)
-    scene().topView()->popup(kQuestion, {std::to_string(i)}, [&](const Chosen& chosen) { answers.push_back(chosen.number); });
+    scene().topView()->popup(kQuestion, {std::to_string(i)},
+                             [&](const Chosen& chosen) { answers.push_back(chosen.number); });
   run();
   ASSERT_EQ(popups.getViewCount(), 3u);
   const auto shown = [&](int index) { return ViewNode::of(*popups.getViewAtIndex(index)).visible(); };
@@ -251,7 +252,8 @@ TEST_F(Navigation, FollowsLinks) {
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "Ada");
   EXPECT_TRUE(scene().openLink(" view://question?viewType=popup ", Value::map({{"name", "extra"}})));
   EXPECT_EQ(static_cast<Question*>(scene().popups().top())->name, "extra");
-  for (const char* dead : {"view://hall", "view://nowhere&viewType=push", "http://hall", "View://hall&viewType=push", ""})
+  for (const char* dead :
+       {"view://hall", "view://nowhere&viewType=push", "http://hall", "View://hall&viewType=push", ""})
     EXPECT_FALSE(scene().openLink(dead)) << dead;
 }
 
@@ -262,7 +264,8 @@ TEST(Links, ReadTheirParameters) {
     Value parameters;
   };
   const Case cases[] = {
-      {"view://StrengthenView&viewType=push&tabType=03", "StrengthenView", Value::map({{"viewType", "push"}, {"tabType", 3}})},
+      {"view://StrengthenView&viewType=push&tabType=03", "StrengthenView",
+       Value::map({{"viewType", "push"}, {"tabType", 3}})},
       {"view://a&x=2.50&y=-2&z=1.&w=1e5", "a", Value::map({{"x", 2.5}, {"y", "-2"}, {"z", "1."}, {"w", "1e5"}})},
       {"view://a&a=1&&b=2", "a", Value::map({{"a", 1}, {"&b", 2}})},
       {"view://a&a=&b=2", "a", Value::map()},

@@ -20,22 +20,23 @@ constexpr int kRefuse = 59002;  // answers with the code that it is sent
 
 class TestService : public Service {
  public:
-  using Service::Service;
   using Service::onPush;
   using Service::send;
+  using Service::Service;
 };
 
 class ServiceTest : public testing::Test {
  protected:
-  ServiceTest() : client(newPlayer(), {.server = [](Server& server) {
-                           server.handle(kGive, [](Request request) -> Answer {
-                             request.player.set("player.arena.rank", 7);
-                             return Value::map({{"said", "yes"}});
-                           });
-                           server.handle(kRefuse, [](Request request) -> Answer {
-                             return Answer::refuse(static_cast<int>(request.params["code"].integer()));
-                           });
-                         }}) {}
+  ServiceTest()
+      : client(newPlayer(), {.server = [](Server& server) {
+                 server.handle(kGive, [](Request request) -> Answer {
+                   request.player.set("player.arena.rank", 7);
+                   return Value::map({{"said", "yes"}});
+                 });
+                 server.handle(kRefuse, [](Request request) -> Answer {
+                   return Answer::refuse(static_cast<int>(request.params["code"].integer()));
+                 });
+               }}) {}
 
   TestService& service() { return client.client().get<TestService>(); }
   Value ask(int opcode, Value params = Value::map()) {
@@ -50,7 +51,8 @@ class ServiceTest : public testing::Test {
 
 TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
   std::vector<std::string> order;
-  client.client().diffParts().take(DiffPart::Arena, [&](const Value& part) { order.push_back("arena " + part["rank"].text()); });
+  client.client().diffParts().take(DiffPart::Arena,
+                                   [&](const Value& part) { order.push_back("arena " + part["rank"].text()); });
   const Connection listening = client.client().world().events().on<Value>(
       EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order.push_back("synchronized"); });
   service().send(kGive, Value::map(), [&](const Value& answer) { order.push_back(answer["data"]["said"].text()); });
@@ -101,7 +103,8 @@ TEST_F(ServiceTest, NobodyWaitsForEverWhenTheServerIsGone) {
   bool failed = false, answered = false;
   client.setReachable(false);
   client.breakConnection();
-  service().send(kGive, Value::map(), [&](const Value&) { answered = true; }, [&] { failed = true; });
+  service().send(
+      kGive, Value::map(), [&](const Value&) { answered = true; }, [&] { failed = true; });
   client.run(240);
   EXPECT_TRUE(failed);
   EXPECT_FALSE(answered);

@@ -42,9 +42,14 @@ class Showroom : public QelAreaViewMediator {
   void enterWithData() {
     addFilling(view(), buildLayout(parseJson(kLayout).value, "showroom"));
     showTopInfo("Bag", {"IR_Diamond", "IR_Gold"});
-    tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{"All", "bag"}, {"Costume", "armour"}, {"Treats", "potion", "Not yet"}, {"Paint", "gift", "", [this] { return news; }}},
+    tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{"All", "bag"},
+                                                           {"Costume", "armour"},
+                                                           {"Treats", "potion", "Not yet"},
+                                                           {"Paint", "gift", "", [this] { return news; }}},
                                               .onClickTab = [this](int tab) { chosen.push_back(tab); }});
-    get<IconFactory>().fill(child("main.goods"), {{.code = "IR_Gold", .amount = 12345}, {.code = "IM_Cocoa2", .amount = 3}, {.code = "IM_FH002"}});
+    get<IconFactory>().fill(
+        child("main.goods"),
+        {{.code = "IR_Gold", .amount = 12345}, {.code = "IM_Cocoa2", .amount = 3}, {.code = "IM_FH002"}});
     child("main.goods").add(get<IconFactory>().createHeroIcon({"H002", 4, 35, 5}));
     cost = &addWidget<CostWidget>(child("main"), {.id = "IR_Gold", .amount = 4200});
     addWidget<PlayerHeadWidget>(child("side"), {.id = "P002", .level = 35, .vipLevel = 3, .rid = "1_1"});

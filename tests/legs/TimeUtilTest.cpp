@@ -29,8 +29,11 @@ TEST_F(TimeUtilTest, WritesDurationsByTheirPattern) {
     double seconds;
     const char* text;
   } cases[] = {
-      {"${HH}:${MM}:${SS}", 3725, "01:02:05"},  {"${MM}:${SS}", 3725.9, "62:05"}, {"${d} d ${HH} h", 90061, "1 d 01 h"},
-      {"${SSS} ${who}", 7, "007 "},             {"${H}", -3, "0"},
+      {"${HH}:${MM}:${SS}", 3725, "01:02:05"},
+      {"${MM}:${SS}", 3725.9, "62:05"},
+      {"${d} d ${HH} h", 90061, "1 d 01 h"},
+      {"${SSS} ${who}", 7, "007 "},
+      {"${H}", -3, "0"},
   };
   for (const auto& c : cases) EXPECT_EQ(TimeUtil::formatTime(c.pattern, c.seconds), c.text);
 }
@@ -47,7 +50,8 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
 }
 
 TEST_F(TimeUtilTest, FindsTheNextReset) {
-  const Value daily = parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;
+  const Value daily =
+      parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;
   const Value monday = parseJson(R"({"resetMode":"WEEK","resetDate":[1],"resetTime":["05:00:00"]})").value;
   const Value step = parseJson(R"({"resetMode":"CD","cd":180})").value;
   EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-31 12:00:00"), daily)), "Sat 2026-08-01 00:00:00");

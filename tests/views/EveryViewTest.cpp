@@ -23,8 +23,8 @@ const char* setting(const char* name) {
   return value && *value ? value : nullptr;
 }
 
-/// Opens every view with its sample data, on a small and on a wide screen. A warning in the log is a fault, and so are a
-/// text without a wording, a text that is cut off, a button outside the screen.
+/// Opens every view with its sample data, on a small and on a wide screen. A warning in the log is a fault, and so are
+/// a text without a wording, a text that is cut off, a button outside the screen.
 ///
 /// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name opens one alone.
 class EveryView : public testing::TestWithParam<Size> {
@@ -84,7 +84,8 @@ TEST(EveryViewAlone, SurvivesRandomTaps) {
   const char* only = setting("QEL_VIEW");
   std::vector<std::string> names;
   for (TestClient first; const ViewInfo* info : first.client().views().all())
-    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only)) names.push_back(info->name);
+    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only))
+      names.push_back(info->name);
   std::uint64_t seed = 0;
   for (const std::string& name : names) {
     SCOPED_TRACE(name);

@@ -14,7 +14,8 @@ namespace qel {
 ViewNode& ViewNode::make(Client& client, const ViewInfo& info, Node& parent, int z) {
   auto node = std::make_unique<ViewNode>();
   node->setName(info.name).setAnchor({0, 0}).setSize(parent.size());
-  Node& layout = node->add(info.layout.empty() ? buildLayout(Value::map({{"panel", ""}}), info.name) : loadLayout(info.layout));
+  Node& layout =
+      node->add(info.layout.empty() ? buildLayout(Value::map({{"panel", ""}}), info.name) : loadLayout(info.layout));
   ViewNode& added = parent.add(std::move(node), z);
   added._mediator = info.make({client, layout, info});
   return added;

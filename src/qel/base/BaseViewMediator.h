@@ -31,8 +31,8 @@ struct ViewContext {
 /// Order of life: constructor; onRegister; adjustLayout; enterWithData; then what its kind adds; onRemove; destructor.
 /// From onRemove on none of its callbacks runs, while its nodes stay until the end of the frame.
 ///
-/// enterWithData is not virtual: registration finds it by the view's key, with the key's data. Leave it out when there
-/// is nothing to do.
+/// enterWithData is public and not virtual: registration finds it by the view's key, with the key's data. Leave it out
+/// when there is nothing to do.
 class BaseViewMediator : public ScreenPart {
  public:
   explicit BaseViewMediator(const ViewContext& context);
@@ -48,7 +48,8 @@ class BaseViewMediator : public ScreenPart {
   /// onRegister, adjustLayout, setupView (or enterWithData) and refreshView, and none of a full view's launch. This
   /// screen keeps it: shown again, it comes back as it was, with refreshView alone.
   template <class Data, class Answer>
-  BaseViewMediator& showPage(std::string_view path, const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+  BaseViewMediator& showPage(std::string_view path, const View<Data, Answer>& view,
+                             std::type_identity_t<Data> data = {}) {
     return showPage(path, Route::to(view, std::move(data)));
   }
   BaseViewMediator& showPage(std::string_view path, const Route& route);

@@ -37,9 +37,12 @@ const char* tapSound(const Node& node) {
   if (!button) return "Se_Click_Common_3";
   switch (button->rank()) {
     case Button::Rank::Back:
-    case Button::Rank::Close: return "Se_Click_Close_2";
-    case Button::Rank::Quiet: return "Se_Click_Common_2";
-    default: return "Se_Click_Common_1";
+    case Button::Rank::Close:
+      return "Se_Click_Close_2";
+    case Button::Rank::Quiet:
+      return "Se_Click_Common_2";
+    default:
+      return "Se_Click_Common_1";
   }
 }
 
@@ -74,7 +77,8 @@ Label& ScreenPart::label(std::string_view path) const {
 }
 
 void ScreenPart::dispose(const Owner& object) {
-  const auto found = std::find_if(_managed.begin(), _managed.end(), [&](const auto& held) { return held.get() == &object; });
+  const auto found =
+      std::find_if(_managed.begin(), _managed.end(), [&](const auto& held) { return held.get() == &object; });
   if (found == _managed.end()) return;
   // It may be running right now, so it is silent at once and freed at the end of the frame.
   silenceOne(**found);

@@ -12,8 +12,6 @@
 namespace qel {
 
 class Label;
-class ViewRegistry;
-struct Touch;
 
 /// What view mediators and widgets share: a node of their own, and everything that fills it and listens to it.
 class ScreenPart : public Actor {

@@ -39,7 +39,9 @@ void registerCommonViews(Client& client) {
   views.add<LoadingMediator>(kLoadingView, "asset/ui/LoadingView.csb", {.loadingTask = {{}}, .minLoadingDuration = 1});
   views.add<RewardBoxMediator>(kRewardBoxView, "asset/ui/RewardBoxView.csb",
                                {.desc = "Play three shows before the lamp is filled.",
-                                .rewards = {{.code = "IR_Diamond", .amount = 50}, {.code = "IM_Cocoa2", .amount = 5}, {.code = "IR_Gold", .amount = 20000}},
+                                .rewards = {{.code = "IR_Diamond", .amount = 50},
+                                            {.code = "IM_Cocoa2", .amount = 5},
+                                            {.code = "IR_Gold", .amount = 20000}},
                                 .state = RewardBox::State::kReady});
   views.add<ItemTipsMediator>(kItemTipsView, "asset/ui/ItemTipsView.csb", {.code = "IM_Cocoa2", .amount = 3});
   views.add<SourceMediator>(kSourceView, "asset/ui/ItemTipsView.csb", {.id = "IM_Cocoa2", .needNum = 120});

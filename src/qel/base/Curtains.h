@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The curtains that hide the screen while it changes; closed from the start. They take all touches while they close and
-/// while they are closed.
+/// The curtains that hide the screen while it changes; closed from the start. They take all touches while they close
+/// and while they are closed.
 class Curtains : public Node {
  public:
   Curtains();
@@ -27,9 +27,9 @@ class Curtains : public Node {
   void drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const;
 
   bool _closing = true;
-  float _time = 1;    // of the movement under way, 0 to 1
-  float _from = 1;    // how far closed it began
-  float _share = 1;   // how far closed they are
+  float _time = 1;   // of the movement under way, 0 to 1
+  float _from = 1;   // how far closed it began
+  float _share = 1;  // how far closed they are
   std::vector<std::function<void()>> _waiting;
 };
 

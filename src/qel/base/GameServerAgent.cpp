@@ -40,7 +40,7 @@ void GameServerAgent::doRequest(Request request) {
   RequestFrame frame{_client.roleId(), version == 0 ? "dev" : std::to_string(version), std::move(request.params)};
   if (request.blockUI) _waiting->begin();
   auto done = [this, blocks = request.blockUI, done = std::move(request.done)](GameLink::Error error,
-                                                                              std::string_view body) {
+                                                                               std::string_view body) {
     if (blocks) _waiting->end();
     if (done) done(error, body);
   };
@@ -79,7 +79,8 @@ void GameServerAgent::stateChanged(GameLink::State state) {
                    {.title = toasts.text("Net_Lost_Title"), .content = toasts.text("Net_Lost_Desc"), .sureBtn = true},
                    [this](const AlertAnswer&) { _client.reboot(); });
       break;
-    default: break;
+    default:
+      break;
   }
 }
 

@@ -76,13 +76,16 @@ void GetRewardMediator::showNext() {
   Node& entry = addEntry(rewards.getName(reward), rewards.getQuality(reward));
   Cell& cell = entry.child<Cell>("icon");
   get<IconFactory>().show(cell, reward);
-  const bool soul = reward.type == RewardType::kHeroSoul || reward.sourceType == static_cast<int>(RewardType::kHeroSoul);
-  if (_data.doubleRate > 1 && !soul) entry.child<Label>("mark").setText("x" + GameStyle::amountText(static_cast<int>(_data.doubleRate)));
+  const bool soul =
+      reward.type == RewardType::kHeroSoul || reward.sourceType == static_cast<int>(RewardType::kHeroSoul);
+  if (_data.doubleRate > 1 && !soul)
+    entry.child<Label>("mark").setText("x" + GameStyle::amountText(static_cast<int>(_data.doubleRate)));
   if (reward.isSurprise) entry.child<Label>("mark").setText(text("Reward_Surprise"));
   if (!reward.targetItemId.empty()) {
     const Reward target{.code = reward.targetItemId};
     cell.setCount("");
-    entry.child<Label>("name").setText(text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
+    entry.child<Label>("name").setText(
+        text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
   }
 
   // What a hero's show comes back to may be another page, or nothing.
@@ -90,9 +93,11 @@ void GetRewardMediator::showNext() {
     if (round == _round) showNext();
   });
   const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
-  const bool frame = reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
+  const bool frame =
+      reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
   if (hero && client().views().find(kRecruitShowHeroView.name)) return push(kRecruitShowHeroView, {reward, next});
-  if (frame && client().views().find(kGetHeroCardFrameRewardView.name)) return popup(kGetHeroCardFrameRewardView, {reward, next});
+  if (frame && client().views().find(kGetHeroCardFrameRewardView.name))
+    return popup(kGetHeroCardFrameRewardView, {reward, next});
   after(0.07f, next);
 }
 
@@ -117,7 +122,8 @@ void GetRewardMediator::showHeadFrame() {
 
 void GetRewardMediator::showGoldenEgg() {
   const Reward reward = _data.rewards.empty() ? Reward{} : _data.rewards.front();
-  Node& entry = addEntry(text("GoldenEggDiamond_UI11", Value::map({{"num", _data.eggData.eggRate}})), _data.eggData.isHighest ? 6 : 4);
+  Node& entry = addEntry(text("GoldenEggDiamond_UI11", Value::map({{"num", _data.eggData.eggRate}})),
+                         _data.eggData.isHighest ? 6 : 4);
   get<IconFactory>().show(entry.child<Cell>("icon"), reward);
 }
 

@@ -110,7 +110,8 @@ void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {
   const bool bound = icon.userData.type() == typeid(Reward);
   icon.userData = reward;
   if (bound) return;
-  icon.keep(icon.tapped().connect([this, &icon] { popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData)); }));
+  icon.keep(
+      icon.tapped().connect([this, &icon] { popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData)); }));
 }
 
 }  // namespace qel

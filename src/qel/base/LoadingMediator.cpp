@@ -18,7 +18,8 @@ void LoadingMediator::enterWithData(const Loading& data) {
   _data = data;
   for (const Loading::Part& part : _data.loadingTask) _total += part.weight;
   _startedAt = client().clock().seconds();
-  setText("main.tip", data.tip.empty() ? text("Loading_Tip" + std::to_string(world().random().random(kTips))) : data.tip);
+  setText("main.tip",
+          data.tip.empty() ? text("Loading_Tip" + std::to_string(world().random().random(kTips))) : data.tip);
   showProgress(0);
 }
 
@@ -43,7 +44,8 @@ void LoadingMediator::next() {
   };
   listener.onCompleted = [ended](Task&) { ended(); };
   listener.onAbort = [this](Task&) {
-    popup(kAlertView, {.title = text("Loading_Title"), .content = text("Loading_Failed"), .sureBtn = true, .notMaskClose = true},
+    popup(kAlertView,
+          {.title = text("Loading_Title"), .content = text("Loading_Failed"), .sureBtn = true, .notMaskClose = true},
           [this](const AlertAnswer&) { client().reboot(); });
   };
   _task->setTaskListener(std::move(listener));

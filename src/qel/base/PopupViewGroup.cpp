@@ -38,7 +38,9 @@ class PopupViewGroup::Mask : public Shade {
 };
 
 PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
-    : _client(client), _layer(parent.add(std::make_unique<Node>(), z)), _mask(_layer.add(std::make_unique<Mask>(*this), -1)) {
+    : _client(client),
+      _layer(parent.add(std::make_unique<Node>(), z)),
+      _mask(_layer.add(std::make_unique<Mask>(*this), -1)) {
   _layer.setName("popups").setAnchor({0, 0}).setSize(parent.size());
   _mask.setName("mask").setAnchor({0, 0}).setSize(parent.size()).setVisible(false);
 }
@@ -67,6 +69,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   popup.adjustLayout(_client.scene().getFullScreenFrame());
   info.enter(popup, route.payload);
   if (popup.silenced()) return popup;  // closed itself while it was set up
+  if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
 
   if (const auto transition = ViewTransitionFactory::create(options.transition)) {
     transition->run(node, popup.bind([&popup] { popup.didFinishEnterTransition(); }));
@@ -77,7 +80,8 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
 }
 
 void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransitionType type) {
-  const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const Record& record) { return record.popup == &popup; });
+  const auto found =
+      std::find_if(_stack.begin(), _stack.end(), [&](const Record& record) { return record.popup == &popup; });
   if (found == _stack.end()) return;
   Node* background = found->background;
   const bool wasTop = &popup == top();
@@ -126,10 +130,17 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
   if (own.width <= 0 || own.height <= 0) return &picture;
   const float across = screen.width / own.width, up = screen.height / own.height;
   switch (options.adaption) {
-    case PopupOptions::Adaption::Stretch: picture.setScale(Vec2{across, up}); break;
-    case PopupOptions::Adaption::Cover: picture.setScale(std::max(across, up)); break;
-    case PopupOptions::Adaption::Fit: picture.setScale(std::min(across, up)); break;
-    case PopupOptions::Adaption::None: break;
+    case PopupOptions::Adaption::Stretch:
+      picture.setScale(Vec2{across, up});
+      break;
+    case PopupOptions::Adaption::Cover:
+      picture.setScale(std::max(across, up));
+      break;
+    case PopupOptions::Adaption::Fit:
+      picture.setScale(std::min(across, up));
+      break;
+    case PopupOptions::Adaption::None:
+      break;
   }
   return &picture;
 }

@@ -23,8 +23,7 @@ const std::map<std::string_view, std::map<std::string_view, const char*>> kMusic
       {"TowerMainView", "Mus_Active_Yinchao"},
       {"mythMapView", "Mus_Active_Pata_1"},
       {"stageView", "Mus_Level_Normal"}}},
-    {"campWarScene",
-     {{"campWarInfoView", "Mus_Battle_Resource"}, {"campWarSingleMainView", "Mus_Battle_Resource"}}},
+    {"campWarScene", {{"campWarInfoView", "Mus_Battle_Resource"}, {"campWarSingleMainView", "Mus_Battle_Resource"}}},
     {"launchScene", {{"loginView", "Mus_Login_Scene"}}},
 };
 
@@ -44,9 +43,10 @@ std::string QelAreaViewMediator::getMusicId() const {
   return view == scene->second.end() ? "" : view->second;
 }
 
-TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title, const std::vector<std::string_view>& currencies) {
-  return addWidget<TopInfoWidget>(
-      view(), {std::string(title), {currencies.begin(), currencies.end()}, [this] { onBack(); }});
+TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title,
+                                                const std::vector<std::string_view>& currencies) {
+  return addWidget<TopInfoWidget>(view(),
+                                  {std::string(title), {currencies.begin(), currencies.end()}, [this] { onBack(); }});
 }
 
 void QelAreaViewMediator::addBackdrop() {

@@ -43,7 +43,6 @@ class QelAreaViewMediator : public BaseViewMediator {
   friend class QelSceneMediator;
   void launch(std::function<void()> ready);
   void addBackdrop();
-  bool _built = false;
   std::unique_ptr<Task> _preload;
 };
 

@@ -45,7 +45,7 @@ struct PopupOptions {
 ///
 ///   client.views().add<BuyEnergyMediator>(kBuyEnergyView, "asset/ui/BuyEnergyView.csb", {.amount = 60});
 ///
-/// A layout with a node "btn_close" closes by it.
+/// A button named "btn_close" closes the popup by itself.
 class QelPopupViewMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

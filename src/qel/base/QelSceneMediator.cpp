@@ -81,7 +81,8 @@ void QelSceneMediator::pushView(Route route) {
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
   if (&view != topView()) {
-    const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
+    const auto found =
+        std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
     if (found != _stack.end()) drop(static_cast<std::size_t>(found - _stack.begin()));
     return;
   }

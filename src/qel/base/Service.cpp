@@ -13,7 +13,7 @@ namespace qel {
 void Service::send(int opcode, Value params, Answered answered, Failed failed, Waiting waiting) {
   if (params.isNull()) params = Value::map();
   auto done = [this, opcode, answered = std::move(answered), failed = std::move(failed)](GameLink::Error error,
-                                                                                        std::string_view body) {
+                                                                                         std::string_view body) {
     if (error == GameLink::kNoError) return handleAnswer(opcode, body, answered, failed);
     showTip(text("REQ_FAIL", Value::map({{"err", static_cast<int>(error)}, {"req", body}})));
     if (failed) failed();
@@ -43,16 +43,22 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
   if (!answer.has("resCode")) answer.set("resCode", GS_SUCCESS);
   const int code = static_cast<int>(answer["resCode"].integer());
   switch (code) {
-    case GS_SUCCESS: client().diffParts().synchronize(world(), answer); break;
+    case GS_SUCCESS:
+      client().diffParts().synchronize(world(), answer);
+      break;
     case GS_VERSION_NOMATCH:
-      popup(kAlertView, {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
+      popup(kAlertView,
+            {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
             [this](const AlertAnswer&) { client().reboot(); });
       break;
     case GS_KickOut:
-    case GS_ClubBossKilled: break;  // their callers tell the player
+    case GS_ClubBossKilled:
+      break;  // their callers tell the player
     case GS_BATTLE_VERIFY_ERROR1:
     case GS_BATTLE_VERIFY_ERROR2:
-    case GS_BATTLE_VERIFY_ERROR3: dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()}); break;
+    case GS_BATTLE_VERIFY_ERROR3:
+      dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()});
+      break;
     default: {
       const auto wording = world().strings().find(std::to_string(code));
       showTip(wording && !wording->empty() ? *wording : std::to_string(code));

@@ -27,8 +27,9 @@ class Tip : public Toast {
     const Vec2 place = node.position();
     node.setPosition(place + Vec2{0, 60}).setOpacity(0);
     node.run(fadeIn(0.1f));
-    node.run(sequence({moveTo(0.28f, place).eased(Ease::outBack), delay(_seconds),
-                       together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
+    node.run(
+        sequence({moveTo(0.28f, place).eased(Ease::outBack), delay(_seconds),
+                  together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
   }
 
   std::string getGroupName() const override { return _text; }
@@ -54,9 +55,7 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   if (!_node) next();
 }
 
-void ToastManager::showTip(std::string_view text, float seconds) {
-  showToast(std::make_unique<Tip>(text, seconds));
-}
+void ToastManager::showTip(std::string_view text, float seconds) { showToast(std::make_unique<Tip>(text, seconds)); }
 
 void ToastManager::removeToast() {
   if (!_node) return;

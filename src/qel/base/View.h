@@ -66,8 +66,9 @@ class Payload {
 struct Route {
   std::string view;
   Payload payload;
-  std::string viewType;  // of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone
-  std::string scene;     // of a link: the scene that the view belongs to; empty for the one that is there
+  std::string
+      viewType;       // of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone
+  std::string scene;  // of a link: the scene that the view belongs to; empty for the one that is there
 
   template <class Data, class Answer>
   static Route to(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {

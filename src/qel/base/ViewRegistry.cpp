@@ -27,7 +27,8 @@ const ViewInfo& ViewRegistry::require(std::string_view name) const {
 
 std::map<std::string, std::string> ViewRegistry::deadLinks(ConfigReader& config) const {
   std::map<std::string, std::string> dead;
-  const std::function<void(const Value&, const std::string&)> search = [&](const Value& value, const std::string& place) {
+  const std::function<void(const Value&, const std::string&)> search = [&](const Value& value,
+                                                                           const std::string& place) {
     if (value.isText() && value.view().starts_with("view://")) {
       const auto route = Route::fromLink(value.view());
       if (!route || !find(route->view)) dead.emplace(route ? route->view : value.text(), place);

@@ -25,8 +25,8 @@ struct ViewInfo {
   ViewKind kind = ViewKind::Page;
   /// What a test opens the view with.
   Payload sample;
-  /// Set by features whose view can't be opened just so: it tests and prepares, then calls `go`, which opens the view as
-  /// the link asks, or opens another one itself. `go` is empty for links without a view type.
+  /// Set by features whose view can't be opened just so: it tests and prepares, then calls `go`, which opens the view
+  /// as the link asks, or opens another one itself. `go` is empty for links without a view type.
   std::function<void(Client&, const Value& parameters, std::function<void()> go)> tryEnter;
 
   std::function<std::unique_ptr<BaseViewMediator>(const ViewContext&)> make;
@@ -39,7 +39,8 @@ class ViewRegistry {
   /// `sample` is data that the view can be opened with at any time, by the test that opens them all.
   template <class Mediator, class Data, class Answer>
   ViewInfo& add(const View<Data, Answer>& view, std::string_view layout, std::type_identity_t<Data> sample = {}) {
-    static_assert(std::is_constructible_v<Mediator, const ViewContext&>, "The mediator must inherit its base's constructor: using Base::Base;");
+    static_assert(std::is_constructible_v<Mediator, const ViewContext&>,
+                  "The mediator must inherit its base's constructor: using Base::Base;");
     ViewInfo& info = add(view.name, layout);
     info.sample = Payload::of(std::move(sample));
     if constexpr (std::is_base_of_v<QelPopupViewMediator, Mediator>) info.kind = ViewKind::Popup;

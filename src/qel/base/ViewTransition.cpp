@@ -41,9 +41,12 @@ class PopupExit : public ViewTransition {
 
 std::unique_ptr<ViewTransition> ViewTransitionFactory::create(ViewTransitionType type) {
   switch (type) {
-    case ViewTransitionType::kPopupEnter: return std::make_unique<PopupEnter>();
-    case ViewTransitionType::kPopupExit: return std::make_unique<PopupExit>();
-    case ViewTransitionType::kNone: break;
+    case ViewTransitionType::kPopupEnter:
+      return std::make_unique<PopupEnter>();
+    case ViewTransitionType::kPopupExit:
+      return std::make_unique<PopupExit>();
+    case ViewTransitionType::kNone:
+      break;
   }
   return nullptr;
 }

@@ -10,8 +10,8 @@ namespace qel {
 
 void WaitingManager::registerHandler(WaitingHandler& handler, WaitingHandlerPriority priority) {
   std::erase_if(_entries, [&](const Entry& entry) { return entry.handler == &handler; });
-  const auto place = std::find_if(_entries.begin(), _entries.end(),
-                                  [&](const Entry& entry) { return entry.priority > priority; });
+  const auto place =
+      std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.priority > priority; });
   _entries.insert(place, {&handler, priority});
   update();
 }

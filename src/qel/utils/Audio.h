@@ -12,15 +12,17 @@ namespace qel {
 
 using AudioType = SoundPlayer::Kind;
 
-/// Plays every sound by its id, such as "Se_Click_Common_1"; the table "Sound" may name another cue for it. One music plays at a time; asking for the same one again leaves it
-/// alone. The player's switches silence music and effects.
+/// Plays every sound by its id, such as "Se_Click_Common_1"; the table "Sound" may name another cue for it. One music
+/// plays at a time; asking for the same one again leaves it alone. The player's switches silence music and effects.
 class Audio : public Actor {
  public:
   explicit Audio(Client& client);
   ~Audio() override;
 
   /// Answers the playback id, or nothing (-1) when the sound is unknown, switched off, or music that plays already.
-  int play(std::string_view soundId, std::function<void()> ended = {}) { return play(soundId, false, std::move(ended)); }
+  int play(std::string_view soundId, std::function<void()> ended = {}) {
+    return play(soundId, false, std::move(ended));
+  }
   int playLoop(std::string_view soundId) { return play(soundId, true, {}); }
   void playMusic(std::string_view soundId) { play(soundId, true, {}); }
   void stop(int playback);
@@ -42,7 +44,7 @@ class Audio : public Actor {
   SoundPlayer* _player;  // null in silence
   bool _musicOff;
   bool _effectOff;
-  std::string _music;       // its cue
+  std::string _music;        // its cue
   std::string _wantedMusic;  // what would play if music were on
   int _musicPlayback = -1;
   std::map<int, AudioType> _playbacks;

@@ -23,7 +23,7 @@ std::string amountText(std::int64_t amount) {
 std::string changeText(std::int64_t change) { return (change < 0 ? "" : "+") + amountText(change); }
 
 std::string intNumToWord(int number) {
-  constexpr std::array kWords = {"none", "one",   "two",  "three", "four",   "five",  "six",
+  constexpr std::array kWords = {"none",  "one",   "two",  "three", "four",   "five",  "six",
                                  "seven", "eight", "nine", "ten",   "eleven", "twelve"};
   return number >= 0 && number < static_cast<int>(kWords.size()) ? kWords[static_cast<std::size_t>(number)]
                                                                  : std::to_string(number);

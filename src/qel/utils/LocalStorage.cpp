@@ -17,7 +17,8 @@ struct LocalStorage::Database {
   bool open(const char* path) {
     sqlite3_close(handle);
     handle = nullptr;
-    return sqlite3_open(path, &handle) == SQLITE_OK && run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+    return sqlite3_open(path, &handle) == SQLITE_OK &&
+           run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
   }
   bool run(const char* sql) { return sqlite3_exec(handle, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 

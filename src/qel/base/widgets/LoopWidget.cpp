@@ -27,10 +27,18 @@ LoopWidget::LoopWidget(const Config& config) : _config(config) {
 
 void LoopWidget::reverse() {
   switch (_config.loopDir) {
-    case LoopDir::kLeft: _config.loopDir = LoopDir::kRight; break;
-    case LoopDir::kRight: _config.loopDir = LoopDir::kLeft; break;
-    case LoopDir::kUp: _config.loopDir = LoopDir::kDown; break;
-    case LoopDir::kDown: _config.loopDir = LoopDir::kUp; break;
+    case LoopDir::kLeft:
+      _config.loopDir = LoopDir::kRight;
+      break;
+    case LoopDir::kRight:
+      _config.loopDir = LoopDir::kLeft;
+      break;
+    case LoopDir::kUp:
+      _config.loopDir = LoopDir::kDown;
+      break;
+    case LoopDir::kDown:
+      _config.loopDir = LoopDir::kUp;
+      break;
   }
 }
 

@@ -31,7 +31,9 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
       selectTabByTag(tag);
     }));
     if (item.redPointFunc)
-      redPoint(tab, [this, tag] { return tag != _selected && _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc(); });
+      redPoint(tab, [this, tag] {
+        return tag != _selected && _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
+      });
     setLock(tag, item.lock);
   }
   selectTabByTag(_data.selected);

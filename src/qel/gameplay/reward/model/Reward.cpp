@@ -14,7 +14,8 @@ const Value& RewardSystem::record(const Reward& reward) const {
   if (reward.type == RewardType::kHero) return config.getRecordById("HeroBase", reward.code);
   if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
     return config.getRecordById("HeroSoulLib", reward.code);
-  if (reward.type == RewardType::kMythGrow && reward.code == "0") return config.getRecordById("ResourcesIcon", "IR_MythGrow");
+  if (reward.type == RewardType::kMythGrow && reward.code == "0")
+    return config.getRecordById("ResourcesIcon", "IR_MythGrow");
   if (reward.type == RewardType::kMythGrow) return config.getRecordById("MythItem", reward.code);
   const Value& item = config.getRecordById("Item", reward.code);
   return item.isNull() ? config.getRecordById("ResourcesIcon", reward.code) : item;
@@ -29,7 +30,8 @@ int RewardSystem::getQuality(const Reward& reward) const {
   if (reward.type == RewardType::kRewardLink) return 6;
   const Value& found = record(reward);
   const Value& quality = found["Quality"];
-  if (!quality.isList()) return std::clamp(static_cast<int>(found.has("Quality") ? quality.integer(1) : found["Rare"].integer(1)), 1, 6);
+  if (!quality.isList())
+    return std::clamp(static_cast<int>(found.has("Quality") ? quality.integer(1) : found["Rare"].integer(1)), 1, 6);
   // A heap of money looks the better the larger it is.
   std::size_t step = 0;
   const Value& limits = found["Segmentation"];

@@ -5,6 +5,7 @@
 
 #include "app/Monkey.h"
 #include "common/Log.h"
+#include "engine/Layout.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/PopupViewGroup.h"
@@ -23,11 +24,24 @@ const char* setting(const char* name) {
   return value && *value ? value : nullptr;
 }
 
-/// Opens every view with its sample data, on a small and on a wide screen. A warning in the log is a fault, and so are
-/// a text without a wording, a text that is cut off, a button outside the screen.
+struct Screen {
+  const char* name;
+  Size size;
+  bool longTexts = false;
+};
+void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
+
+/// Some languages need half as much room again.
+std::string longer(std::string_view key) {
+  const std::string text = testStrings().get(key);
+  return text.find_first_of("$<") == std::string::npos ? text + text.substr(0, text.size() / 2) : text;
+}
+
+/// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
+/// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
 ///
 /// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name opens one alone.
-class EveryView : public testing::TestWithParam<Size> {
+class EveryView : public testing::TestWithParam<Screen> {
  protected:
   void lookAt(const Node& node, const std::string& view) {
     if (!node.visible()) return;
@@ -47,14 +61,15 @@ class EveryView : public testing::TestWithParam<Size> {
                                                                       : scene.view();
     for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << info.name << ": " << fault;
     if (const char* folder = setting("QEL_PICTURES"))
-      player.picture(std::string(folder) + "/" + info.name + (GetParam().width > 1136 ? "-wide" : "") + ".png");
+      player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
   }
 };
 
 TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
-  options.screen = GetParam();
+  options.screen = GetParam().size;
   TestClient player({}, options);
+  if (GetParam().longTexts) setLayoutTexts(longer);
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;
@@ -108,7 +123,10 @@ TEST(Links, LeadToViewsThatExist) {
     EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;
 }
 
-INSTANTIATE_TEST_SUITE_P(Screens, EveryView, testing::Values(Size{1136, 640}, Size{1386, 640}));
+INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
+                         testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
+                                         Screen{"long", {1136, 640}, true}),
+                         [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace qel

@@ -68,7 +68,7 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,
                                                      .config = &testConfig(),
-                                                     .strings = &testStrings(),
+                                                     .strings = options.strings ? options.strings : &testStrings(),
                                                      .screen = options.screen,
                                                      .features =
                                                          [more = options.client](Client& client) {

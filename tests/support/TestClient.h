@@ -39,6 +39,8 @@ struct TestOptions {
   /// Registered beside all features: views and handlers that only the test has.
   std::function<void(Client&)> client;
   std::function<void(Server&)> server;
+  /// In place of the texts that we ship.
+  const Strings* strings = nullptr;
   /// Off for tests of the login itself: the client then starts as a player finds it.
   bool loggedIn = true;
 };

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <set>
 
 #include "app/Monkey.h"
+#include "common/File.h"
+#include "common/Json.h"
 #include "common/Log.h"
-#include "engine/Layout.h"
+#include "config/Strings.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/PopupViewGroup.h"
@@ -31,10 +34,25 @@ struct Screen {
 };
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
 
-/// Some languages need half as much room again.
-std::string longer(std::string_view key) {
-  const std::string text = testStrings().get(key);
-  return text.find_first_of("$<") == std::string::npos ? text + text.substr(0, text.size() / 2) : text;
+/// Our texts, half as long again: some languages need it.
+const Strings& longTexts() {
+  static const Strings texts = [] {
+    const std::string from = dataPath("text/en"), to = testing::TempDir() + "qel-long-texts";
+    std::filesystem::create_directories(to);
+    for (const std::string& file : listFolder(from)) {
+      const Value texts = parseJson(readFile(from + "/" + file).value_or("{}")).value;
+      Value longer = Value::map();
+      for (const auto& [key, value] : texts.members()) {
+        std::string text = value.text();
+        const bool sentence = text.find(' ') != std::string::npos;
+        for (std::size_t more = text.size() / 2; more > 0; --more) text += sentence && more % 6 == 0 ? ' ' : 'e';
+        longer.set(key, text);
+      }
+      writeFile(to + "/" + file, writeJson(longer));
+    }
+    return Strings(to);
+  }();
+  return texts;
 }
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
@@ -68,8 +86,8 @@ class EveryView : public testing::TestWithParam<Screen> {
 TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
+  if (GetParam().longTexts) options.strings = &longTexts();
   TestClient player({}, options);
-  if (GetParam().longTexts) setLayoutTexts(longer);
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;

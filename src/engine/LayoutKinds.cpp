@@ -84,9 +84,10 @@ Made makeImage(const Value& from, Surface, LayoutRules& rules) {
   return image;
 }
 
-Made makeIcon(const Value& from, Surface, LayoutRules& rules) {
+Made makeIcon(const Value& from, Surface surface, LayoutRules& rules) {
   defaultSize(rules, 40, 40);
   auto icon = std::make_unique<Sprite>();
+  if (from.has("sign")) icon->setPicture(Skin::sign(from["sign"].text(), rules.height.value, Skin::text("quiet", surface).color));
   if (from.has("picture")) icon->setPicture(Pictures::icon(from["picture"].text(), rules.height.value));
   return icon;
 }
@@ -96,6 +97,7 @@ Made makeButton(const Value& from, Surface, LayoutRules& rules) {
   auto button = std::make_unique<Button>(layoutText(from["text"]), rank);
   if (from.has("picture"))
     button->setPicture(Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
+  if (from.has("sign")) button->setSign(from["sign"].text());
   const std::string key = from["key"].text();
   if (key == "back") button->setKey(Key::Back);
   if (key == "enter") button->setKey(Key::Enter);
@@ -323,8 +325,8 @@ constexpr EngineLayoutKind kKinds[] = {
     {"label", "text style lines", makeLabel},
     {"rich", "text style lines", makeRich},
     {"image", "picture fit", makeImage},
-    {"icon", "picture", makeIcon},
-    {"button", "text picture look key", makeButton},
+    {"icon", "picture sign", makeIcon},
+    {"button", "text picture sign look key", makeButton},
     {"shade", "darkness", makeShade},
     {"mask", "inverted", makeMask},
     {"space", "", makeSpace},

@@ -105,6 +105,10 @@ void Button::setPicture(Picture picture) {
   layoutChanged();
 }
 
+void Button::setSign(std::string_view name) {
+  setPicture(Skin::sign(name, 32, _rank == Rank::Bare ? Skin::text("gold").color : tonesOf(_rank, true).text));
+}
+
 void Button::setEnabled(bool enabled) {
   if (enabled == _enabled) return;
   _enabled = enabled;

@@ -29,6 +29,8 @@ class Button : public Node {
   Surface surface() const;
   /// Left of the caption, or alone.
   void setPicture(Picture picture);
+  /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
+  void setSign(std::string_view name);
 
   /// Off, it looks asleep and refuses taps; refused() tells of them, to say why.
   void setEnabled(bool enabled);

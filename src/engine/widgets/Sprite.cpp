@@ -6,6 +6,7 @@
 #include <numbers>
 #include <typeinfo>
 
+#include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 
 namespace qel {
@@ -13,7 +14,8 @@ namespace qel {
 Sprite::Sprite(std::string_view name) { setPicture(name); }
 
 void Sprite::setPicture(Picture picture) {
-  const bool ownSize = size() != Size{} && size() != _picture.size;
+  const LayoutRules* rules = layoutRules();
+  const bool ownSize = (size() != Size{} && size() != _picture.size) || (rules && rules->width && rules->height);
   _picture = std::move(picture);
   if (!ownSize) setSize(_picture.size);
 }

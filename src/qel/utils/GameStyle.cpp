@@ -5,7 +5,9 @@
 
 #include "common/Number.h"
 #include "engine/Skin.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 
 namespace qel::GameStyle {
 
@@ -37,12 +39,21 @@ void colour(Label& label, Color color) {
   style.color = color;
   label.setStyle(style);
 }
+
+/// What it stands on: the nearest paper or button around it.
+Surface surfaceUnder(const Node& node) {
+  for (const Node* around = node.parent(); around; around = around->parent()) {
+    if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();
+    if (const auto* panel = dynamic_cast<const Panel*>(around); panel && !panel->look().empty()) return panel->surface();
+  }
+  return Surface::Night;
+}
 }  // namespace
 
 void setQualityText(Label& label, int quality) { colour(label, getColor(quality)); }
 
 void setCostText(Label& label, bool enough) {
-  colour(label, enough ? Skin::text("number").color : Skin::text("number bad").color);
+  colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);
 }
 
 Color stringToColor(std::string_view text) {

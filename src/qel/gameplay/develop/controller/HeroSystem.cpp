@@ -96,20 +96,27 @@ bool HeroSystem::hasRedPointByStar(std::string_view heroId) const {
 }
 
 bool HeroSystem::hasRedPointBySkill(std::string_view heroId) const {
+  const SkillAdvice advice = adviseSkills(heroId);
+  return std::find(advice.slots.begin(), advice.slots.end(), true) != advice.slots.end();
+}
+
+SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
-  if (!hero) return false;
+  if (!hero) return {};
   ConfigReader& config = world().config();
-  const bool tellLevels =
-      world().get<Player>().getLevel() <= config.constant("Hero_Skillupgrade_Reddot").integer() &&
-      world().get<Bag>().count(CurrencyIdKind::kSkillPoint) > config.constant("Hero_SkillPoint_Reddot").integer();
-  const int lagging = hero->getLevel() - static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer());
-  for (const Skill* skill : hero->getSkillList().getStrengthenSkills()) {
-    if (skill->getLockState() == SkillLockState::kCanUnLock) return true;
-    if (tellLevels && !skill->getLock() && skill->getLevel() <= lagging &&
-        HeroGrowth(world()).skillStep(*hero, skill->getSlotId()).possible(world().get<Bag>()))
-      return true;
-  }
-  return false;
+  const Bag& bag = world().get<Bag>();
+  std::vector<SkillAdvice::Skill> skills;
+  for (const Value& slot : config.constant("Hero_SkillShowPosition").items())
+    if (const Skill* skill = hero->getSkillList().getSkillBySlotId(slot.view()))
+      skills.push_back(
+          {skill->getLockState(), skill->getLevel(), HeroGrowth(world()).skillGold(hero->getId(), skill->getLevel())});
+  return SkillAdvice::of(skills, {.heroLevel = hero->getLevel(),
+                                  .playerLevel = world().get<Player>().getLevel(),
+                                  .points = bag.count(CurrencyIdKind::kSkillPoint),
+                                  .gold = bag.count(CurrencyIdKind::kGold),
+                                  .gap = static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer()),
+                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
+                                  .lastLevel = static_cast<int>(config.constant("Hero_Skillupgrade_Reddot").integer(28))});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
@@ -130,12 +137,17 @@ bool HeroSystem::canCompose(std::string_view heroId) const {
   return !hasHero(heroId) && world().get<Bag>().covers({HeroGrowth(world()).composeCost(heroId)});
 }
 
-void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind) {
+void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
+                             std::function<void()> answered) {
   Value eaten = Value::list();
   for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
   get<DevelopService>().request(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
                                 Value::map({{"heroId", heroId}, {"items", eaten}}),
-                                bind([=, this](const Value&) { dispatch(EVT_HEROLEVELUP_SUCC, {heroId}); }));
+                                bind([=, this](const Value&) {
+                                  if (answered) answered();
+                                  dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
+                                }),
+                                answered);
 }
 
 void HeroSystem::requestHeroEvolutionUp(const std::string& heroId) {

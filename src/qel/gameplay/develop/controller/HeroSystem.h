@@ -10,6 +10,7 @@
 #include "qel/base/Actor.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillAdvice.h"
 
 namespace qel {
 
@@ -63,12 +64,16 @@ class HeroSystem : public Actor {
   bool hasRedPointByQuality(std::string_view heroId) const;
   bool hasRedPointByStar(std::string_view heroId) const;
   bool hasRedPointBySkill(std::string_view heroId) const;
+  /// Which skills are worth a look now, in the order of the skill screens.
+  SkillAdvice adviseSkills(std::string_view heroId) const;
   bool hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const;
   bool hasRedPoint(std::string_view heroId) const;
   /// Enough Snippets for a hero that is not there yet.
   bool canCompose(std::string_view heroId) const;
 
-  void useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind);
+  /// `answered` runs after every answer, also a refusal or none at all; before the event.
+  void useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
+                   std::function<void()> answered = {});
   void requestHeroEvolutionUp(const std::string& heroId);
   void requestHeroStarUp(const std::string& heroId);
   /// Materials that star-ups leave alone from now on.

@@ -1,0 +1,35 @@
+#include "qel/gameplay/develop/model/skill/SkillAdvice.h"
+
+#include <algorithm>
+
+namespace qel {
+
+SkillAdvice SkillAdvice::of(const std::vector<Skill>& skills, const Player& player) {
+  constexpr int kEnoughLagging = 3;
+  const auto lags = [&](const Skill& skill) {
+    return skill.lock == SkillLockState::kUnLock && skill.level < player.heroLevel &&
+           skill.level <= player.heroLevel - player.gap;
+  };
+  const auto calls = [&](const Skill& skill) { return lags(skill) && skill.gold <= player.gold; };
+
+  SkillAdvice advice;
+  advice.levelUp = player.playerLevel <= player.lastLevel && player.points > player.pointsToTell &&
+                   std::count_if(skills.begin(), skills.end(), lags) >= kEnoughLagging &&
+                   std::any_of(skills.begin(), skills.end(), calls);
+  for (const Skill& skill : skills)
+    advice.slots.push_back(skill.lock == SkillLockState::kCanUnLock || (advice.levelUp && calls(skill)));
+  return advice;
+}
+
+int skillLevelsPerTap(const Value& steps, int playerLevel) {
+  std::int64_t reached = 0, levels = 1;
+  for (const auto& [level, count] : steps.members()) {
+    const std::int64_t from = Value(level).integer();
+    if (from > playerLevel || from < reached) continue;
+    reached = from;
+    levels = count.integer(1);
+  }
+  return static_cast<int>(levels);
+}
+
+}  // namespace qel

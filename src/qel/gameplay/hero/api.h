@@ -1,0 +1,98 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The pages of the hero's screen. Links name them by number.
+enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 4, kStar = 5, kSoul = 6 };
+
+/// One hero on its stage, and everything that makes it stronger:
+///
+///   push(kStrengthenView, {.id = "H002", .tabType = static_cast<int>(StrengthenViewType::kStar)});
+///
+/// Without an id it shows the strongest one. A hero that is not in the company yet has only the first page.
+struct Strengthen {
+  std::string id;
+  int tabType = static_cast<int>(StrengthenViewType::kLevel);
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("tabType", tabType);
+  }
+};
+inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
+
+/// The same stage, opened on who the hero is.
+struct HeroInfoShow {
+  std::string heroId;
+  bool showArrow = true;  // to the heroes beside it
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("showArrow", showArrow);
+  }
+};
+inline constexpr View<HeroInfoShow> kHeroInfoShowView{"HeroInfoShowView"};
+
+/// All heroes there are: the company first, then those who may still join.
+inline constexpr View<> kHeroListView{"heroListView"};
+
+/// Leafs through the skills of one hero, by their slots.
+struct SkillShowTip {
+  std::string heroId;
+  std::vector<std::string> slots;
+  int index = 1;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("slots", slots), f("index", index);
+  }
+};
+inline constexpr View<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
+
+/// The skill that a star has just opened for a hero.
+struct LockSkill {
+  std::string heroId;
+  int quality = 0;  // the star
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("quality", quality);
+  }
+};
+inline constexpr View<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
+
+/// What stars are good for, and which skills of a hero they open.
+struct StarRule {
+  std::string heroId;
+  std::vector<std::string> slotIds;
+  std::vector<std::string> ruleData;  // text keys
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("slotIds", slotIds), f("ruleData", ruleData);
+  }
+};
+inline constexpr View<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
+
+/// Buys cocoa for a hero.
+struct BuyEatItem {
+  std::string itemId;
+  std::string heroId;
+  template <class F>
+  void fields(F& f) {
+    f("itemId", itemId), f("heroId", heroId);
+  }
+};
+inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
+
+/// A school has opened its doors to the player.
+struct NewSect {
+  std::string sectId;
+  template <class F>
+  void fields(F& f) {
+    f("sectId", sectId);
+  }
+};
+inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
+
+}  // namespace qel

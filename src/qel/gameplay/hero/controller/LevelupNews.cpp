@@ -1,0 +1,31 @@
+#include "qel/gameplay/hero/controller/LevelupNews.h"
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
+  const SystemKeeper keeper(world);
+  // Functions without a place in the order open quietly.
+  const auto order = [&](const std::string& key) {
+    return world.config().getDataByNameIdAndKey("UnlockSystem", key, "UnlockOrder").integer();
+  };
+  LevelupNews news;
+  for (int reached = levelBefore + 1; reached <= level; ++reached)
+    for (const std::string& key : keeper.getUnlockSystemsByLevel(reached))
+      if (order(key) > 0 && keeper.isUnlock(key)) news.functions.push_back(key);
+  news.opened = !news.functions.empty();
+  if (news.opened) return news;
+
+  std::string next;
+  for (const std::string& key : world.config().getKeysOfTable("UnlockSystem"))
+    if (order(key) > 0 && (next.empty() || order(key) < order(next)) && !keeper.isUnlock(key)) next = key;
+  if (next.empty()) return news;
+  news.functions = {next};
+  news.condition = keeper.isUnlock(next).missing;
+  return news;
+}
+
+}  // namespace qel

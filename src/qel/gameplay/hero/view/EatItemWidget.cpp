@@ -1,0 +1,132 @@
+#include "qel/gameplay/hero/view/EatItemWidget.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Cell.h"
+#include "qel/base/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+namespace {
+constexpr int kPouring = 7104;  // tag of the actions that a held finger runs
+constexpr float kUntilPouring = 0.3f;
+}  // namespace
+
+EatItemWidget::EatItemWidget(Client& client, Node& row, Data data) : BaseWidget(client, row), _data(std::move(data)) {
+  const Node& pattern = row.child("drink");
+  for (const HeroFeeding::Drink& drink : _data.feeding->drinks()) {
+    if (drink.kind != _data.kind) continue;
+    Node& tile = row.add(pattern.clone());
+    tile.setVisible(true).setName(drink.id);
+    keep(tile.child("item").touched().connect([this, &tile](Node&, const Touch& touch) { onTouch(tile, touch); }));
+    _tiles.push_back(&tile);
+  }
+  refresh();
+}
+
+void EatItemWidget::refresh() {
+  for (Node* tile : _tiles) {
+    const HeroFeeding::Drink& drink = _data.feeding->drink(tile->name());
+    Cell& cell = tile->child<Cell>("item");
+    get<IconFactory>().show(cell, drink.id, drink.left, {.tips = false, .size = cell.size().width});
+    cell.setCount(drink.left > 0 ? GameStyle::amountText(drink.left) : "");
+    cell.setGray(drink.left <= 0);
+    tile->child("empty").setVisible(drink.left <= 0);
+    tile->child<Label>("exp").setText(text("StrengthenExpTitle_Text", Value::map({{"exp", drink.exp}})));
+  }
+}
+
+void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
+  if (touch.phase == Touch::Phase::Began) begin(tile);
+  if (_pressed != &tile || (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled)) return;
+  stop();
+  _pressed = nullptr;
+  if (touch.phase == Touch::Phase::Canceled) return;
+  if (_verdict == Verdict::MayBuy) return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
+  if (_verdict == Verdict::MayDrink) drinkOne();
+  if (_exp > 0) _data.pressed(_exp);
+}
+
+void EatItemWidget::begin(Node& tile) {
+  stop();
+  _pressed = &tile;
+  _itemId = tile.name();
+  _count = 0;
+  _exp = 0;
+  _verdict = judge(_itemId);
+  if (_verdict == Verdict::TooYoung) {
+    const Value& offer = world().config().constant("Hero_BuyExp")[_itemId];
+    showTip(text("Strenghten_Text170", Value::map({{"level", offer["Level"]}})));
+  }
+  if (_verdict == Verdict::MayDrink) view().run(callAfter(kUntilPouring, [this] { pour(); }).tagWith(kPouring));
+}
+
+EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {
+  if (_data.feeding->drink(itemId).left > 0) return Verdict::MayDrink;
+  const Value& offer = world().config().constant("Hero_BuyExp")[itemId];
+  const bool old = get<DevelopSystem>().getPlayerLevel() >= offer["Level"].integer();
+  return old ? Verdict::MayBuy : Verdict::TooYoung;
+}
+
+void EatItemWidget::pour() {
+  if (drinkOne()) pourOn();
+}
+
+/// The next batch comes after an interval that depends on how much has been poured. What is left of a batch at a
+/// threshold waits for the new rhythm.
+void EatItemWidget::pourOn() {
+  const int level = _data.feeding->fed().level;
+  const Value& row = world().config().getRecordById("ExpConsume", _itemId);
+  const auto wait = static_cast<float>(FeedPace(row, level).interval(_count));
+  view().run(callAfter(wait, [this, &row, level] {
+               const FeedPace pace(row, level);
+               for (int left = pace.batch(_count); left > 0; --left) {
+                 if (!drinkOne()) return;
+                 if (pace.isThreshold(_count)) break;
+               }
+               pourOn();
+             }).tagWith(kPouring));
+}
+
+bool EatItemWidget::drinkOne() {
+  const HeroFeeding::Refusal refused = _data.feeding->feed(_itemId);
+  if (refused != HeroFeeding::Refusal::None) {
+    stop();
+    explain(refused);
+    return false;
+  }
+  ++_count;
+  _exp += _data.feeding->drink(_itemId).exp;
+  refresh();
+  get<Audio>().play("Se_Effect_Use");
+  Node& cell = _pressed ? _pressed->child("item") : view().child(_itemId + ".item");
+  cell.setScale(0.9f);
+  cell.run(scaleTo(0.14f, 1).eased(Ease::outBack));
+  _data.drunk(cell, _itemId);
+  return true;
+}
+
+void EatItemWidget::stop() { view().stopActionsByTag(kPouring); }
+
+void EatItemWidget::explain(HeroFeeding::Refusal refusal) {
+  const bool moreWithSpecial =
+      _data.kind == StrengCostExpItemType::kNormal &&
+      get<DevelopSystem>().getPlayerLevel() >= world().config().constant("Hero_BuyExp_Level").integer();
+  switch (refusal) {
+    case HeroFeeding::Refusal::NothingLeft:
+      return showTip(text("Strenghten_Text168"));
+    case HeroFeeding::Refusal::TopLevel:
+      return showTip(text("StrengthenLevelMax_Text"));
+    case HeroFeeding::Refusal::Limit:
+      return showTip(text(moreWithSpecial ? "Strenghten_Text171" : "Strenghten_Text8"));
+    case HeroFeeding::Refusal::None:
+      return;
+  }
+}
+
+}  // namespace qel

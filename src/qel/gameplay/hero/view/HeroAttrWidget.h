@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/hero/controller/HeroPreview.h"
+
+namespace qel {
+
+/// The four attributes that matter most, and what the next step would add to them. Changes count up.
+class HeroAttrWidget : public BaseWidget {
+ public:
+  HeroAttrWidget(Client& client, Node& view);
+
+  /// `next` may be null.
+  void show(const HeroNumbers& now, const HeroNumbers* next = nullptr);
+  /// Another hero comes: its numbers stand there at once.
+  void forget() { _known = false; }
+
+ private:
+  void showTile(const char* name, std::int64_t before, std::int64_t now, std::int64_t gain);
+  HeroNumbers _shown;
+  bool _known = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,54 @@
+#include "qel/gameplay/hero/view/HeroListMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/hero/view/HeroNewCardShowWidget.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void HeroListMediator::enterWithData() {
+  showTopInfo(text("Hero_Company"), {std::string(CurrencyIdKind::kGold), std::string(CurrencyIdKind::kDiamond)});
+  view().child<TableView>("list").onTap("", [this](int row) { open(_heroes[static_cast<std::size_t>(row - 1)]); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroListMediator::refresh);
+  const std::vector<std::string> types = {"", "TANK", "DPS", "GANK"};
+  std::vector<TabItem> tabs = {{text("Hero_All"), "heroes"}};
+  for (std::size_t i = 1; i < types.size(); ++i) tabs.push_back({text("HeroType_" + types[i]), types[i]});
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs), .onClickTab = [this, types](int tab) {
+                                      _type = types[static_cast<std::size_t>(tab - 1)];
+                                      show(false);
+                                    }});
+}
+
+void HeroListMediator::resumeWithData(const Payload&) { refresh(); }
+
+void HeroListMediator::show(bool keepPlace) {
+  _heroes = allHeroes(world());
+  std::erase_if(_heroes, [this](const HeroEntry& hero) { return !_type.empty() && hero.type != _type; });
+  view().child<TableView>("list").show(
+      _heroes.size(), [this](Node& card, int row) { fill(card, _heroes[static_cast<std::size_t>(row - 1)]); },
+      keepPlace);
+}
+
+void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
+  HeroNewCardShowWidget(client(), card.child("card"))
+      .updateRoleInfo({.id = hero.id, .quality = hero.quality, .star = hero.star, .level = hero.owned ? hero.level : 0},
+                      {.notHasHero = !hero.owned});
+  card.child("snippets").setVisible(!hero.owned);
+  card.child("news").setVisible(hero.canCompose() || (hero.owned && get<HeroSystem>().hasRedPoint(hero.id)));
+  card.child<Label>("snippets.count")
+      .setText(hero.canCompose() ? text("Hero_Join")
+                                 : GameStyle::amountText(hero.snippets) + " / " + GameStyle::amountText(hero.needed));
+}
+
+void HeroListMediator::open(const HeroEntry& hero) {
+  if (hero.owned) return push(kStrengthenView, {.id = hero.id});
+  push(kHeroInfoShowView, {.heroId = hero.id});
+}
+
+}  // namespace qel

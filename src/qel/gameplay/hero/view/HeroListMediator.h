@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/hero/controller/HeroPreview.h"
+
+namespace qel {
+
+/// All heroes there are, as cards. A tap leads to their own screen.
+class HeroListMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void refresh() { show(true); }
+  void show(bool keepPlace);
+  void fill(Node& card, const HeroEntry& hero);
+  void open(const HeroEntry& hero);
+
+  std::string _type;  // a HeroType; "" for all
+  std::vector<HeroEntry> _heroes;
+};
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#include "qel/gameplay/hero/view/HeroNewCardShowWidget.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/view/StarRow.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& style) {
+  if (info.id.empty()) return;
+  const Value& config = world().config().getRecordById("HeroBase", info.id);
+  const int quality = info.quality ? info.quality : static_cast<int>(config["BaseQuality"].integer(10));
+  const int stars = info.star ? info.star : static_cast<int>(config["BaseStar"].integer(1));
+  const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
+
+  child("name").setVisible(!style.hideName);
+  setText("name", name.name);
+  GameStyle::setQualityText(label("name"), name.colorIndex);
+  child("stars").setVisible(!style.hideStars);
+  showStars(child("stars"), stars, stars, 18);
+  view().child<Sprite>("type").setPicture(Pictures::icon(config["Type"].text(), 30));
+  setText("level", info.level > 0 ? std::to_string(info.level) : "");
+
+  auto& paper = view().child<Cell>("paper");
+  paper.setQuality(name.colorIndex);
+  auto& figure = view().child<Sprite>("figure");
+  figure.setPicture("Model_" + info.id);
+  figure.setColorTransform(style.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+}
+
+void HeroNewCardShowWidget::runAnim() {
+  float wait = 0.2f;
+  for (const char* part : {"figure", "stars", "type", "name"}) {
+    Node& node = child(part);
+    node.setScale(0);
+    node.run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));
+    wait += 0.05f;
+  }
+}
+
+}  // namespace qel

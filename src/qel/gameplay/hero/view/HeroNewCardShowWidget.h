@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// A hero as a card: figure, name in the colour of its quality, stars, and the sign of its role.
+class HeroNewCardShowWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/heroNewCardInfo.csb";
+  using BaseWidget::BaseWidget;
+
+  struct Info {
+    std::string id;   // without it nothing changes
+    int quality = 0;  // 0 takes what the hero is born with, as for star
+    int star = 0;
+    int level = 0;  // 0 shows none
+  };
+  struct Style {
+    bool hideName = false;
+    bool hideStars = false;
+    bool notHasHero = false;  // only its shape can be seen
+  };
+  void updateRoleInfo(const Info& info, const Style& style);
+  /// The parts of the card come in one after another.
+  void runAnim();
+};
+
+}  // namespace qel

@@ -1,0 +1,154 @@
+#include "qel/gameplay/hero/view/HeroShowMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/ItemTipsView.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/view/HeroAttrWidget.h"
+#include "qel/gameplay/hero/view/SkillTexts.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+namespace {
+
+/// A screen of another feature, as long as there is one: it is told from where it was opened.
+bool opens(const Client& client, std::string_view view) { return const_cast<Client&>(client).views().find(view); }
+
+}  // namespace
+
+void HeroShowMediator::setupView() {
+  _attributes = &bindWidget<HeroAttrWidget>("owned.attributes");
+  onTap("stranger.join.btn_join", &HeroShowMediator::onClickJoin);
+  setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refresh);
+  refreshView();
+}
+
+void HeroShowMediator::refreshView() {
+  if (_shownHero != heroId()) _attributes->forget();
+  _shownHero = heroId();
+  const Hero* own = hero();
+  child("owned").setVisible(own != nullptr);
+  child("stranger").setVisible(own == nullptr);
+  setText("about", get<HeroSystem>().getHeroShowData(heroId()).roleDesc);
+  own ? showOwned(*own) : showStranger();
+}
+
+void HeroShowMediator::showOwned(const Hero& hero) {
+  _attributes->show(HeroNumbers::of(hero));
+  showTies(hero);
+}
+
+/// A piece of costume, and what it means to its hero.
+void HeroShowMediator::showTies(const Hero& hero) {
+  Node& grid = child("owned.ties");
+  const bool open = SystemKeeper(world()).isUnlock("Hero_Equip").unlocked;
+  for (const auto& equip : hero.getEquips()) {
+    const int place = equip->getIndex();
+    if (static_cast<int>(grid.children().size()) < place) {
+      Node& added = grid.add(child("tie").clone());
+      added.setVisible(true);
+      onTap(added.child("item"), [this, place] { onClickCostume(place); });
+      onTap(added.child("btn_tie"), [this] { onClickTie(); });
+    }
+    Node& tie = *grid.children()[static_cast<std::size_t>(place - 1)];
+    Cell& cell = tie.child<Cell>("item");
+    cell.setPicture(Pictures::get(equip->getIcon()));
+    cell.setQuality(HeroEquip::getColorIndex(equip->getQuality()));
+    cell.setCount(open ? std::to_string(equip->getLevel()) : "");
+    cell.setLocked(!open);
+    cell.setRedPoint(open && get<EquipSystem>().hasSingleEquipRedPointByHeroId(hero.getId(), equip->getId()));
+    const Relation* relation = hero.getRelationById(equip->getRelationId());
+    tie.child<Label>("btn_tie.title").setText(equip->getName());
+    tie.child<Label>("btn_tie.level")
+        .setText(relation && relation->getIsActive()
+                     ? text("Hero_TieLevel",
+                            Value::map({{"level", relation->getLevel()}, {"most", relation->getMaxLevel()}}))
+                     : text("Hero_TieNone"));
+    tie.child("btn_tie.news")
+        .setVisible(open && relation && get<HeroSystem>().hasRedPointByRelationId(hero.getId(), relation->getId()));
+  }
+}
+
+void HeroShowMediator::onClickTie() {
+  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Relation");
+  if (!unlock) return showTip(unlock.tip);
+  if (opens(client(), "HeroRelationView"))
+    push({"HeroRelationView", Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"heroId", heroId()}})), "",
+          ""});
+}
+
+void HeroShowMediator::onClickCostume(int place) {
+  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip");
+  if (!unlock) return showTip(unlock.tip);
+  if (!opens(client(), "EquipView")) return showTip(get<EquipSystem>().getEquipByPos(heroId(), place)->getName());
+  push({"EquipView",
+        Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"id", heroId()}, {"equipIndex", place}})), "", ""});
+}
+
+void HeroShowMediator::showStranger() {
+  const Amount cost = HeroGrowth(world()).composeCost(heroId());
+  const std::int64_t held = get<BagSystem>().getItemCount(cost.id);
+  const bool enough = held >= cost.amount;
+  get<IconFactory>().show(view().child<Cell>("stranger.join.item"), cost.id, 0, {.size = 84});
+  view()
+      .child<Bar>("stranger.join.bar")
+      .setPercent(100.0f * static_cast<float>(std::min(held, cost.amount)) /
+                  static_cast<float>(std::max<std::int64_t>(cost.amount, 1)));
+  setText("stranger.join.count", GameStyle::amountText(held) + " / " + GameStyle::amountText(cost.amount));
+  setText("stranger.join.btn_join", text(enough ? "Hero_Join" : "Hero_FindSnippets"));
+  child("stranger.join.btn_join.news").setVisible(enough);
+  showSkills();
+  const Value& star = world().config().getRecordById(
+      "HeroStarSkill", world().config().getDataByNameIdAndKey("HeroBase", heroId(), "StarSkill").view());
+  const auto effects = world()
+                           .get<PrototypeFactory>()
+                           .getSkillPrototype(star["StarSkill"].view())
+                           .getEffectDescs(static_cast<int>(star["LevelMax"].integer(1)));
+  setText("stranger.star", effects.empty() ? "" : text("Hero_AtFullStars", Value::map({{"effect", effects.front()}})));
+}
+
+void HeroShowMediator::showSkills() {
+  constexpr std::size_t kShown = 4;
+  Node& row = child("stranger.skills");
+  std::vector<std::string> slots = get<SkillSystem>().getSkillShowList();
+  slots.resize(std::min(slots.size(), kShown));
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    if (row.children().size() <= i)
+      onTap(row.add(std::make_unique<Cell>(80)), [this, slots, i] {
+        popup(kSkillShowTipView, {heroId(), slots, static_cast<int>(i) + 1});
+      });
+    auto& cell = static_cast<Cell&>(*row.children()[i]);
+    showSkillIcon(cell, get<SkillSystem>().getSkillShowData(heroId(), slots[i]));
+    cell.setCount("");
+  }
+}
+
+void HeroShowMediator::onClickJoin() {
+  const Amount cost = HeroGrowth(world()).composeCost(heroId());
+  if (get<BagSystem>().getItemCount(cost.id) < cost.amount)
+    return popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
+  const auto stars = world().config().getDataByNameIdAndKey("HeroBase", heroId(), "BaseStar").integer(1);
+  get<BagSystem>().requestComposeHero(
+      cost.id, bind([this, id = heroId(), stars] {
+        push(kRecruitShowHeroView, {{.type = RewardType::kHero, .code = id, .amount = stars}, {}});
+      }));
+}
+
+}  // namespace qel

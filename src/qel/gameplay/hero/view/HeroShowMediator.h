@@ -1,0 +1,31 @@
+#pragma once
+
+#include "qel/gameplay/hero/view/HeroPage.h"
+
+namespace qel {
+
+class HeroAttrWidget;
+
+/// The page about who the hero is. One that belongs to the company shows its numbers, its ties and its costume; one
+/// that does not, how it can be won and what it would bring along.
+class HeroShowMediator : public HeroPage {
+ public:
+  using HeroPage::HeroPage;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  void refresh() { refreshView(); }
+  void showOwned(const Hero& hero);
+  void showTies(const Hero& hero);
+  void showStranger();
+  void showSkills();
+  void onClickJoin();
+  void onClickCostume(int place);
+  void onClickTie();
+
+  HeroAttrWidget* _attributes = nullptr;
+  std::string _shownHero;
+};
+
+}  // namespace qel

@@ -1,0 +1,83 @@
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Place.h"
+#include "engine/widgets/Burst.h"
+#include "engine/widgets/Festivity.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHeight = 400;    // of a hero on the podium, in design pixels
+constexpr float kLargest = 2.4f;  // small ones stay small
+constexpr ColorTransform kShadow{.mults = {0.12f, 0.1f, 0.22f, 1}};
+
+}  // namespace
+
+HeroStageWidget::HeroStageWidget(Client& client, Node& place) : BaseWidget(client, place) {
+  _light = &place.add(std::make_unique<Node>());
+  _light->setSize({700, 520}).setTouchable(false).setVisible(false);
+  Node& rays = _light->add(std::make_unique<Rays>());
+  rays.setSize({900, 900}).setPosition(350, 260);
+  Node& burst = _light->add(std::make_unique<Burst>());
+  burst.setSize({620, 460}).setPosition(350, 260);
+}
+
+void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
+  if (_heroId != heroId) {
+    if (_figure) _figure->remove();
+    _heroId = heroId;
+    const float natural = std::max(Figure(heroId).height(), 1.0f);
+    const float scale = std::min(kHeight / natural, kLargest);
+    _figure = &view().add(std::make_unique<Figure>(heroId, scale));
+    const Vec2 podium = static_cast<Place&>(view()).podium();
+    _figure->setPosition(podium);
+    _figure->setScale(0.92f);
+    _figure->run(scaleTo(0.22f, 1).eased(Ease::outBack));
+    // Its own rectangle is a point between its feet, so something else takes the taps.
+    if (Node* old = view().find("hero_touch")) old->remove();
+    Node& touch = view().add(std::make_unique<Node>());
+    touch.setName("hero_touch").setAnchor({0.5f, 0}).setPosition(podium).setSize({240, kHeight});
+    onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skill++ % 3 + 1)); });
+    _light->setPosition(podium.x, podium.y + kHeight * 0.45f);
+  }
+  _figure->setColorTransform(owned ? ColorTransform{} : kShadow);
+}
+
+Vec2 HeroStageWidget::middle() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
+Vec2 HeroStageWidget::besideHead() const { return view().toWorld({middle().x, middle().y + 90}); }
+
+void HeroStageWidget::runStandAction() { _figure->play("stand", true); }
+void HeroStageWidget::runBehavioralAction(std::string_view action) {
+  if (!action.empty()) _figure->play(action);
+}
+
+void HeroStageWidget::playUpAnim(std::function<void()> done) {
+  get<Audio>().play("Se_Effect_Common_Levelup");
+  _figure->play("win");
+  _light->stopActions();
+  _light->setVisible(true).setScale(0.5f).setRotation(-12).setOpacity(255);
+  _light->run(rotateTo(0.26f, 0).eased(Ease::outBack));
+  _light->run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(0.7f), scaleTo(0.16f, 0).eased(Ease::inQuad),
+                        hide(), call([done = std::move(done)] {
+                          if (done) done();
+                        })}));
+}
+
+void HeroStageWidget::drink(const Picture& picture, Vec2 from) {
+  Node& cup = view().add(std::make_unique<Sprite>(picture), Place::kBeforeCurtain + 10);
+  const Vec2 start = view().fromWorld(from), mouth = middle();
+  const float side = std::max({cup.size().width, cup.size().height, 1.0f});
+  cup.setTouchable(false).setPosition(start).setScale(56 / side);
+  cup.run(rotateTo(0.34f, -40));
+  cup.run(
+      sequence({bezierTo(0.34f, {start.x - 60, start.y + 130}, {mouth.x + 140, mouth.y + 90}, mouth), removeSelf()}));
+}
+
+}  // namespace qel

@@ -1,0 +1,67 @@
+#include "qel/gameplay/hero/view/RecruitShowHeroMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Place.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/view/StarRow.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
+  _data = data;
+  onTap("btn_ok", &RecruitShowHeroMediator::onBack);
+  showCard();
+}
+
+std::string RecruitShowHeroMediator::heroId() const {
+  return _data.heroData.heroId.empty() ? _data.heroData.code : _data.heroData.heroId;
+}
+
+void RecruitShowHeroMediator::showCard() {
+  const HeroShowData hero = get<HeroSystem>().getHeroShowData(heroId());
+  setText("card.name", hero.name);
+  showStars(child("card.stars"), hero.star, hero.star, 34);
+  view().child<Sprite>("card.role.type").setPicture(Pictures::icon(hero.type, 30));
+  setText("card.role.name", text("HeroType_" + hero.type));
+  setText("card.about", hero.roleDesc);
+  const Value& words = world().config().getRecordById("HeroProfile", "Model_" + heroId())["RebornBubble"];
+  setText("card.words", words.empty() ? "" : "\u201C" + text(words.at(0).text()) + "\u201D");
+  const Reward& reward = _data.heroData;
+  const bool again = reward.type != RewardType::kHero;
+  child("card.again").setVisible(again);
+  if (again)
+    setText("card.again", text("Hero_CameAgain", Value::map({{"num", reward.amount},
+                                                             {"name", world().get<RewardSystem>().getName(reward)}})));
+}
+
+void RecruitShowHeroMediator::didFinishLaunching() {
+  get<Audio>().play("Se_Effect_Card_Hero");
+  Node& stage = child("backgroundBG");
+  constexpr float kHeight = 410, kLargest = 2.5f;
+  const float scale = std::min(kHeight / std::max(Figure(heroId()).height(), 1.0f), kLargest);
+  Figure& figure = stage.add(std::make_unique<Figure>(heroId(), scale));
+  const Vec2 podium = static_cast<Place&>(stage).podium();
+  figure.setPosition(podium.x, podium.y + 420);
+  figure.run(sequence({moveTo(0.34f, podium).eased(Ease::inCubic),
+                       callWithNode([](Node& node) { static_cast<Figure&>(node).play("win"); })}));
+  Node& card = child("card");
+  card.setScale(Vec2{0, 1});
+  card.run(sequence({delay(0.5f), scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack)}));
+}
+
+void RecruitShowHeroMediator::onBack() {
+  if (_left) return;
+  _left = true;
+  // Whoever waits for the end may open the next screen at once, so this one goes first.
+  const std::function<void()> callback = _data.callback;
+  dismiss();
+  if (callback) callback();
+}
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#include "qel/gameplay/hero/view/SectNewSectGetMediator.h"
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+void SectNewSectGetMediator::enterWithData(const NewSect& data) {
+  get<SectSystem>().getSectListOj().setNewStatus(false);
+  client().storage().set(client().roleId() + data.sectId, true);
+  const Sect* sect = get<SectSystem>().getSectById(data.sectId);
+  if (!sect) return after(0, [this] { close(); });
+  setText("main.title", text("Sect_BookText16", Value::map({{"sect", sect->getName()}})));
+  setText("main.book.name", sect->getName());
+  const std::string number = data.sectId.substr(data.sectId.find('_') + 1);  // of "Sect_3"
+  view().child<Sprite>("main.book.sign").setPicture(Pictures::icon("sect" + number, 120));
+}
+
+}  // namespace qel

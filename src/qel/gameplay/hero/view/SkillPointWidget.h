@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// How many Tricks the player has and when the next one comes. A tap buys more.
+class SkillPointWidget : public BaseWidget {
+ public:
+  SkillPointWidget(Client& client, Node& view);
+  void buy();
+
+ private:
+  void refresh();
+};
+
+}  // namespace qel

@@ -1,0 +1,156 @@
+#include "qel/gameplay/hero/view/StrengthenGrowthMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/ItemTipsView.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/hero/view/HeroAttrWidget.h"
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/gameplay/hero/view/StarRow.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
+  _kind = data.kind;
+  _attributes = &bindWidget<HeroAttrWidget>("attributes");
+  const bool stars = _kind == GrowthKind::Star;
+  child("change.stars").setVisible(stars);
+  child("change.from").setVisible(!stars);
+  child("change.arrow").setVisible(!stars);
+  child("change.to").setVisible(!stars);
+  child("foot.btn_rules").setVisible(stars);
+  setText("foot.btn_up", text(stars ? "Hero_StarUp" : "Hero_QualityUp"));
+  onTap("foot.btn_up", &StrengthenGrowthMediator::onClickUp);
+  onTap("foot.btn_rules", [this] {
+    popup(kStrengthenStarRuleView,
+          {heroId(), get<SkillSystem>().getSkillShowList(), {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenGrowthMediator::refresh);
+  mapEvent<HeroChanged>(stars ? EVT_HEROSTARUP_SUCC : EVT_HEROEVOLUTIONLUP_SUCC,
+                        [this](const HeroChanged& event) { onRisen(event.heroId); });
+  refreshView();
+}
+
+void StrengthenGrowthMediator::refreshView() {
+  if (_shownHero != heroId()) _attributes->forget();
+  _shownHero = heroId();
+  show(false);
+}
+
+GrowthStep StrengthenGrowthMediator::step(const Hero& hero) const {
+  const HeroGrowth growth(world());
+  return _kind == GrowthKind::Star ? growth.starStep(hero) : growth.qualityStep(hero);
+}
+
+std::pair<const char*, int> StrengthenGrowthMediator::next(const Hero& hero) const {
+  if (_kind == GrowthKind::Quality) return {"quality", HeroGrowth(world()).nextQuality(hero.getQuality())};
+  const bool last = step(hero).refusal == protocol::develop::kLevelLimit;
+  return {"star", last ? 0 : hero.getStar() + 1};
+}
+
+void StrengthenGrowthMediator::show(bool hasRisen) {
+  Hero* shown = hero();
+  if (!shown) return;
+  const auto [field, value] = next(*shown);
+  const HeroNumbers now = HeroNumbers::of(*shown);
+  const HeroNumbers then = value > 0 ? HeroNumbers::with(*shown, Value::map({{field, value}})) : now;
+  _attributes->show(now, &then);
+  showChange(*shown, hasRisen);
+  showNews(*shown);
+  showCosts(step(*shown));
+}
+
+void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
+  if (_kind == GrowthKind::Star) {
+    const auto most = static_cast<int>(world().config().constant("Hero_Maxstar").integer(7));
+    return showStars(child("change.stars"), hero.getStar(), most, 44, hasRisen);
+  }
+  const auto name = [this](const char* path, int quality) {
+    setText(path, get<HeroSystem>().getQualityName(quality));
+    GameStyle::setQualityText(label(path), quality / 10);
+  };
+  const int then = next(hero).second;
+  name("change.from", hero.getQuality());
+  child("change.arrow").setVisible(then > 0);
+  child("change.to").setVisible(then > 0);
+  if (then > 0) name("change.to", then);
+}
+
+/// A star may open a skill or raise the one that stars bring.
+void StrengthenGrowthMediator::showNews(const Hero& hero) {
+  std::string news;
+  if (const int star = next(hero).second; _kind == GrowthKind::Star && star > 0) {
+    const std::string slot = hero.getHeroPrototype().getSlotIdByUnLockSkill(star);
+    if (!slot.empty())
+      news = text("Hero_StarOpens", Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
+  }
+  if (step(hero).refusal == protocol::develop::kConditionMissing)
+    news = text("Hero_QualityNeedsLevel",
+                Value::map({{"level", world().config().getDataByNameIdAndKey(
+                                          "HeroQualityUp", std::to_string(hero.getQuality()), "HeroLevel")}}));
+  setText("news", news);
+}
+
+void StrengthenGrowthMediator::showCosts(const GrowthStep& step) {
+  const bool last = step.refusal == protocol::develop::kLevelLimit;
+  child("last").setVisible(last);
+  child("costs").setVisible(!last);
+  child("foot.btn_up").setVisible(!last);
+  Node& row = child("costs");
+  _costs = step.costs;
+  for (const auto& entry : row.children()) entry->setVisible(false);
+  for (std::size_t i = 0; i < _costs.size(); ++i) {
+    const Amount& cost = _costs[i];
+    if (row.children().size() <= i)
+      onTap(row.add(child("cost").clone()).child("item"), [this, i] { showSource(_costs.at(i)); });
+    Node& entry = row.children()[i]->setVisible(true);
+    const std::int64_t held = get<BagSystem>().getItemCount(cost.id);
+    Cell& cell = entry.child<Cell>("item");
+    get<IconFactory>().show(cell, cost.id, 0, {.tips = false, .size = cell.size().width});
+    Label& amount = entry.child<Label>("amount");
+    const bool currency = cost.id.starts_with("IR_");  // those stand in millions; the price alone reads better
+    amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
+    GameStyle::setCostText(amount, held >= cost.amount);
+  }
+}
+
+void StrengthenGrowthMediator::showSource(const Amount& cost) {
+  popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
+}
+
+void StrengthenGrowthMediator::onClickUp() {
+  Hero* shown = hero();
+  if (!shown) return;
+  const GrowthStep wanted = step(*shown);
+  if (wanted.refusal == protocol::develop::kConditionMissing) {
+    showTip(label("news").text());
+    return screen().openTab(StrengthenViewType::kLevel);
+  }
+  if (wanted.refusal || !get<BagSystem>().checkCostEnough(wanted.costs, Shortage::Source)) return;
+  if (_kind == GrowthKind::Star)
+    get<HeroSystem>().requestHeroStarUp(heroId());
+  else
+    get<HeroSystem>().requestHeroEvolutionUp(heroId());
+}
+
+void StrengthenGrowthMediator::onRisen(const std::string& risen) {
+  if (risen != heroId() || !hero()) return;
+  show(true);
+  screen().getTextFloatWidget().floatText(text(_kind == GrowthKind::Star ? "Hero_StarRisen" : "Hero_QualityRisen"),
+                                          "gold");
+  const int star = hero()->getStar();
+  const bool opened = _kind == GrowthKind::Star && !hero()->getHeroPrototype().getSlotIdByUnLockSkill(star).empty();
+  screen().getHeroShowWidget().playUpAnim(bind([this, opened, star] {
+    if (opened) popup(kStrengthenLockSkillView, {heroId(), star});
+  }));
+}
+
+}  // namespace qel

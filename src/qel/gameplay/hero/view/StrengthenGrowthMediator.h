@@ -1,0 +1,38 @@
+#pragma once
+
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/hero/view/HeroPage.h"
+#include "qel/gameplay/hero/view/HeroPages.h"
+
+namespace qel {
+
+class HeroAttrWidget;
+
+/// The page for stars and the one for quality: what the next step brings, what it takes, and one button. What is short
+/// leads to where it can be had.
+class StrengthenGrowthMediator : public HeroPage {
+ public:
+  using HeroPage::HeroPage;
+  void setupView(const GrowthPage& data);
+  void refreshView() override;
+
+ private:
+  void refresh() { show(false); }
+  void show(bool hasRisen);
+  void showChange(const Hero& hero, bool hasRisen);
+  void showCosts(const GrowthStep& step);
+  void showNews(const Hero& hero);
+  void showSource(const Amount& cost);
+  void onClickUp();
+  void onRisen(const std::string& heroId);
+  GrowthStep step(const Hero& hero) const;
+  /// The field of the hero that the step raises, and its next value; 0 at the last one.
+  std::pair<const char*, int> next(const Hero& hero) const;
+
+  GrowthKind _kind = GrowthKind::Star;
+  std::string _shownHero;
+  Amounts _costs;  // as they stand on the page
+  HeroAttrWidget* _attributes = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,129 @@
+#include "qel/gameplay/hero/view/StrengthenLevelMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/view/EatItemWidget.h"
+#include "qel/gameplay/hero/view/HeroAttrWidget.h"
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+using Kind = StrengCostExpItemType;
+
+void StrengthenLevelMediator::setupView() {
+  _feeding.start(heroId());
+  _attributes = &bindWidget<HeroAttrWidget>("attributes");
+  const auto drunk = [this](Node& tile, const std::string& itemId) { onDrunk(tile, itemId); };
+  const auto pressed = [this](std::int64_t exp) {
+    screen().getTextFloatWidget().floatText(text("Hero_ExpGained", Value::map({{"num", GameStyle::amountText(exp)}})),
+                                            "gold");
+  };
+  _normal = &bindWidget<EatItemWidget>("shelf", {&_feeding, Kind::kNormal, drunk, pressed});
+  _special = &bindWidget<EatItemWidget>("special_shelf", {&_feeding, Kind::kSpecial, drunk, pressed});
+  onTap("foot.btn_special", [this] {
+    get<Audio>().play("Se_Click_Common_2");
+    showShelf(!_special->isVisible());
+  });
+  mapEvent(EVT_SENDHEROUPSENDMESS_SUCC, &StrengthenLevelMediator::sendChangeLevelMessage);
+  mapEvent(EVT_RESIGN_ACTIVE, &StrengthenLevelMediator::sendChangeLevelMessage);
+  mapEvent(EVT_BUYEXPITEM_SUCC, &StrengthenLevelMediator::refreshByData);
+  mapEvent(EVT_HEROLEVELUP_SUCC, &StrengthenLevelMediator::refreshByData);
+  setClickEnv("strengthen.level.pos1", _normal->tile(1).child("item"));
+  every(0, [this] { followFeeding(); });
+  refreshView();
+  notifyWaiting("enter_strengthen_level_view");
+}
+
+/// For the hero on the stage, from what is known of it; what another one drank is on its way by now.
+void StrengthenLevelMediator::refreshView() {
+  if (_feeding.heroId() != heroId()) {
+    _feeding.start(heroId());
+    _attributes->forget();
+  }
+  const HeroGrowth::Fed now = _feeding.fed();
+  _bar = {now.level, now.exp};
+  showShelf(false);
+  refreshByData();
+  showLevel(false);
+}
+
+/// Hero or bag have changed on the server: the bar runs on from where it stands.
+void StrengthenLevelMediator::refreshByData() {
+  _feeding.refresh();
+  _normal->refresh();
+  _special->refresh();
+  const auto from = world().config().constant("Hero_BuyExp_Level").integer();
+  child("foot.btn_special").setVisible(get<DevelopSystem>().getPlayerLevel() >= from);
+  showBar();
+}
+
+void StrengthenLevelMediator::showShelf(bool special) {
+  sendChangeLevelMessage();
+  _normal->setVisible(!special);
+  _special->setVisible(special);
+  setText("foot.btn_special", text(special ? "Hero_NormalDrinks" : "StrenghtenSpecialLevelUp_Text"));
+  const auto more = world().config().constant("Hero_ExpSPItemLevel");
+  setText("foot.hint", special ? text("Strenghten_Text167", Value::map({{"level", more}})) : text("Hero_HoldToPour"));
+}
+
+void StrengthenLevelMediator::willBeLeft() { sendChangeLevelMessage(); }
+
+void StrengthenLevelMediator::sendChangeLevelMessage() {
+  send(Kind::kNormal);
+  send(Kind::kSpecial);
+}
+
+void StrengthenLevelMediator::send(Kind kind) {
+  const HeroFeeding::Batch batch = _feeding.takeBatch(kind);
+  if (batch.items.empty()) return;
+  get<HeroSystem>().useExpItems(batch.heroId, batch.items, kind, bind([this, batch] {
+                                  _feeding.answered(batch);
+                                  refreshByData();
+                                }));
+}
+
+void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
+  constexpr double kBetweenCups = 0.12;
+  const double now = client().clock().seconds();
+  if (now - _lastCup < kBetweenCups) return;
+  _lastCup = now;
+  const Rect area = tile.worldBounds();
+  screen().getHeroShowWidget().drink(get<IconFactory>().createPic(itemId),
+                                     {area.x + area.width / 2, area.y + area.height / 2});
+}
+
+void StrengthenLevelMediator::followFeeding() {
+  if (!hero()) return;
+  const ExpBar::Step step = _bar.follow(_feeding.fed(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
+  if (step == ExpBar::Step::Rests) return;
+  showBar();
+  if (step == ExpBar::Step::LevelUp) showLevel(true);
+}
+
+void StrengthenLevelMediator::showBar() {
+  const std::int64_t need = get<HeroSystem>().getNeedExpByLevel(_bar.level);
+  view()
+      .child<Bar>("level.bar")
+      .setPercent(need > 0 ? 100.0f * static_cast<float>(_bar.exp) / static_cast<float>(need) : 100);
+  setText("level.exp",
+          need > 0 ? GameStyle::amountText(_bar.exp) + " / " + GameStyle::amountText(need) : text("Common_Max"));
+}
+
+void StrengthenLevelMediator::showLevel(bool hasRisen) {
+  Hero* shown = hero();
+  if (!shown) return;
+  setText("level.caption", text("Hero_LevelNum", Value::map({{"level", _bar.level}})));
+  const HeroNumbers now = HeroNumbers::with(*shown, Value::map({{"level", _bar.level}}));
+  const HeroNumbers next = HeroNumbers::with(*shown, Value::map({{"level", _bar.level + 1}}));
+  _attributes->show(now, get<HeroSystem>().getNeedExpByLevel(_bar.level) > 0 ? &next : nullptr);
+  screen().previewViewByLevelUp(_bar.level, hasRisen);
+}
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "qel/gameplay/hero/controller/HeroFeeding.h"
+#include "qel/gameplay/hero/view/HeroPage.h"
+
+namespace qel {
+
+class EatItemWidget;
+class HeroAttrWidget;
+
+/// The page on which a hero drinks cocoa. Everything moves at once; what was drunk is sent when the shelf changes, when
+/// something is bought, and when the player turns to something else.
+class StrengthenLevelMediator : public HeroPage {
+ public:
+  using HeroPage::HeroPage;
+  void setupView();
+  void refreshView() override;
+  void willBeLeft() override;
+  void onRemove() override { sendChangeLevelMessage(); }
+
+ private:
+  void refreshByData();
+  void sendChangeLevelMessage();
+  void send(StrengCostExpItemType kind);
+  void showShelf(bool special);
+  void followFeeding();
+  void showLevel(bool hasRisen);
+  void showBar();
+  void onDrunk(Node& tile, const std::string& itemId);
+
+  HeroFeeding _feeding{world()};
+  ExpBar _bar;
+  HeroAttrWidget* _attributes = nullptr;
+  EatItemWidget* _normal = nullptr;
+  EatItemWidget* _special = nullptr;
+  double _lastCup = 0;  // when one flew to the hero
+};
+
+}  // namespace qel

@@ -1,0 +1,200 @@
+#include "qel/gameplay/hero/view/StrengthenMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/view/HeroPages.h"
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/gameplay/hero/view/StarRow.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+namespace {
+
+using Type = StrengthenViewType;
+
+struct PageTab {
+  Type type;
+  const char* caption;
+  const char* function;  // the row of "UnlockSystem" that opens it
+  bool (HeroSystem::*news)(std::string_view) const;
+};
+constexpr std::array kTabs = {
+    PageTab{Type::kShow, "Hero_Tab_Show", "", nullptr},
+    PageTab{Type::kLevel, "Hero_Tab_Level", "Hero_LevelUp", &HeroSystem::hasRedPointByLevel},
+    PageTab{Type::kEvolution, "Hero_Tab_Quality", "Hero_Quality", &HeroSystem::hasRedPointByQuality},
+    PageTab{Type::kSkill, "Hero_Tab_Skill", "Hero_Skill", &HeroSystem::hasRedPointBySkill},
+    PageTab{Type::kStar, "Hero_Tab_Star", "Hero_StarUp", &HeroSystem::hasRedPointByStar},
+};
+
+int tagOf(Type type) {
+  const auto found = std::find_if(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) { return tab.type == type; });
+  return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
+}
+
+}  // namespace
+
+void StrengthenMediator::enterWithData(const Strengthen& data) {
+  std::vector<HeroEntry> heroes = allHeroes(world());
+  std::stable_partition(heroes.begin(), heroes.end(), [](const HeroEntry& hero) { return hero.owned; });
+  for (const HeroEntry& hero : heroes)
+    if (hero.owned || hero.id == data.id) _order.push_back(hero.id);
+  if (_order.empty()) return after(0, [this] { dismiss(); });
+  const bool known = std::find(_order.begin(), _order.end(), data.id) != _order.end();
+  _heroId = known ? data.id : _order.front();
+
+  _stage = &bindWidget<HeroStageWidget>("backgroundBG");
+  _floats = &bindWidget<TextFloatWidget>("floats");
+  onTap("btn_back", &StrengthenMediator::onBack);
+  onTap("btn_prev", [this] { changeHero(-1); });
+  onTap("btn_next", [this] { changeHero(1); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
+
+  std::vector<TabItem> tabs;
+  for (const PageTab& tab : kTabs) {
+    TabItem item{.tabText = text(tab.caption)};
+    if (tab.news)
+      item.redPointFunc = [this, news = tab.news, type = tab.type] {
+        return whyClosed(type).empty() && (get<HeroSystem>().*news)(_heroId);
+      };
+    tabs.push_back(std::move(item));
+  }
+  showHero(_heroId);
+  const auto wanted = static_cast<Type>(data.tabType);
+  const bool open = whyClosed(wanted).empty();
+  if (!open) showTip(whyClosed(wanted));
+  _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                             .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
+                                             .selected = open ? tagOf(wanted) : 1});
+  refresh();
+}
+
+std::string StrengthenMediator::whyClosed(Type type) const {
+  const PageTab& tab = kTabs[static_cast<std::size_t>(tagOf(type) - 1)];
+  if (tab.type == Type::kShow) return {};
+  if (!get<HeroSystem>().hasHero(_heroId)) return text(std::to_string(protocol::develop::kHeroNotOwned));
+  return SystemKeeper(world()).isUnlock(tab.function).tip;
+}
+
+void StrengthenMediator::showTab(Type type) {
+  leavePage();
+  switch (type) {
+    case Type::kLevel:
+      showPage("card.page", kStrengthenLevelPage);
+      break;
+    case Type::kEvolution:
+      showPage("card.page", kStrengthenQualityPage, {GrowthKind::Quality});
+      break;
+    case Type::kSkill:
+      showPage("card.page", kStrengthenSkillPage);
+      break;
+    case Type::kStar:
+      showPage("card.page", kStrengthenStarPage, {GrowthKind::Star});
+      break;
+    default:
+      showPage("card.page", kHeroShowPage);
+  }
+}
+
+void StrengthenMediator::openTab(Type type) { _tabs->selectTabByTag(tagOf(type)); }
+
+HeroPage* StrengthenMediator::page() const { return static_cast<HeroPage*>(BaseViewMediator::page("card.page")); }
+
+void StrengthenMediator::leavePage() {
+  if (HeroPage* shown = page()) shown->willBeLeft();
+}
+
+void StrengthenMediator::onBack() {
+  leavePage();
+  dismiss();
+}
+void StrengthenMediator::willBeCovered() { leavePage(); }
+void StrengthenMediator::resumeWithData(const Payload&) {
+  refresh();
+  if (HeroPage* shown = page()) shown->refreshView();
+}
+
+void StrengthenMediator::changeHero(int step) {
+  const int count = static_cast<int>(_order.size());
+  const auto at = static_cast<int>(std::find(_order.begin(), _order.end(), _heroId) - _order.begin());
+  leavePage();
+  showHero(_order[static_cast<std::size_t>((at + step + count) % count)]);
+  refresh();
+  if (!whyClosed(kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type).empty()) return _tabs->selectTabByTag(1);
+  if (HeroPage* shown = page()) shown->refreshView();
+}
+
+void StrengthenMediator::hideArrows() {
+  for (const char* arrow : {"btn_prev", "btn_next"}) child(arrow).setVisible(false);
+}
+
+void StrengthenMediator::showHero(const std::string& heroId) {
+  _heroId = heroId;
+  _combat = -1;
+  _stage->setHero(heroId, get<HeroSystem>().hasHero(heroId));
+  _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
+  if (_order.size() < 2) hideArrows();
+}
+
+void StrengthenMediator::refresh() {
+  const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
+  const HeroName name = get<HeroSystem>().getHeroName(_heroId);
+  setText("card.name", name.name);
+  GameStyle::setQualityText(label("card.name"), name.colorIndex);
+  showStars(child("card.stars"), hero.star, static_cast<int>(world().config().constant("Hero_Maxstar").integer(7)), 26);
+  const std::string school = world().config().constant("Arti_Range_Text")[hero.sectType].text();
+  setText("card.role", text("HeroType_" + hero.type) + ", " + text(school));
+  view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
+  child("card.plaque").setVisible(hero.owned);
+  child("card.strength.row").setVisible(hero.owned);
+  child("card.strength.absent").setVisible(!hero.owned);
+  if (const Hero* own = get<HeroSystem>().getHeroById(_heroId)) {
+    setText("card.plaque.level", std::to_string(own->getLevel()));
+    showNumbers(HeroNumbers::of(*own), _combat >= 0);
+  }
+  if (!_tabs) return;
+  for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));
+  _tabs->refreshRedPoints();
+}
+
+void StrengthenMediator::showNumbers(const HeroNumbers& numbers, bool counting) {
+  if (numbers.combat == _combat) return;
+  Label& shown = label("card.strength.row.combat");
+  if (counting)
+    countUp(shown, _combat, numbers.combat);
+  else
+    shown.setText(GameStyle::amountText(numbers.combat));
+  _combat = numbers.combat;
+}
+
+void StrengthenMediator::previewViewByLevelUp(int level, bool hasRisen) {
+  Hero* hero = get<HeroSystem>().getHeroById(_heroId);
+  if (!hero) return;
+  setText("card.plaque.level", std::to_string(level));
+  showNumbers(HeroNumbers::with(*hero, Value::map({{"level", level}})), _combat >= 0);
+  if (!hasRisen) return;
+  Node& plaque = child("card.plaque");
+  plaque.stopActions();
+  plaque.setScale(1.25f);
+  plaque.run(scaleTo(0.25f, 1).eased(Ease::outBack));
+  _stage->playUpAnim();
+}
+
+void HeroInfoShowMediator::enterWithData(const HeroInfoShow& data) {
+  StrengthenMediator::enterWithData({data.heroId, static_cast<int>(Type::kShow)});
+  if (!data.showArrow) hideArrows();
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/hero/controller/HeroPreview.h"
+#include "qel/gameplay/hero/view/HeroPage.h"
+
+namespace qel {
+
+class TabBtnWidget;
+
+/// The hero's screen: the hero on its stage, and a card with a page for every way to grow. It knows who is shown and
+/// how strong; what can be done stands on the pages.
+class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+
+  void enterWithData(const Strengthen& data);
+  void onBack() override;
+  void willBeCovered() override;
+  void resumeWithData(const Payload& result) override;
+
+  const std::string& heroId() const override { return _heroId; }
+  HeroStageWidget& getHeroShowWidget() override { return *_stage; }
+  TextFloatWidget& getTextFloatWidget() override { return *_floats; }
+  void previewViewByLevelUp(int level, bool hasRisen) override;
+  void openTab(StrengthenViewType type) override;
+
+ protected:
+  void hideArrows();
+
+ private:
+  void showTab(StrengthenViewType type);
+  void showHero(const std::string& heroId);
+  void changeHero(int step);
+  void refresh();
+  void showNumbers(const HeroNumbers& numbers, bool counting);
+  void leavePage();
+  HeroPage* page() const;
+  std::string whyClosed(StrengthenViewType type) const;
+
+  std::string _heroId;
+  std::vector<std::string> _order;  // of the heroes that the arrows lead through
+  HeroStageWidget* _stage = nullptr;
+  TextFloatWidget* _floats = nullptr;
+  TabBtnWidget* _tabs = nullptr;
+  std::int64_t _combat = -1;  // as it stands on the card; -1 for nothing yet
+};
+
+/// The same screen, opened on who the hero is.
+class HeroInfoShowMediator : public StrengthenMediator {
+ public:
+  using StrengthenMediator::StrengthenMediator;
+  void enterWithData(const HeroInfoShow& data);
+};
+
+}  // namespace qel

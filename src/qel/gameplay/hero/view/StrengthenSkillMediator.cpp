@@ -1,0 +1,239 @@
+#include "qel/gameplay/hero/view/StrengthenSkillMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Hold.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/SkillCard.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/base/widgets/CostWidget.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/gameplay/hero/view/SkillPointWidget.h"
+#include "qel/gameplay/hero/view/SkillTexts.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+namespace {
+
+using Can = SkillOffer::Can;
+
+// Which side of a skill's card the player likes to see: its sign, or the card as it lies in battle.
+constexpr const char* kCardSide = "SkilCardShowState";
+constexpr const char* kShowsBattle = "Strengthen";
+constexpr const char* kShowsHead = "Battle";
+
+}  // namespace
+
+void StrengthenSkillMediator::setupView() {
+  _slots = get<SkillSystem>().getSkillShowList();
+  Node& row = child("skills");
+  for (int place = 1; place <= static_cast<int>(_slots.size()); ++place) {
+    Node& tile = row.add(child("skill").clone());
+    tile.setVisible(true).setName("skillpanel" + std::to_string(place));
+    onTap(tile.child("item"), [this, place] {
+      select(place);
+      const std::string id = get<SkillSystem>().getSkillShowData(heroId(), slot()).skillId;
+      screen().getHeroShowWidget().runBehavioralAction(
+          world().config().getDataByNameIdAndKey("Skill", id, "Anima").text());
+    });
+    keep(onHold(tile.child("item"), [this, place] {
+      select(place);
+      openDetails();
+    }));
+    _tiles.push_back(&tile);
+  }
+  _points = &bindWidget<CostWidget>("costs.points");
+  _gold = &bindWidget<CostWidget>("costs.gold");
+  auto& tricks = bindWidget<SkillPointWidget>("costs.tricks");
+  setClickEnv("strengthen.skill_points", tricks.child("btn_add"));
+  onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
+  onTap("info.card", &StrengthenSkillMediator::flipCard);
+  onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
+  onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
+  setClickEnv("strengthen.skill_up", "foot.btn_up");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSkillMediator::showOffer);
+  for (const auto& event : {EVT_HEROSKILLUP_SUCC, EVT_HEROSKILLUNLOCK_SUCC})
+    mapEvent<SkillChanged>(event, [this](const SkillChanged& risen) {
+      if (risen.heroId == heroId()) onRisen(risen.slotId);
+    });
+  mapEvent<HeroChanged>(EVT_HEROSKILLQUICKUP_SUCC, [this](const HeroChanged& risen) {
+    if (risen.heroId == heroId()) onAllRisen();
+  });
+  refreshView();
+  notifyWaiting("enter_skill_view");
+}
+
+void StrengthenSkillMediator::refreshView() {
+  if (_shownHero != heroId()) _selected = 1;
+  _shownHero = heroId();
+  showSkills();
+  select(_selected);
+}
+
+void StrengthenSkillMediator::select(int place) {
+  _selected = place;
+  for (std::size_t i = 0; i < _tiles.size(); ++i)
+    _tiles[i]->child<Cell>("item").setChosen(static_cast<int>(i) + 1 == place);
+  showInfo();
+  showOffer();
+}
+
+void StrengthenSkillMediator::showSkills() {
+  const SkillAdvice advice = get<HeroSystem>().adviseSkills(heroId());
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    const SkillShowData skill = get<SkillSystem>().getSkillShowData(heroId(), _slots[i]);
+    Cell& cell = _tiles[i]->child<Cell>("item");
+    showSkillIcon(cell, skill);
+    cell.setRedPoint(i < advice.slots.size() && advice.slots[i]);
+    _levels[_slots[i]] = skill.lock ? 0 : skill.level;
+  }
+}
+
+void StrengthenSkillMediator::showInfo() {
+  const SkillShowData skill = get<SkillSystem>().getSkillShowData(heroId(), slot());
+  setText("info.name", skill.name);
+  setText("info.type", skill.skillTypeStr);
+  setText("info.level", text("Hero_LevelNum", Value::map({{"level", std::max(skill.level, 1)}})));
+  showSkillTexts(*this, child("info.texts"), skill);
+  showCard(skill);
+}
+
+void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
+  const Value& config = world().config().getRecordById("Skill", skill.skillId);
+  const auto cost = static_cast<int>(config["Cost"].integer());
+  const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattle;
+  showSkillIcon(view().child<Cell>("info.card.head"), skill);
+  view().child<Cell>("info.card.head").setCount("");
+  child("info.card.head").setVisible(!battle);
+  child("info.card.battle").setVisible(battle);
+  auto& card = view().child<SkillCard>("info.card.battle");
+  card.setPicture(Pictures::get(config["Icon"].text()));
+  card.setCost(std::max(cost, 1));
+}
+
+void StrengthenSkillMediator::flipCard() {
+  get<Audio>().play("Se_Click_Common_Tab");
+  const bool battle = client().storage().text(kCardSide) == kShowsBattle;
+  client().storage().set(kCardSide, battle ? kShowsHead : kShowsBattle);
+  Node& card = child("info.card");
+  card.stopActions();
+  card.run(sequence({scaleTo(0.1f, Vec2{0, 1}),
+                     call([this] { showCard(get<SkillSystem>().getSkillShowData(heroId(), slot())); }),
+                     scaleTo(0.16f, Vec2{1, 1}).eased(Ease::outBack)}));
+}
+
+SkillOffer StrengthenSkillMediator::offer() const {
+  const Hero* shown = hero();
+  return shown ? SkillOffer::of(world(), *shown, slot()) : SkillOffer{};
+}
+
+void StrengthenSkillMediator::showOffer() {
+  if (!hero()) return;
+  const SkillOffer now = offer();
+  const bool open = now.can == Can::LevelUp || now.can == Can::Nothing;
+  child("costs").setVisible(now.can == Can::LevelUp);
+  child("limit").setVisible(now.can == Can::Nothing || now.can == Can::WaitForStar);
+  setText("limit", now.can == Can::WaitForStar
+                       ? text("Strenghten_SkillText8", Value::map({{"star", now.star}}))
+                       : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
+  for (const Amount& cost : now.oneLevel.costs)
+    (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
+
+  const int perTap =
+      skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
+  child("foot.btn_all").setVisible(open);
+  setText("foot.btn_all", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
+  child("foot.btn_up").setVisible(now.can != Can::WaitForStar);
+  view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
+  setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
+                                                : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));
+  child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
+}
+
+void StrengthenSkillMediator::openDetails() { popup(kSkillShowTipView, {heroId(), _slots, _selected}); }
+
+void StrengthenSkillMediator::onClickUp() {
+  const SkillOffer now = offer();
+  if (now.can == Can::Unlock) return get<HeroSystem>().requestUnLockHeroSkill(heroId(), slot());
+  if (now.can != Can::LevelUp) return;
+  const Amounts& costs = now.oneLevel.costs;
+  const auto missing = world().get<Bag>().shortage(costs);
+  if (missing && missing->id == CurrencyIdKind::kSkillPoint) return view().child("costs.tricks.btn_add").tap();
+  if (!get<BagSystem>().checkCostEnough(costs, Shortage::Source)) return;
+  get<HeroSystem>().requestHeroSkillUp(heroId(), slot(), now.levels);
+}
+
+void StrengthenSkillMediator::onClickAll() {
+  const HeroGrowth growth(world());
+  const int perTap =
+      skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
+  if (!growth.quickSkills(*hero(), perTap).levels.empty())
+    return get<HeroSystem>().heroSkillQuickLvUp(heroId(), perTap);
+  // Nothing can rise. Say why with the skill that is cheapest.
+  std::optional<GrowthStep> cheapest;
+  for (const std::string& slotId : _slots) {
+    GrowthStep step = growth.skillStep(*hero(), slotId);
+    if (step.refusal == 0 && (!cheapest || step.costs.front().amount < cheapest->costs.front().amount)) cheapest = step;
+  }
+  if (!cheapest) return showTip(text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
+  const auto missing = world().get<Bag>().shortage(cheapest->costs);
+  if (missing && missing->id == CurrencyIdKind::kSkillPoint) return view().child("costs.tricks.btn_add").tap();
+  get<BagSystem>().checkCostEnough(cheapest->costs, Shortage::Source);
+}
+
+void StrengthenSkillMediator::onRisen(const std::string& slotId) {
+  const auto found = std::find(_slots.begin(), _slots.end(), slotId);
+  if (found == _slots.end()) return;
+  const int from = _levels[slotId];
+  showSkills();
+  select(static_cast<int>(found - _slots.begin()) + 1);
+  celebrate(_selected, from);
+  screen().getHeroShowWidget().playUpAnim();
+  if (from == 0) openDetails();  // it has just been opened
+}
+
+void StrengthenSkillMediator::onAllRisen() {
+  const std::map<std::string, int> before = _levels;
+  showSkills();
+  select(_selected);
+  float wait = 0;
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    const int from = before.at(_slots[i]);
+    if (_levels[_slots[i]] == from) continue;
+    after(wait, [this, i, from] { celebrate(static_cast<int>(i) + 1, from); });
+    wait += 0.12f;
+  }
+  screen().getHeroShowWidget().playUpAnim();
+}
+
+/// The skill hops, its level counts up, and what has become better rises beside the hero.
+void StrengthenSkillMediator::celebrate(int place, int from) {
+  const std::string& slotId = _slots[static_cast<std::size_t>(place - 1)];
+  Cell& cell = _tiles[static_cast<std::size_t>(place - 1)]->child<Cell>("item");
+  countUp(cell.countLabel(), from, _levels[slotId], 0.4f);
+  cell.setScale(1.25f);
+  cell.run(scaleTo(0.3f, 1).eased(Ease::outBack));
+  const Skill* skill = get<SkillSystem>().getSkillBySlotId(heroId(), slotId);
+  if (!skill) return;
+  const Value& lines = skill->getConfig()["LevelUpDesc"]["skilllevelup"];
+  for (const Value& line : lines.items())
+    screen().getTextFloatWidget().floatText(
+        skill->getSkillPrototype().getBattleLevelUpDesc(line.view(), std::max(from, 1), skill->getLevel()));
+  if (lines.empty())
+    screen().getTextFloatWidget().floatText(skill->getName() + " " + GameStyle::changeText(_levels[slotId] - from));
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/controller/SkillOffer.h"
+#include "qel/gameplay/hero/view/HeroPage.h"
+
+namespace qel {
+
+class Cell;
+class CostWidget;
+
+/// The page of a hero's six skills: what each does, what it costs to teach it more, and one button for all together.
+class StrengthenSkillMediator : public HeroPage {
+ public:
+  using HeroPage::HeroPage;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  void select(int place);
+  void showSkills();
+  void showInfo();
+  void showOffer();
+  void showCard(const SkillShowData& skill);
+  void flipCard();
+  void openDetails();
+  void onClickUp();
+  void onClickAll();
+  void onRisen(const std::string& slotId);
+  void onAllRisen();
+  void celebrate(int place, int from);
+
+  const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }
+  SkillOffer offer() const;
+
+  std::vector<std::string> _slots;
+  std::vector<Node*> _tiles;
+  int _selected = 1;
+  std::map<std::string, int> _levels;  // as they stood when they were last shown
+  std::string _shownHero;
+  CostWidget* _points = nullptr;
+  CostWidget* _gold = nullptr;
+};
+
+}  // namespace qel

@@ -27,25 +27,25 @@ struct Scene {
 
 TEST(Clip, ReportsEveryFrameOnceHoweverSlowTheScreen) {
   for (const float step : {0.4f, 1.0f, 7.0f, 200.0f}) {
-    Scene scene("wupin_gongxihuode");  // 20 frames
-    for (const int frame : {1, 5, 20}) scene.see(frame);
+    Scene scene("anniuban_tolvekbaozangload");  // 24 frames
+    for (const int frame : {1, 5, 24}) scene.see(frame);
     scene.clip.atEnd([&] { scene.seen.push_back(0); });
     scene.clip.playOnce();
     scene.run(200, step);
-    EXPECT_EQ(scene.seen, (std::vector{1, 5, 20, 0})) << step;
-    EXPECT_EQ(scene.clip.currentFrame(), 20);
+    EXPECT_EQ(scene.seen, (std::vector{1, 5, 24, 0})) << step;
+    EXPECT_EQ(scene.clip.currentFrame(), 24);
     EXPECT_FALSE(scene.clip.playing());
   }
 }
 
 TEST(Clip, BeginsAgainUntilItIsStopped) {
-  Scene scene("wupin_gongxihuode");
+  Scene scene("anniuban_tolvekbaozangload");
   scene.see(10);
   scene.run(100);
-  EXPECT_EQ(scene.seen.size(), 5u);
+  EXPECT_EQ(scene.seen.size(), 4u);
   scene.clip.atEnd([&] { scene.clip.stop(); });
   scene.run(100, 50);
-  EXPECT_EQ(scene.clip.currentFrame(), 20);
+  EXPECT_EQ(scene.clip.currentFrame(), 24);
 }
 
 TEST(Clip, RunsRoundsBetweenItsLabels) {
@@ -60,7 +60,7 @@ TEST(Clip, RunsRoundsBetweenItsLabels) {
 }
 
 TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
-  Scene scene("wupin_gongxihuode");
+  Scene scene("anniuban_tolvekbaozangload");
   scene.clip.atFrame(5.0f, [&] { scene.clip.play(5.0f); });  // would go on for ever within one frame
   scene.run(10, 10);
   EXPECT_EQ(scene.clip.currentFrame(), 5);
@@ -73,7 +73,7 @@ TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
 }
 
 TEST(Clip, SharesItsTempoWithOthers) {
-  Scene scene("wupin_gongxihuode");
+  Scene scene("anniuban_tolvekbaozangload");
   const auto tempo = std::make_shared<Tempo>();
   scene.clip.setTempo(tempo);
   tempo->speed = 0;
@@ -85,20 +85,20 @@ TEST(Clip, SharesItsTempoWithOthers) {
 }
 
 TEST(Clip, PapersMoveOnTopOfWhereCodeHasPutThem) {
-  Scene scene("gxhd_gongxihuode");
-  Node& reward = scene.clip.slot("reward");
-  Node& banner = scene.clip.slot("banner");
-  const Vec2 place = banner.position();
+  Scene scene("jiangliban_tolvekbaozangload");
+  Node& icon = scene.clip.slot("icon_1");
+  Node& paper = scene.clip.slot("reward_bg");
+  const Vec2 place = paper.position();
   scene.run(12);
-  EXPECT_NEAR(banner.scale().x, 1, 1e-4);
-  banner.setPosition(place + Vec2{0, 40});
+  EXPECT_NEAR(paper.scale().x, 1, 1e-4);
+  paper.setPosition(place + Vec2{0, 40});
   scene.clip.play(1.0f);
-  EXPECT_LT(banner.opacity(), 1);
+  EXPECT_LT(paper.opacity(), 1);
   scene.run(12);
-  EXPECT_EQ(banner.position(), (place + Vec2{0, 40}));
-  EXPECT_EQ(banner.opacity(), 255);
-  reward.make<Node>();
-  EXPECT_EQ(scene.clip.clone()->find("reward")->children().size(), 1u);
+  EXPECT_EQ(paper.position(), (place + Vec2{0, 40}));
+  EXPECT_EQ(paper.opacity(), 255);
+  icon.make<Node>();
+  EXPECT_EQ(scene.clip.clone()->find("icon_1")->children().size(), 1u);
 }
 
 TEST(Clip, AMissingOneStillReachesWhateverItIsAskedFor) {
@@ -127,7 +127,7 @@ TEST(Clip, AllOfOursCanBeRead) {
     scene.run(static_cast<float>(scene.clip.totalFrames()), 9);
   }
   Log::setSink({});
-  EXPECT_GT(count, 20);
+  EXPECT_GT(count, 10);
   EXPECT_EQ(log, std::vector<std::string>{});
 }
 

@@ -1,3 +1,4 @@
+#include "common/Number.h"
 #include "qel/battle/core/skill/SkillKit.h"
 
 // Zuzek charges himself on everything he touches. The charge leaves enemies stiff, and his big crackle turns all of it
@@ -15,7 +16,7 @@ void charge(Cast& cast, double amount) {
 
 /// What each full ten of the charge that he brought along adds.
 double sparks(const Cast& cast, const UnitSnapshot& self, double each) {
-  return cast.countBuffs(cast.actor, kCharged) ? each * std::floor(self.custom(kCharge.name) / 10) : 0;
+  return cast.countBuffs(cast.actor, kCharged) ? each * floorFixed(self.custom(kCharge.name) / 10) : 0;
 }
 
 void crackle(Cast& cast, const std::vector<Unit*>& units) {

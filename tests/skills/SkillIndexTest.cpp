@@ -11,6 +11,17 @@ TEST(SkillIndex, TwoSkillsOfOneNameStopTheProgram) {
   EXPECT_THROW(skills.one("SK_TEST_ZERO", 100, nothing), std::logic_error);
 }
 
+TEST(Schedule, TellsItsMoments) {
+  const auto moments = [](const Schedule& schedule, double after) {
+    std::vector<double> all;
+    while (const auto next = schedule.next(after)) all.push_back(after = *next);
+    return all;
+  };
+  EXPECT_EQ(moments({.moments = {300, 100, 200}}, 150), (std::vector<double>{200, 300}));
+  EXPECT_EQ(moments({.interval = 100, .ending = 250}, -1), (std::vector<double>{0, 100, 200}));
+  EXPECT_EQ(moments({.start = 500, .interval = 100, .ending = 100}, -1), (std::vector<double>{500}));
+}
+
 /// Every skill of every hero, in all its forms, ends, frees its actor and leaves everybody on the field to others.
 TEST(SkillIndex, EverySkillPlaysToItsEnd) {
   for (const auto& [name, definition] : SkillIndex::instance().all()) {

@@ -1,7 +1,8 @@
 #include "qel/battle/core/skill/SkillIndex.h"
 
-#include <cmath>
 #include <stdexcept>
+
+#include "common/Number.h"
 
 namespace qel {
 
@@ -43,7 +44,7 @@ std::optional<double> Schedule::next(double after) const {
     return first;
   }
   if (start > after) return start;
-  const double following = start + interval * (std::floor((after - start) / interval) + 1);
+  const double following = start + interval * (floorFixed((after - start) / interval) + 1);
   return following <= ending ? std::optional(following) : std::nullopt;
 }
 

@@ -55,7 +55,7 @@ void TabBtnWidget::setLock(int tab, std::string reason) {
   Node* sign = node.find("lock");
   if (!sign && !reason.empty()) {
     sign = &node.add(std::make_unique<Sprite>(Pictures::icon("lock", 24)), 10).setName("lock").setAnchor({1, 1});
-    sign->setPosition(node.size().width - 4, node.size().height - 4);
+    sign->setPosition(node.size().width + 4, node.size().height + 6);
   }
   if (sign) sign->setVisible(!reason.empty());
   _data.btnDatas[static_cast<std::size_t>(tab - 1)].lock = std::move(reason);

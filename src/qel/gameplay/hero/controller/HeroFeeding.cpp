@@ -149,19 +149,27 @@ FeedPace::FeedPace(const Value& row, int level)
   if (_batches.empty()) _batches = {1};
 }
 
-// The two differ at a threshold: the interval changes with it, the batch only behind it.
+namespace {
+
+/// The number of the band that a count lies in; the last one holds for all beyond.
+template <class Number>
+Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterator band,
+              const std::vector<int>& thresholds) {
+  if (band == thresholds.end()) return numbers.back();
+  return numbers[std::min<std::size_t>(static_cast<std::size_t>(band - thresholds.begin()), numbers.size() - 1)];
+}
+
+}  // namespace
+
+// At a threshold the interval is the next one already, while the batch still is the old one.
 double FeedPace::interval(int count) const {
-  if (_thresholds.empty() || count < _thresholds.front()) return _intervals.front();
-  if (count >= _thresholds.back()) return _intervals.back();
-  const auto next = std::lower_bound(_thresholds.begin(), _thresholds.end(), count);
-  return _intervals[std::min<std::size_t>(next - _thresholds.begin() + 1, _intervals.size() - 1)];
+  return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
 int FeedPace::batch(int count) const {
-  if (_thresholds.empty() || count <= _thresholds.front()) return _batches.front();
-  if (count >= _thresholds.back()) return _batches.back();
-  const auto next = std::upper_bound(_thresholds.begin(), _thresholds.end(), count);
-  return _batches[std::min<std::size_t>(next - _thresholds.begin(), _batches.size() - 1)];
+  const bool last = !_thresholds.empty() && count >= _thresholds.back();
+  const auto band = last ? _thresholds.end() : std::lower_bound(_thresholds.begin(), _thresholds.end(), count);
+  return ofBand(_batches, band, _thresholds);
 }
 
 bool FeedPace::isThreshold(int count) const {

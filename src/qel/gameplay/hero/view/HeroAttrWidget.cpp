@@ -23,6 +23,7 @@ HeroAttrWidget::HeroAttrWidget(Client& client, Node& view) : BaseWidget(client, 
     this->view().child<Sprite>(path + ".icon").setPicture(Pictures::icon(tile.icon, 32));
     setText(path + ".name", HeroAttrTypeConfig::getAttName(world().strings(), tile.attribute));
   }
+  setText("critical.name", text("Hero_Critical"));  // its full name is long
 }
 
 void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {

@@ -26,7 +26,7 @@ HeroStageWidget::HeroStageWidget(Client& client, Node& place) : BaseWidget(clien
   Node& rays = _light->add(std::make_unique<Rays>());
   rays.setSize({900, 900}).setPosition(350, 260);
   Node& burst = _light->add(std::make_unique<Burst>());
-  burst.setSize({620, 460}).setPosition(350, 260);
+  burst.setSize({560, 430}).setPosition(350, 260);
 }
 
 void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
@@ -53,6 +53,12 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
 Vec2 HeroStageWidget::middle() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
 Vec2 HeroStageWidget::besideHead() const { return view().toWorld({middle().x, middle().y + 90}); }
 
+void HeroStageWidget::dropIn() {
+  const Vec2 podium = _figure->position();
+  _figure->setPosition(podium.x, podium.y + kHeight + 40);
+  _figure->run(sequence({moveTo(0.34f, podium).eased(Ease::inCubic), call([this] { _figure->play("win"); })}));
+}
+
 void HeroStageWidget::runStandAction() { _figure->play("stand", true); }
 void HeroStageWidget::runBehavioralAction(std::string_view action) {
   if (!action.empty()) _figure->play(action);
@@ -60,9 +66,11 @@ void HeroStageWidget::runBehavioralAction(std::string_view action) {
 
 void HeroStageWidget::playUpAnim(std::function<void()> done) {
   get<Audio>().play("Se_Effect_Common_Levelup");
-  _figure->play("win");
   _light->stopActions();
-  _light->setVisible(true).setScale(0.5f).setRotation(-12).setOpacity(255);
+  if (!_light->visible()) {  // else level follows level, and the joy goes on
+    _figure->play("win");
+    _light->setVisible(true).setScale(0.5f).setRotation(-12);
+  }
   _light->run(rotateTo(0.26f, 0).eased(Ease::outBack));
   _light->run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(0.7f), scaleTo(0.16f, 0).eased(Ease::inQuad),
                         hide(), call([done = std::move(done)] {

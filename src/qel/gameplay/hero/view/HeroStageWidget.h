@@ -18,6 +18,8 @@ class HeroStageWidget : public BaseWidget {
 
   /// Of a hero that is not there yet only the shape can be seen.
   void setHero(const std::string& heroId, bool owned = true);
+  /// The hero comes down on its threads and bows.
+  void dropIn();
   void runStandAction();
   /// "skill1", "unique", "win" ...
   void runBehavioralAction(std::string_view action);

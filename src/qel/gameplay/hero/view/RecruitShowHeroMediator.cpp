@@ -2,12 +2,11 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/gameplay/hero/view/StarRow.h"
 #include "qel/utils/Audio.h"
 
@@ -15,7 +14,7 @@ namespace qel {
 
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
-  onTap("btn_ok", &RecruitShowHeroMediator::onBack);
+  onTap("btn_ok", [this] { dismiss(); });
   showCard();
 }
 
@@ -42,26 +41,17 @@ void RecruitShowHeroMediator::showCard() {
 
 void RecruitShowHeroMediator::didFinishLaunching() {
   get<Audio>().play("Se_Effect_Card_Hero");
-  Node& stage = child("backgroundBG");
-  constexpr float kHeight = 410, kLargest = 2.5f;
-  const float scale = std::min(kHeight / std::max(Figure(heroId()).height(), 1.0f), kLargest);
-  Figure& figure = stage.add(std::make_unique<Figure>(heroId(), scale));
-  const Vec2 podium = static_cast<Place&>(stage).podium();
-  figure.setPosition(podium.x, podium.y + 420);
-  figure.run(sequence({moveTo(0.34f, podium).eased(Ease::inCubic),
-                       callWithNode([](Node& node) { static_cast<Figure&>(node).play("win"); })}));
+  auto& stage = bindWidget<HeroStageWidget>("backgroundBG");
+  stage.setHero(heroId());
+  stage.dropIn();
   Node& card = child("card");
   card.setScale(Vec2{0, 1});
   card.run(sequence({delay(0.5f), scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack)}));
 }
 
-void RecruitShowHeroMediator::onBack() {
-  if (_left) return;
-  _left = true;
-  // Whoever waits for the end may open the next screen at once, so this one goes first.
-  const std::function<void()> callback = _data.callback;
-  dismiss();
-  if (callback) callback();
+/// However it ends, somebody waits for it.
+void RecruitShowHeroMediator::onRemove() {
+  if (_data.callback) _data.callback();
 }
 
 }  // namespace qel

@@ -12,13 +12,12 @@ class RecruitShowHeroMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowHero& data);
   void didFinishLaunching() override;
-  void onBack() override;
+  void onRemove() override;
 
  private:
   std::string heroId() const;
   void showCard();
   ShowHero _data;
-  bool _left = false;
 };
 
 }  // namespace qel

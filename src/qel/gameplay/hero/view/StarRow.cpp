@@ -9,12 +9,15 @@ namespace qel {
 void showStars(Node& row, int stars, int most, float size, bool newest) {
   constexpr ColorTransform kDark{.mults = {0.1f, 0.1f, 0.18f, 1}, .offsets = {0.05f, 0.04f, 0.19f, 0}};
   while (static_cast<int>(row.children().size()) < most) {
-    Node& star = row.add(std::make_unique<Sprite>(Pictures::icon("star", size)));
-    star.setTouchable(false).setSize({size, size});
+    Node& place = row.add(std::make_unique<Node>());  // keeps its size while the star swells
+    place.setTouchable(false).setSize({size, size});
+    place.add(std::make_unique<Sprite>(Pictures::icon("star", size)))
+        .setSize({size, size})
+        .setPosition(size / 2, size / 2);
   }
   for (int i = 0; i < static_cast<int>(row.children().size()); ++i) {
-    Node& star = *row.children()[static_cast<std::size_t>(i)];
-    star.setVisible(i < most);
+    Node& place = row.children()[static_cast<std::size_t>(i)]->setVisible(i < most);
+    Node& star = *place.children().front();
     star.setColorTransform(i < stars ? ColorTransform{} : kDark);
     if (!newest || i != stars - 1) continue;
     star.setScale(3);

@@ -114,6 +114,7 @@ HeroPage* StrengthenMediator::page() const { return static_cast<HeroPage*>(BaseV
 
 void StrengthenMediator::leavePage() {
   if (HeroPage* shown = page()) shown->willBeLeft();
+  _fedLevel = 0;
 }
 
 void StrengthenMediator::onBack() {
@@ -160,30 +161,24 @@ void StrengthenMediator::refresh() {
   child("card.plaque").setVisible(hero.owned);
   child("card.strength.row").setVisible(hero.owned);
   child("card.strength.absent").setVisible(!hero.owned);
-  if (const Hero* own = get<HeroSystem>().getHeroById(_heroId)) {
-    setText("card.plaque.level", std::to_string(own->getLevel()));
-    showNumbers(HeroNumbers::of(*own), _combat >= 0);
-  }
+  if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   if (!_tabs) return;
   for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));
   _tabs->refreshRedPoints();
 }
 
-void StrengthenMediator::showNumbers(const HeroNumbers& numbers, bool counting) {
-  if (numbers.combat == _combat) return;
-  Label& shown = label("card.strength.row.combat");
-  if (counting)
-    countUp(shown, _combat, numbers.combat);
-  else
-    shown.setText(GameStyle::amountText(numbers.combat));
-  _combat = numbers.combat;
+void StrengthenMediator::showStrength(int level) {
+  Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  setText("card.plaque.level", std::to_string(level));
+  const std::int64_t combat = level == hero.getLevel() ? HeroNumbers::of(hero).combat
+                                                       : HeroNumbers::with(hero, Value::map({{"level", level}})).combat;
+  countUp(label("card.strength.row.combat"), _combat < 0 ? combat : _combat, combat);
+  _combat = combat;
 }
 
 void StrengthenMediator::previewViewByLevelUp(int level, bool hasRisen) {
-  Hero* hero = get<HeroSystem>().getHeroById(_heroId);
-  if (!hero) return;
-  setText("card.plaque.level", std::to_string(level));
-  showNumbers(HeroNumbers::with(*hero, Value::map({{"level", level}})), _combat >= 0);
+  _fedLevel = level;
+  showStrength(level);
   if (!hasRisen) return;
   Node& plaque = child("card.plaque");
   plaque.stopActions();

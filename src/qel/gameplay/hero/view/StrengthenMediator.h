@@ -37,7 +37,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void showHero(const std::string& heroId);
   void changeHero(int step);
   void refresh();
-  void showNumbers(const HeroNumbers& numbers, bool counting);
+  void showStrength(int level);
   void leavePage();
   HeroPage* page() const;
   std::string whyClosed(StrengthenViewType type) const;
@@ -47,6 +47,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   HeroStageWidget* _stage = nullptr;
   TextFloatWidget* _floats = nullptr;
   TabBtnWidget* _tabs = nullptr;
+  int _fedLevel = 0;          // that the hero will have once the server knows what it drank
   std::int64_t _combat = -1;  // as it stands on the card; -1 for nothing yet
 };
 

@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "app/Tour.h"
+#include "engine/Stage.h"
+#include "protocol/develop.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/hero/controller/HeroFeeding.h"
+#include "qel/gameplay/hero/controller/LevelupNews.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// Two chapters behind them, so that every way to grow is open.
+NewPlayer experienced() {
+  return newPlayer()
+      .with("player.level", 34)
+      .with([](PlayerData& player) {
+        for (const char* map : {"M01", "M02"})
+          for (int point = 1; point <= 8; ++point)
+            player.set(
+                "player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
+                true);
+      })
+      .withItem("IR_Gold", 400'000);
+}
+
+int levelOf(TestClient& client, const char* hero) {
+  return static_cast<int>(client.player().at(heroPath(hero, "level")).integer());
+}
+
+void openPage(TestClient& client, StrengthenViewType page, const char* hero = "H002") {
+  client.open(kStrengthenView, {.id = hero, .tabType = static_cast<int>(page)});
+}
+
+/// A finger that rests on it for so long.
+void hold(TestClient& client, std::string_view what, double seconds) {
+  const Rect area = client.hand().require(what).worldBounds();
+  const Vec2 at{area.x + area.width / 2, area.y + area.height / 2};
+  client.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = at});
+  client.run(seconds);
+  client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = at});
+}
+
+TEST(LevelPage, SendsWhatWasDrunkWhenThePlayerLeaves) {
+  TestClient client(experienced().withItem("IM_Cocoa2", 30));
+  openPage(client, StrengthenViewType::kLevel);
+  for (int i = 0; i < 3; ++i) client.tap("IM_Cocoa2.item");
+  EXPECT_TRUE(client.sent(kUseCommonExpItems).empty()) << "one batch is enough";
+  client.run(1);
+  const std::string shown = client.text("card.plaque.level");
+  client.tap("btn_back");
+  const auto sent = client.sent(kUseCommonExpItems);
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]["items"].at(0)["amount"].integer(), 3);
+  EXPECT_EQ(std::to_string(levelOf(client, "H002")), shown) << "the screen ran ahead to the right place";
+}
+
+TEST(LevelPage, PoursWhileAFingerRests) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 500).withItem("IM_Cocoa2", 3));
+  openPage(client, StrengthenViewType::kLevel);
+  hold(client, "IM_CocoaExp.item", 0.2);
+  hold(client, "IM_CocoaExp.item", 3);
+  hold(client, "IM_Cocoa2.item", 3);  // more than there is
+  client.tap("tabs.tab3");
+  std::map<std::string, std::int64_t> drunk;
+  for (const Value& request : client.sent(kUseCommonExpItems))
+    for (const Value& item : request["items"].items()) drunk[item["itemId"].text()] += item["amount"].integer();
+  EXPECT_GT(drunk["IM_CocoaExp"], 15);
+  EXPECT_EQ(drunk["IM_Cocoa2"], 3);
+  EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 500 - drunk["IM_CocoaExp"]);
+}
+
+TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
+  TestClient client(experienced().withItem("IM_Cocoa2", 1));
+  openPage(client, StrengthenViewType::kLevel);
+  client.tap("IM_Cocoa2.item").tap("IM_Cocoa2.item").wait("BuyEatItemView");
+  EXPECT_EQ(client.sent(kUseCommonExpItems).size(), 1u) << "what was drunk goes first";
+  client.tap("main.right_btn").tap("main.btn_buy").run(1);
+  EXPECT_EQ(client.viewName(), kStrengthenView.name);
+  EXPECT_EQ(client.text("IM_Cocoa2.item"), "2");
+}
+
+TEST(HeroFeeding, NeverOffersABatchTwice) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 10));
+  HeroFeeding feeding(client.client().world());
+  feeding.start("H002");
+  for (int i = 0; i < 4; ++i) feeding.feed("IM_CocoaExp");
+  const auto first = feeding.takeBatch(StrengCostExpItemType::kNormal);
+  feeding.feed("IM_CocoaExp");
+  feeding.refresh();
+  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "four are on their way, one is drunk";
+  const auto second = feeding.takeBatch(StrengCostExpItemType::kNormal);
+  EXPECT_EQ(first.items, (Amounts{{"IM_CocoaExp", 4}}));
+  EXPECT_EQ(second.items, (Amounts{{"IM_CocoaExp", 1}}));
+
+  feeding.start("H014");
+  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "another hero can't drink them either";
+  EXPECT_EQ(feeding.fed().exp, 0);
+  feeding.answered(first);  // refused: the bag is as it was
+  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 9);
+
+  for (int i = 0; i < 9; ++i) feeding.feed("IM_CocoaExp");
+  EXPECT_EQ(feeding.feed("IM_CocoaExp"), HeroFeeding::Refusal::NothingLeft);
+}
+
+TEST(HeroFeeding, StopsAtThePlayersLevelAndFestiveCocoaSomeLevelsLater) {
+  TestClient client(
+      experienced().withItem("IM_Cocoa4", 50).withItem("IM_CocoaSP2", 500).with(heroPath("H002", "level"), 33));
+  HeroFeeding feeding(client.client().world());
+  feeding.start("H002");
+  int drunk = 0;
+  while (feeding.feed("IM_Cocoa4") == HeroFeeding::Refusal::None && drunk < 50) ++drunk;
+  EXPECT_LT(drunk, 50);
+  EXPECT_EQ(feeding.refusal("IM_Cocoa4"), HeroFeeding::Refusal::Limit);
+  EXPECT_EQ(feeding.fed().level, 34);
+  while (feeding.feed("IM_CocoaSP2") == HeroFeeding::Refusal::None) {
+  }
+  EXPECT_EQ(feeding.refusal("IM_CocoaSP2"), HeroFeeding::Refusal::Limit);
+  EXPECT_EQ(feeding.fed().level, 37);
+}
+
+TEST(GrowthPages, RaiseStarsAndQuality) {
+  TestClient client(experienced().withItem("IM_FH002", 25).with(heroPath("H002", "level"), 20));
+  openPage(client, StrengthenViewType::kStar);
+  client.tap("Add a star").run(2);
+  EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
+  EXPECT_EQ(client.viewName(), kStrengthenLockSkillView.name) << "the second star opens a skill";
+  client.tap("Lovely").run(1).tap("Add a star").run(1);
+  EXPECT_EQ(client.viewName(), "SourceView") << "Snippets are short, and this is where they come from";
+  EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
+}
+
+TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
+  TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
+  openPage(client, StrengthenViewType::kSkill);
+  client.tap("skillpanel2.item").tap("foot.btn_up").run(2);
+  EXPECT_EQ(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 6) << "not beyond the hero";
+  client.tap("skillpanel5.item").tap("Learn").run(3);
+  EXPECT_EQ(client.player().at(heroPath("H002", "skills.Passive1.lock")).integer(), 2);
+  EXPECT_EQ(client.viewName(), kSkillShowTipView.name);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1).tap("foot.btn_all").run(2);
+  EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
+}
+
+TEST(Stranger, JoinsWithEnoughSnippets) {
+  TestClient client(experienced().withItem("IM_FH026", 20));
+  client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("btn_join").wait("recruitShowHeroView");
+  client.tap("btn_ok").wait(kHeroInfoShowView.name).tap("tabs.tab2").run(1);
+  EXPECT_TRUE(client.shows("IM_CocoaExp.item")) << "one of the company now";
+}
+
+/// A beginner's first evening with one hero. QEL_PICTURES=folder writes what it looks like.
+TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
+  TestClient client;
+  const char* folder = std::getenv("QEL_PICTURES");
+  const Tour::Helpers helpers{
+      .shot =
+          [&](const std::string& file) {
+            if (folder) client.picture(std::string(folder) + "/" + file);
+          },
+      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
+  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/heroes.json").play(client.hand(), helpers);
+  EXPECT_GT(levelOf(client, "H002"), 1);
+  EXPECT_GT(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
+}
+
+TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
+  TestClient client(experienced());
+  World& world = client.client().world();
+  const LevelupNews opened = LevelupNews::between(world, 30, 34);
+  EXPECT_TRUE(opened.opened);
+  EXPECT_EQ(opened.functions, (std::vector<std::string>{"RUX", "ClubArena"}));
+  const LevelupNews next = LevelupNews::between(world, 34, 34);
+  EXPECT_FALSE(next.opened);
+  EXPECT_EQ(next.functions, std::vector<std::string>{"Myth_System"});
+  EXPECT_FALSE(next.condition.empty());
+}
+
+}  // namespace
+}  // namespace qel

@@ -62,11 +62,7 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
   std::int64_t id = 0;
   const auto found = _database.query("SELECT id, salt, cost, hash FROM account WHERE name = ?", {name});
   if (found.empty()) {
-    const std::string salt = randomText();
-    const auto last = _database.query("SELECT max(id) FROM account");
-    id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
-    _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)",
-                  {id, name, salt, std::int64_t{_passwordCost}, hashPassword(password, salt, _passwordCost)});
+    id = add(name, password);
   } else {
     const std::string hash = hashPassword(password, found[0][1], std::stoi(found[0][2]));
     if (hash.size() != found[0][3].size() || CRYPTO_memcmp(hash.data(), found[0][3].data(), hash.size()) != 0)
@@ -78,12 +74,37 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
   return login;
 }
 
+std::int64_t Accounts::add(std::string_view name, std::string_view password) {
+  const std::string salt = randomText();
+  const auto last = _database.query("SELECT max(id) FROM account");
+  const std::int64_t id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
+  _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)",
+                {id, name, salt, std::int64_t{_passwordCost}, hashPassword(password, salt, _passwordCost)});
+  return id;
+}
+
+std::optional<Accounts::Login> Accounts::loginOnDevice(std::string_view name) {
+  if (!acceptable(name)) return {};
+  Database::Transaction transaction(_database);
+  const auto found = _database.query("SELECT id FROM account WHERE name = ?", {name});
+  // Its password is a secret that nobody knows, so the account stays closed to everybody else.
+  const std::int64_t id = found.empty() ? add(name, randomText()) : std::stoll(found[0][0]);
+  Login login{id, makeTicket(id)};
+  transaction.commit();
+  return login;
+}
+
 std::string Accounts::makeTicket(std::int64_t account) {
   std::string ticket = randomText();
   const std::int64_t now = _clock.wallMillis();
   _database.run("DELETE FROM ticket WHERE until < ?", {now});
   _database.run("INSERT INTO ticket VALUES (?, ?, ?)", {hashTicket(ticket), account, now + kTicketMillis});
   return ticket;
+}
+
+std::string Accounts::name(std::int64_t id) const {
+  const auto found = _database.query("SELECT name FROM account WHERE id = ?", {id});
+  return found.empty() ? std::string() : found[0][0];
 }
 
 std::optional<std::int64_t> Accounts::owner(std::string_view ticket) {

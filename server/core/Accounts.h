@@ -25,10 +25,15 @@ class Accounts {
   /// An unknown name becomes a new account with this password. Nothing for a wrong password, or for a name or password
   /// that is empty or longer than 64 bytes.
   std::optional<Login> login(std::string_view name, std::string_view password);
+  /// The same without a password, for a server that nobody but the player's own client can reach.
+  std::optional<Login> loginOnDevice(std::string_view name);
+  /// "" for an unknown account.
+  std::string name(std::int64_t id) const;
   /// The account behind a ticket that is still valid.
   std::optional<std::int64_t> owner(std::string_view ticket);
 
  private:
+  std::int64_t add(std::string_view name, std::string_view password);
   std::string makeTicket(std::int64_t account);
 
   Database& _database;

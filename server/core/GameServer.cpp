@@ -153,8 +153,12 @@ void GameServer::turnDay(PlayerRecord& player) {
 
 Answer GameServer::enter(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
-  if (isNew)
+  if (isNew) {
+    // People know themselves by the name they came in with.
+    const std::string name = _accounts.name(std::atoll(player.roleId().c_str()));
+    if (!name.empty()) player.set("player.nickname", name);
     for (const auto& callback : _newPlayer) callback(player);
+  }
   player.set("player.isNew", isNew);
   turnDay(player);
   for (const auto& callback : _login) callback(player);

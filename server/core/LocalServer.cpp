@@ -11,6 +11,7 @@ LoginService::Settings loginSettings(const ServerSettings& settings) {
   LoginService::Settings login;
   login.address = settings.address;
   login.assetVersion = settings.game.assetVersion;
+  login.onDevice = settings.onDevice;
   login.announcement = settings.announcement;
   login.files = settings.files;
   login.servers.push(Value::map({{"recommend", 1},

@@ -21,6 +21,7 @@ struct ServerSettings {
   int port = 0;
   int passwordCost = 14;
   std::uint64_t seed = 0;  // of the general generator; 0 takes the time
+  bool onDevice = false;  // embedded in the only client that can reach it
   std::string announcement;
   std::string files;
   GameServer::Settings game;

@@ -39,14 +39,17 @@ HttpAnswer LoginService::answer(const HttpRequest& request) {
 }
 
 HttpAnswer LoginService::version() const {
-  return json(
-      Value::map({{"data", Value::map({{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}})}}));
+  return json(Value::map({{"data", Value::map({{"webApiRoot", _settings.address},
+                                               {"version", _settings.assetVersion},
+                                               {"password", !_settings.onDevice}})}}));
 }
 
 HttpAnswer LoginService::login(std::string_view body) {
   const JsonResult request = parseJson(body);
   if (!request) return refuse(400, request.error);
-  const auto login = _accounts.login(request.value["account"].text(), request.value["password"].text());
+  const std::string account = request.value["account"].text();
+  const auto login = _settings.onDevice ? _accounts.loginOnDevice(account)
+                                        : _accounts.login(account, request.value["password"].text());
   if (!login) return refuse(403, "Wrong account or password");
   return json(Value::map({{"uid", login->id},
                           {"ticket", login->ticket},

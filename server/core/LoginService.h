@@ -16,6 +16,7 @@ class LoginService {
     std::string address = "http://local";  // of this service, as clients reach it
     int assetVersion = 0;                  // 0 takes every client
     Value servers = Value::list();         // entries of "sec_list"
+    bool onDevice = false;                 // only the player's own client reaches it, so nobody is asked for a password
     std::string announcement;
     std::string files;  // the folder behind /files; none when empty
   };

@@ -101,7 +101,7 @@ Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
       _server(options.offscreen ? static_cast<Clock&>(_stepped) : _real, _config, _strings,
-              {.dataFile = fileIn(options, "server.db", ":memory:")}),
+              {.dataFile = fileIn(options, "server.db", ":memory:"), .onDevice = true}),
       _network(_server),
       _window({.width = options.width,
                .height = options.height,

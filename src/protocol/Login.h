@@ -4,7 +4,8 @@ namespace qel {
 
 /// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}.
 ///
-///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number}}
+///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
+///                                                "password": whether accounts have one}}
 ///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
 ///                                                "nextOpenServerTs", "channel"}
 ///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+inline constexpr View<> kHomeView{"homeView"};
+
+/// The way from the home screen into a feature. Each feature adds its own:
+///
+///   client.get<HomeEntrances>().add({.id = "bag", .place = HomeEntrance::Place::Bottom, .order = 20, .icon = "bag",
+///                                    .name = "Home_Bag", .open = [&client] { client.open(Route::to(kBagView)); }});
+struct HomeEntrance {
+  enum class Place {
+    Left,    // cards on threads: what is new, what is sold
+    Right,   // cards on threads: where one fights and plays
+    Bottom,  // tabs: what one has
+    Main,    // the one large button
+  };
+  std::string id;  // also its name for tutorials: "home.bag"
+  Place place = Place::Right;
+  int order = 0;  // small ones first
+  std::string icon;
+  std::string name;    // a text key
+  std::string unlock;  // a row of UnlockSystem; locked entrances say what opens them
+  std::function<void()> open;
+  std::function<bool()> hasNew;           // a red point
+  std::function<std::string()> subtitle;  // of the main button
+};
+
+class HomeEntrances : public Actor {
+ public:
+  using Actor::Actor;
+  void add(HomeEntrance entrance);
+  /// In order.
+  std::vector<const HomeEntrance*> at(HomeEntrance::Place place) const;
+
+ private:
+  std::vector<std::unique_ptr<HomeEntrance>> _entrances;
+};
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelSceneMediator.h"
+
+namespace qel {
+
+/// The first scene: everything until the player is in the game.
+class LaunchSceneMediator : public QelSceneMediator {
+ public:
+  using QelSceneMediator::QelSceneMediator;
+  std::string getDefaultMusicId() const override { return "Mus_Login_Scene"; }
+  void enterScene(const Route& first) override;
+};
+
+}  // namespace qel

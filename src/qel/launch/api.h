@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The first screen after the start: who plays, and where.
+inline constexpr View<> kLoginView{"loginView"};
+/// All servers, to choose one; answers nothing, LoginSystem knows the choice.
+inline constexpr View<> kServerListView{"ServerListView"};
+inline constexpr View<> kServerAnnounceView{"serverAnnounceView"};
+
+inline constexpr Event<> EVT_ENTER_LAUNCH_SCENE{"EVT_ENTER_LAUNCH_SCENE"};
+/// The account is logged in, and the servers are known.
+inline constexpr Event<> EVT_REQUEST_LOGIN_SUCC{"EVT_REQUEST_LOGIN_SUCC"};
+/// The player's data is there and the home screen comes next: the moment to ask the server for what else a feature
+/// needs.
+inline constexpr Event<> EVT_ENTER_GAME{"EVT_ENTER_GAME"};
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/launch/LaunchSceneMediator.h"
+#include "qel/launch/api.h"
+#include "qel/launch/login/LoginMediator.h"
+#include "qel/launch/login/ServerViews.h"
+
+namespace qel::features {
+
+void launch(Client& client) {
+  ViewRegistry& views = client.views();
+  views.addScene<LaunchSceneMediator>("launchScene");
+  views.add<LoginMediator>(kLoginView, "asset/ui/LoginView.csb");
+  views.add<ServerListMediator>(kServerListView, "asset/ui/ServerListView.csb");
+  views.add<ServerAnnounceMediator>(kServerAnnounceView, "asset/ui/ServerAnnounceView.csb");
+}
+
+}  // namespace qel::features

@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <set>
-
 #include "common/Json.h"
 #include "qel/gameplay/develop/model/skill/SkillAdvice.h"
 #include "qel/gameplay/hero/controller/CountChoice.h"
-#include "qel/gameplay/hero/controller/HeroFeeding.h"
-#include "qel/gameplay/hero/controller/HeroPreview.h"
+#include "qel/gameplay/hero/controller/ExpBar.h"
+#include "qel/gameplay/hero/controller/FeedPace.h"
+#include "qel/gameplay/hero/controller/HeroEntry.h"
 
 namespace qel {
 namespace {

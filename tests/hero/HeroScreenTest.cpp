@@ -10,6 +10,7 @@
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
+#include "qel/gameplay/reward/model/ItemSources.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -173,6 +174,20 @@ TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
   EXPECT_GT(levelOf(client, "H002"), 1);
   EXPECT_GT(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 1);
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
+}
+
+TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
+  const auto sources = [](const NewPlayer& player, const char* item) {
+    TestClient client(player);
+    std::string all;
+    for (const ItemSource& source : itemSources(client.client().world(), item))
+      all += source.name + (source.locked.empty() ? "\n" : " (locked)\n");
+    return all;
+  };
+  EXPECT_EQ(sources(experienced(), "IM_CocoaExp"),
+            "Buy some\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\nThe Play 2-6 Watch House\n");
+  EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\n");
+  EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
 }
 
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {

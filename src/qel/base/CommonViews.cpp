@@ -7,6 +7,7 @@
 #include "qel/base/PushSystem.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/base/SourceMediator.h"
 #include "qel/base/RewardBoxMediator.h"
 #include "qel/base/ViewRegistry.h"
 
@@ -44,7 +45,7 @@ void registerCommonViews(Client& client) {
                                             {.code = "IR_Gold", .amount = 20000}},
                                 .state = RewardBox::State::kReady});
   views.add<ItemTipsMediator>(kItemTipsView, "asset/ui/ItemTipsView.csb", {.code = "IM_Cocoa2", .amount = 3});
-  views.add<SourceMediator>(kSourceView, "asset/ui/ItemTipsView.csb", {.id = "IM_Cocoa2", .needNum = 120});
+  views.add<SourceMediator>(kSourceView, "asset/ui/SourceView.csb", {.id = "IM_Cocoa2", .needNum = 120});
   views.add<GetRewardMediator>(kGetRewardView, "asset/ui/GetRewardView.csb",
                                {.rewards = {{.code = "IR_Diamond", .amount = 120},
                                             {.code = "IM_Cocoa2", .amount = 15},

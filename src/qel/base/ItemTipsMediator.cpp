@@ -29,22 +29,4 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   });
 }
 
-void SourceMediator::enterWithData(const Source& data) {
-  const Reward reward{.code = data.id};
-  get<IconFactory>().show(view().child<Cell>("main.icon"), reward, {.showAmount = false, .tips = false});
-  setText("main.name", world().get<RewardSystem>().getName(reward));
-  const std::string held = GameStyle::amountText(world().get<Bag>().count(data.id));
-  setText("main.held",
-          data.needNum > 0
-              ? text("Item_HeldOf", Value::map({{"num", held}, {"need", GameStyle::amountText(data.needNum)}}))
-              : text("Item_Held", Value::map({{"num", held}})));
-  const std::string link = world().config().getDataByNameIdAndKey("Item", data.id, "Link").text();
-  setText("main.desc", text(link.empty() ? "Item_NoSource" : "Item_Source"));
-  child("main.btn_go").setVisible(!link.empty());
-  onTap("main.btn_go", [this, link] {
-    close();
-    openLink(link);
-  });
-}
-
 }  // namespace qel

@@ -11,11 +11,4 @@ class ItemTipsMediator : public QelPopupViewMediator {
   void enterWithData(const Reward& reward);
 };
 
-/// Tells where more of an item comes from, and leads there.
-class SourceMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const Source& data);
-};
-
 }  // namespace qel

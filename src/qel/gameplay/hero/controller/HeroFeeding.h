@@ -61,31 +61,4 @@ class HeroFeeding {
   int _batches = 0;
 };
 
-/// The level and the bar on the screen, which run after what has been fed.
-struct ExpBar {
-  int level = 1;
-  std::int64_t exp = 0;
-
-  enum class Step { Rests, Moves, LevelUp };
-  /// One frame. `need` leads from the shown level to the next; the further it is behind, the faster it runs.
-  Step follow(const HeroGrowth::Fed& target, std::int64_t need);
-};
-
-/// How fast a held finger feeds: the more it has fed, the faster, as a row of "ExpConsume" says for the hero's level.
-class FeedPace {
- public:
-  FeedPace(const Value& row, int level);
-  /// Seconds until the next batch, once so many were fed.
-  double interval(int count) const;
-  /// How many go at once.
-  int batch(int count) const;
-  /// From here on the interval is another.
-  bool isThreshold(int count) const;
-
- private:
-  std::vector<int> _thresholds;
-  std::vector<double> _intervals;
-  std::vector<int> _batches;
-};
-
 }  // namespace qel

@@ -5,8 +5,10 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/IconFactory.h"
+#include "qel/base/ItemTipsView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/hero/controller/FeedPace.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 
@@ -47,6 +49,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   stop();
   _pressed = nullptr;
   if (touch.phase == Touch::Phase::Canceled) return;
+  if (_verdict == Verdict::TooYoung) return popup(kSourceView, {.id = _itemId});
   if (_verdict == Verdict::MayBuy) return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
   if (_verdict == Verdict::MayDrink) drinkOne();
   if (_exp > 0) _data.pressed(_exp);
@@ -59,10 +62,6 @@ void EatItemWidget::begin(Node& tile) {
   _count = 0;
   _exp = 0;
   _verdict = judge(_itemId);
-  if (_verdict == Verdict::TooYoung) {
-    const Value& offer = world().config().constant("Hero_BuyExp")[_itemId];
-    showTip(text("Strenghten_Text170", Value::map({{"level", offer["Level"]}})));
-  }
   if (_verdict == Verdict::MayDrink) view().run(callAfter(kUntilPouring, [this] { pour(); }).tagWith(kPouring));
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/hero/controller/HeroPreview.h"
+#include "qel/gameplay/hero/controller/HeroEntry.h"
 
 namespace qel {
 

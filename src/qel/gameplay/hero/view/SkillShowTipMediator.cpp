@@ -2,13 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
-#include "legs/World.h"
-#include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -34,22 +29,6 @@ void SkillShowTipMediator::show() {
   setText("main.head.name", skill.name);
   setText("main.head.type", skill.skillTypeStr);
   showSkillTexts(*this, child("main.texts"), skill);
-}
-
-void StrengthenLockSkillMediator::enterWithData(const LockSkill& data) {
-  onTap("main.btn_ok", [this] { close(); });
-  const std::string slot =
-      world().get<PrototypeFactory>().getHeroPrototype(data.heroId).getSlotIdByUnLockSkill(data.quality);
-  child("main.skill").setVisible(!slot.empty());
-  if (slot.empty()) return;
-  get<Audio>().play("Se_Effect_Unlock");
-  SkillShowData skill = get<SkillSystem>().getSkillShowData(data.heroId, slot);
-  skill.lock = false;
-  showSkillIcon(view().child<Cell>("main.skill.item"), skill);
-  setText("main.skill.name", skill.name);
-  setText("main.skill.desc", skill.desc);
-  Figure& figure = child("main.stand").add(std::make_unique<Figure>(data.heroId, 1.3f));
-  figure.play("win");
 }
 
 }  // namespace qel

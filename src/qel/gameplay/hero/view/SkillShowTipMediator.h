@@ -17,11 +17,4 @@ class SkillShowTipMediator : public QelPopupViewMediator {
   SkillShowTip _data;
 };
 
-/// The skill that a star has just opened, before the eyes of its hero.
-class StrengthenLockSkillMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const LockSkill& data);
-};
-
 }  // namespace qel

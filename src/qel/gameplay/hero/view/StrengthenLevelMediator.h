@@ -1,5 +1,6 @@
 #pragma once
 
+#include "qel/gameplay/hero/controller/ExpBar.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/view/HeroPage.h"
 

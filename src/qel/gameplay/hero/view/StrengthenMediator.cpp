@@ -14,6 +14,8 @@
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/controller/HeroEntry.h"
+#include "qel/gameplay/hero/controller/HeroPreview.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/gameplay/hero/view/StarRow.h"
@@ -185,11 +187,6 @@ void StrengthenMediator::previewViewByLevelUp(int level, bool hasRisen) {
   plaque.setScale(1.25f);
   plaque.run(scaleTo(0.25f, 1).eased(Ease::outBack));
   _stage->playUpAnim();
-}
-
-void HeroInfoShowMediator::enterWithData(const HeroInfoShow& data) {
-  StrengthenMediator::enterWithData({data.heroId, static_cast<int>(Type::kShow)});
-  if (!data.showArrow) hideArrows();
 }
 
 }  // namespace qel

@@ -5,7 +5,6 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/hero/api.h"
-#include "qel/gameplay/hero/controller/HeroPreview.h"
 #include "qel/gameplay/hero/view/HeroPage.h"
 
 namespace qel {
@@ -49,13 +48,6 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   TabBtnWidget* _tabs = nullptr;
   int _fedLevel = 0;          // that the hero will have once the server knows what it drank
   std::int64_t _combat = -1;  // as it stands on the card; -1 for nothing yet
-};
-
-/// The same screen, opened on who the hero is.
-class HeroInfoShowMediator : public StrengthenMediator {
- public:
-  using StrengthenMediator::StrengthenMediator;
-  void enterWithData(const HeroInfoShow& data);
 };
 
 }  // namespace qel

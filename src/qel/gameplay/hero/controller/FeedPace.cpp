@@ -1,0 +1,58 @@
+#include "qel/gameplay/hero/controller/FeedPace.h"
+
+#include <algorithm>
+
+namespace qel {
+
+namespace {
+
+/// The list that holds for a level: that of the last entry which begins at or below it.
+template <class Number>
+std::vector<Number> listFor(const Value& entries, int level, const char* field) {
+  const Value* found = nullptr;
+  for (const Value& entry : entries.items())
+    if (!found || entry["level"].integer() <= level) found = &entry;
+  std::vector<Number> list;
+  if (found)
+    for (const Value& number : (*found)[field].items()) list.push_back(static_cast<Number>(number.number()));
+  return list;
+}
+
+}  // namespace
+
+FeedPace::FeedPace(const Value& row, int level)
+    : _thresholds(listFor<int>(row["ExpConsumeRate"], level, "count")),
+      _intervals(listFor<double>(row["ExpConsumeSpeed"], level, "speed")),
+      _batches(listFor<int>(row["ExpConsumeConut"], level, "count")) {
+  if (_intervals.empty()) _intervals = {0.2};
+  if (_batches.empty()) _batches = {1};
+}
+
+namespace {
+
+/// The number of the band that a count lies in; the last one holds for all beyond.
+template <class Number>
+Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterator band,
+              const std::vector<int>& thresholds) {
+  if (band == thresholds.end()) return numbers.back();
+  return numbers[std::min<std::size_t>(static_cast<std::size_t>(band - thresholds.begin()), numbers.size() - 1)];
+}
+
+}  // namespace
+
+// At a threshold the interval is the next one already, while the batch still is the old one.
+double FeedPace::interval(int count) const {
+  return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
+}
+
+int FeedPace::batch(int count) const {
+  const bool last = !_thresholds.empty() && count >= _thresholds.back();
+  const auto band = last ? _thresholds.end() : std::lower_bound(_thresholds.begin(), _thresholds.end(), count);
+  return ofBand(_batches, band, _thresholds);
+}
+
+bool FeedPace::isThreshold(int count) const {
+  return std::find(_thresholds.begin(), _thresholds.end(), count) != _thresholds.end();
+}
+
+}  // namespace qel

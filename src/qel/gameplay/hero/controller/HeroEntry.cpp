@@ -1,0 +1,50 @@
+#include "qel/gameplay/hero/controller/HeroEntry.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+
+void sortHeroes(std::vector<HeroEntry>& heroes) {
+  const auto rank = [](const HeroEntry& hero) {
+    const double share = hero.needed > 0 ? static_cast<double>(hero.snippets) / static_cast<double>(hero.needed) : 0;
+    return std::make_tuple(hero.canCompose() ? 0
+                           : hero.owned      ? 1
+                                             : 2,
+                           -hero.combat, hero.owned ? 0 : -share, -hero.rarity, std::string_view(hero.id));
+  };
+  std::sort(heroes.begin(), heroes.end(), [&](const HeroEntry& a, const HeroEntry& b) { return rank(a) < rank(b); });
+}
+
+std::vector<HeroEntry> allHeroes(World& world) {
+  std::vector<HeroEntry> heroes;
+  for (const std::string& id : world.config().getKeysOfTable("HeroBase")) {
+    const Value& row = world.config().getRecordById("HeroBase", id);
+    HeroEntry entry{.id = id,
+                    .type = row["Type"].text(),
+                    .rarity = static_cast<int>(row["Rarity"].integer()),
+                    .quality = static_cast<int>(row["BaseQuality"].integer(10)),
+                    .star = static_cast<int>(row["BaseStar"].integer(1))};
+    if (const Hero* hero = world.get<HeroList>().getHeroById(id)) {
+      entry.owned = true;
+      entry.combat = hero->getCombat();
+      entry.quality = hero->getQuality();
+      entry.star = hero->getStar();
+      entry.level = hero->getLevel();
+    } else {
+      const Amount cost = HeroGrowth(world).composeCost(id);
+      entry.needed = cost.amount;
+      entry.snippets = world.get<Bag>().count(cost.id);
+    }
+    heroes.push_back(std::move(entry));
+  }
+  sortHeroes(heroes);
+  return heroes;
+}
+
+}  // namespace qel

@@ -1,0 +1,65 @@
+#include "qel/gameplay/reward/model/ItemSources.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+
+namespace {
+
+/// Points that pay the item every time, in the order of the campaign.
+std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
+  std::vector<ItemSource> points;
+  const Stages& stages = world.get<Stages>();
+  for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
+    const Value& row = world.config().getRecordById("StagePoint", id);
+    const Rewards shown = world.get<RewardSystem>().getContent(row["ShowItem"].view());
+    if (std::none_of(shown.begin(), shown.end(), [&](const Reward& reward) { return reward.code == itemId; })) continue;
+    const BaseStagePoint* point = stages.getPointById(id);
+    ItemSource source{.name = world.strings().get(row["Name"].text()),
+                      .link = "view://stageView&viewType=push&stageType=" + row["Type"].text() +
+                              "&mapId=" + row["Map"].text() + "&pointId=" + id};
+    if (point) source.name = stages.pointNumber(*point) + " " + source.name;
+    if (!point || !point->getOwner().isUnlock())
+      source.locked = world.strings().get("Source_LaterPoint");
+    else if (!point->isPass())
+      source.locked = point->isUnlock().tip;
+    points.push_back(std::move(source));
+  }
+  return points;
+}
+
+}  // namespace
+
+std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
+  constexpr std::size_t kPoints = 3;
+  std::vector<ItemSource> sources;
+  const Value& offer = world.config().constant("Hero_BuyExp")[itemId];
+  if (world.get<Player>().getLevel() >= offer["Level"].integer(1000))
+    sources.push_back({.name = world.strings().get("Source_Buy"),
+                       .link = "view://BuyEatItemView&viewType=popup&itemId=" + std::string(itemId)});
+
+  std::vector<ItemSource> points = pointsWith(world, itemId);
+  const auto firstLocked =
+      std::stable_partition(points.begin(), points.end(), [](const ItemSource& point) { return point.locked.empty(); });
+  std::reverse(points.begin(), firstLocked);
+  const auto open = std::min(kPoints, static_cast<std::size_t>(firstLocked - points.begin()));
+  sources.insert(sources.end(), points.begin(), points.begin() + static_cast<std::ptrdiff_t>(open));
+  if (firstLocked != points.end()) sources.push_back(*firstLocked);
+
+  const std::string link = world.config().getDataByNameIdAndKey("Item", itemId, "Link").text();
+  if (link.starts_with("view://recruitHeroView"))
+    sources.push_back({world.strings().get("Source_Casting"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
+  else if (!link.empty() && points.empty())
+    sources.push_back({world.strings().get("Common_Go"), link, ""});
+  std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
+  return sources;
+}
+
+}  // namespace qel

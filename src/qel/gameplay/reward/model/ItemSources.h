@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+class World;
+
+/// A place where an item can be had.
+struct ItemSource {
+  std::string name;
+  std::string link;    // "view://..."
+  std::string locked;  // what stands in the way, or ""
+};
+
+/// What is open now comes first, of the campaign's points the latest; then what comes next.
+std::vector<ItemSource> itemSources(World& world, std::string_view itemId);
+
+}  // namespace qel

@@ -162,7 +162,7 @@ TEST(Stranger, JoinsWithEnoughSnippets) {
 
 /// A beginner's first evening with one hero. QEL_PICTURES=folder writes what it looks like.
 TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
-  TestClient client;
+  TestClient client({}, {.loggedIn = false});
   const char* folder = std::getenv("QEL_PICTURES");
   const Tour::Helpers helpers{
       .shot =

@@ -22,8 +22,9 @@ class TestScene : public QelSceneMediator {
   using QelSceneMediator::QelSceneMediator;
 };
 
-ServerSettings serverSettings(const std::function<void(Server&)>& more) {
+ServerSettings serverSettings(const std::function<void(Server&)>& more, bool onDevice) {
   ServerSettings settings;
+  settings.onDevice = onDevice;  // a player who starts the game by hand is not asked for a password
   settings.passwordCost = 1;
   settings.seed = 1;
   settings.features = [more](Server& server) {
@@ -63,7 +64,7 @@ void NewPlayer::apply(PlayerData& player) const {
 }
 
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
-    : _server(_clock, testConfig(), testStrings(), serverSettings(options.server)),
+    : _server(_clock, testConfig(), testStrings(), serverSettings(options.server, !options.loggedIn)),
       _network(_server),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,

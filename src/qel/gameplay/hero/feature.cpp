@@ -18,11 +18,19 @@
 #include "qel/gameplay/hero/view/StrengthenMediator.h"
 #include "qel/gameplay/hero/view/StrengthenSkillMediator.h"
 #include "qel/gameplay/hero/view/StrengthenStarRuleMediator.h"
+#include "qel/gameplay/home/api.h"
 
 namespace qel::features {
 
 void hero(Client& client) {
   ViewRegistry& views = client.views();
+  client.get<HomeEntrances>().add({.id = "hero",
+                                   .place = HomeEntrance::Place::Bottom,
+                                   .order = 10,
+                                   .icon = "heroes",
+                                   .name = "Home_Heroes",
+                                   .open = [&client] { client.get<HeroSystem>().push(kHeroListView); },
+                                   .hasNew = [&client] { return client.get<HeroSystem>().hasAnyRedPoint(); }});
   views.add<HeroListMediator>(kHeroListView, "asset/ui/HeroListView.csb");
   views.add<StrengthenMediator>(kStrengthenView, "asset/ui/StrengthenView.csb", {.id = "H002"});
   views.add<HeroInfoShowMediator>(kHeroInfoShowView, "asset/ui/StrengthenView.csb", {.heroId = "H026"});

@@ -133,6 +133,12 @@ bool HeroSystem::hasRedPoint(std::string_view heroId) const {
          hasRedPointBySkill(heroId);
 }
 
+bool HeroSystem::hasAnyRedPoint() const {
+  const auto& all = world().config().getKeysOfTable("HeroBase");
+  return std::any_of(all.begin(), all.end(),
+                     [this](const std::string& id) { return hasHero(id) ? hasRedPoint(id) : canCompose(id); });
+}
+
 bool HeroSystem::canCompose(std::string_view heroId) const {
   return !hasHero(heroId) && world().get<Bag>().covers({HeroGrowth(world()).composeCost(heroId)});
 }

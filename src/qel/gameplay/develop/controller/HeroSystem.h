@@ -68,6 +68,8 @@ class HeroSystem : public Actor {
   SkillAdvice adviseSkills(std::string_view heroId) const;
   bool hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const;
   bool hasRedPoint(std::string_view heroId) const;
+  /// For anybody of the company, or somebody who could join.
+  bool hasAnyRedPoint() const;
   /// Enough Snippets for a hero that is not there yet.
   bool canCompose(std::string_view heroId) const;
 

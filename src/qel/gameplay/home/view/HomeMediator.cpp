@@ -3,6 +3,8 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
@@ -41,7 +43,12 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
 
 void HomeMediator::addEntrance(const HomeEntrance& entrance, Node& node) {
   node.child<Label>("name").setText(text(entrance.name));
-  node.child<Sprite>("icon").setPicture(Pictures::icon(entrance.icon));
+  if (auto* icon = dynamic_cast<Sprite*>(node.find("icon")))
+    icon->setPicture(Pictures::icon(entrance.icon));
+  else if (auto* tab = dynamic_cast<Tab*>(&node))
+    tab->setPicture(Pictures::icon(entrance.icon, 40));
+  else
+    static_cast<Button&>(node).setPicture(Pictures::icon(entrance.icon, 52));
   onTap(node, [this, &entrance] { enter(entrance); });
   setClickEnv("home." + entrance.id, node);
   if (entrance.hasNew)

@@ -51,7 +51,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   std::reverse(points.begin(), firstLocked);
   const auto open = std::min(kPoints, static_cast<std::size_t>(firstLocked - points.begin()));
   sources.insert(sources.end(), points.begin(), points.begin() + static_cast<std::ptrdiff_t>(open));
-  if (firstLocked != points.end()) sources.push_back(*firstLocked);
+  if (open < kPoints && firstLocked != points.end()) sources.push_back(*firstLocked);
 
   const std::string link = world.config().getDataByNameIdAndKey("Item", itemId, "Link").text();
   if (link.starts_with("view://recruitHeroView"))

@@ -15,6 +15,8 @@ bool BattleDirector::isOver() const {
   return _simulator ? _simulator->result().has_value() : _frame > _records.totalFrames();
 }
 
+double BattleDirector::time() const { return (_frame + std::min(_due, 1.0)) / rules::kFramesPerSecond; }
+
 void BattleDirector::update(double seconds) {
   if (_paused || isOver()) return;
   _due = std::min<double>(kMostFrames, _due + seconds * _speed * rules::kFramesPerSecond);

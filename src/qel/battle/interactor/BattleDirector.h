@@ -24,6 +24,8 @@ class BattleDirector {
   const BattleRecorder& records() const { return _records; }
   /// How many frames have been played: their events may be shown.
   int frame() const { return _frame; }
+  /// In seconds of the battle, between frames too, so that what moves does so evenly.
+  double time() const;
   bool isOver() const;
 
   Signal<int> framePlayed;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Node;
+
+/// Shakes the stage and leans towards what matters. Works in real time, so that a slow moment is felt as one.
+class BattleCamera {
+ public:
+  explicit BattleCamera(Node& world) : _world(world) {}
+
+  /// Pixels. A stronger shake takes over; weaker ones are lost in it.
+  void shake(float strength);
+  /// Leans towards a point of the stage, in pixels from its middle; 1 is as it is.
+  void focusOn(Vec2 offset, float scale) { _wanted = offset, _wantedScale = scale; }
+  void release() { focusOn({}, 1); }
+  void advance(float seconds);
+
+ private:
+  Node& _world;
+  float _strength = 0, _time = 0;
+  Vec2 _at, _wanted;
+  float _scale = 1, _wantedScale = 1;
+};
+
+}  // namespace qel

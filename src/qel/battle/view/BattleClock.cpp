@@ -1,0 +1,39 @@
+#include "qel/battle/view/BattleClock.h"
+
+#include <algorithm>
+
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHeld = 0.04f;  // not quite nothing: papers go on trembling
+
+}  // namespace
+
+void BattleClock::hold(float seconds) {
+  // Who plays faster wants less of it.
+  _hold = std::max(_hold, seconds / static_cast<float>(_speed));
+}
+
+double BattleClock::advance(float seconds) {
+  if (_paused) {
+    _tempo->speed = 0;
+    return 0;
+  }
+  float factor = _slowLeft > 0 ? _slow : 1;
+  if (_hold > 0) factor = std::min(factor, kHeld);
+  _slowLeft -= seconds;
+  _hold -= seconds;
+  _director.setSpeed(_speed * factor);
+  _director.update(seconds);
+  // After the last frame the puppets go on by themselves.
+  const double now = _director.isOver() ? _time + seconds * _speed * factor : _director.time();
+  const double passed = std::max(0.0, now - _time);
+  _time = now;
+  _tempo->speed = seconds > 0 ? static_cast<float>(passed / seconds) : 0;
+  return passed * 1000;
+}
+
+}  // namespace qel

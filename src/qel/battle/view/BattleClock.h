@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Tempo.h"
+#include "qel/battle/interactor/BattleDirector.h"
+
+namespace qel {
+
+/// The battle's time on the screen: how fast it runs, and the moments at which it holds its breath. The battle itself
+/// goes in its own frames; none of this changes them.
+class BattleClock {
+ public:
+  explicit BattleClock(BattleDirector& director) : _director(director), _tempo(std::make_shared<Tempo>()) {}
+
+  /// Real seconds. Answers how many milliseconds of the battle went by.
+  double advance(float seconds);
+
+  void setSpeed(double speed) { _speed = speed; }
+  double speed() const { return _speed; }
+  void setPaused(bool paused) { _director.setPaused(paused), _paused = paused; }
+  bool paused() const { return _paused; }
+
+  /// Stands still for a blink, so that a blow is felt. The longest wish counts.
+  void hold(float seconds);
+  /// Everything goes slowly for so many real seconds.
+  void slowDown(float factor, float seconds) { _slow = factor, _slowLeft = seconds; }
+
+  /// For figures and clips: they keep step with the battle.
+  std::shared_ptr<const Tempo> tempo() const { return _tempo; }
+
+ private:
+  BattleDirector& _director;
+  std::shared_ptr<Tempo> _tempo;
+  double _speed = 1;
+  bool _paused = false;
+  float _hold = 0;
+  float _slow = 1, _slowLeft = 0;
+  double _time = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,108 @@
+#include "qel/battle/view/BattleControls.h"
+
+#include <array>
+#include <map>
+
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+namespace {
+
+WhyNot whyNotNow(const BattleModel& battle) {
+  if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
+  return battle.phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
+}
+
+WhyNot whyNotAct(const BattleRoleModel& role) {
+  if (!role.standing()) return WhyNot::Folded;
+  if (role.has(Status::Dazed)) return WhyNot::Dizzy;
+  if (role.has(Status::Frozen)) return WhyNot::Frozen;
+  return WhyNot::Nothing;
+}
+
+WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
+  for (const WhyNot why : reasons)
+    if (why != WhyNot::Nothing) return why;
+  return WhyNot::Nothing;
+}
+
+/// What the moment says to a card, or to a hero who wants to come.
+WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
+  if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
+  const double since = battle.time - player.combo.ended;
+  if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
+    return WhyNot::TheirAnswer;
+  return WhyNot::Nothing;
+}
+
+}  // namespace
+
+int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
+  return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);
+}
+
+WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+                  const BattleRoleModel::Card& card) {
+  const BattlePlayerModel::Combo& combo = player.combo;
+  return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
+                  card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
+                  combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
+                  player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
+                  combo.running && battle.time < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+}
+
+WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  const bool breaking = acting && acting != &player;
+  WhyNot moment = WhyNot::Nothing;
+  if (breaking) {
+    moment = !battle.breaking                                 ? WhyNot::TheirScene
+             : player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy
+                                                              : WhyNot::Nothing;
+  } else {
+    moment = whyNotOpen(battle, player);
+  }
+  return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
+                  role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment,
+                  player.combo.running && battle.time < player.combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+}
+
+WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {
+  return firstOf({whyNotNow(battle), whyNotOpen(battle, player),
+                  player.combo.running ? WhyNot::TooSoon : WhyNot::Nothing,
+                  battle.time < player.heroCooldownEnds ? WhyNot::TooSoon : WhyNot::Nothing});
+}
+
+WhyNot whyRefused(std::string_view reason) {
+  static const std::map<std::string_view, WhyNot> kReasons{{"EnergyNotEnough", WhyNot::Energy},
+                                                           {"TooEarly", WhyNot::TooSoon},
+                                                           {"TooLate", WhyNot::TooSoon},
+                                                           {"CoolingDown", WhyNot::TooSoon},
+                                                           {"RivalFirst", WhyNot::TheirAnswer},
+                                                           {"LevelTooLow", WhyNot::OnlyUniques},
+                                                           {"OpDisabled", WhyNot::NotYet},
+                                                           {"NotStarted", WhyNot::NotYet},
+                                                           {"AlreadyFinished", WhyNot::Over},
+                                                           {"CardSealed", WhyNot::Sealed},
+                                                           {"CardNotAvailable", WhyNot::Played},
+                                                           {"AlreadyBroken", WhyNot::TheirScene},
+                                                           {"CanNotBeInterrupted", WhyNot::TheirScene}};
+  const auto found = kReasons.find(reason);
+  return found == kReasons.end() ? WhyNot::NotYet : found->second;
+}
+
+std::string textOf(WhyNot why) {
+  static constexpr std::array<const char*, 15> kNames{"Nothing", "NotYet",     "Over",        "Folded",      "Dizzy",
+                                                      "Frozen",  "Hushed",     "Sealed",      "Played",      "Energy",
+                                                      "Flair",   "TheirScene", "TheirAnswer", "OnlyUniques", "TooSoon"};
+  return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
+}
+
+ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) {
+  const double tap = time - combo.barStart;
+  if (tap >= rules::kPerfectFrom && tap <= rules::kPerfectTo) return ComboGrade::Perfect;
+  return tap >= rules::kGoodFrom && tap <= rules::kGoodTo ? ComboGrade::Good : ComboGrade::Bad;
+}
+
+}  // namespace qel

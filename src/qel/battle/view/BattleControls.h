@@ -1,0 +1,41 @@
+#pragma once
+
+#include "qel/battle/view/BattleModel.h"
+
+namespace qel {
+
+/// What a player may do now, from what the record has told. The battle has the last word; this is how the controls look
+/// and what they say when they are tapped in vain.
+enum class WhyNot : std::uint8_t {
+  Nothing,  // go on
+  NotYet,   // the teams are still entering, or a new wave is
+  Over,
+  Folded,
+  Dizzy,
+  Frozen,
+  Hushed,
+  Sealed,
+  Played,
+  Energy,
+  Flair,
+  TheirScene,   // the rival's combo runs
+  TheirAnswer,  // the rival has the next word for a moment
+  OnlyUniques,  // after a unique skill
+  TooSoon,      // a moment later it goes
+};
+
+int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
+WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+                  const BattleRoleModel::Card& card);
+WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
+
+/// Of an operation that the battle refused.
+WhyNot whyRefused(std::string_view reason);
+/// The text's key: "Battle_Why_Energy".
+std::string textOf(WhyNot why);
+
+/// How a tap at that moment of the bar would be graded.
+ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time);
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/Node.h"
+
+namespace qel {
+
+class Bar;
+class Label;
+
+/// The energy of the player: a lantern that holds the whole points, and the row of papers below it. It never asks the
+/// battle; whoever knows tells it what there is.
+class BattleEnergyBar : public Node {
+ public:
+  BattleEnergyBar();
+  /// Points, with their fractions.
+  void show(double points, double capacity);
+  /// Something that costs so much was tapped in vain.
+  void refuse();
+
+  static constexpr Size kSize{108, 132};
+
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  Label* _points;
+  Bar* _steps;
+  int _whole = -1;
+  float _fraction = 0;
+  float _flash = 0;  // after a new point
+};
+
+/// Where a tap would land: the bar of a running combo, with the marker that wanders over it.
+class ComboProgressBar : public Node {
+ public:
+  ComboProgressBar();
+  /// Milliseconds since the bar opened, of `length`; the node hides when it is over.
+  void show(double elapsed, double length);
+  void hide() { setVisible(false); }
+
+  static constexpr Size kSize{430, 20};
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  double _elapsed = 0, _length = 1;
+};
+
+}  // namespace qel

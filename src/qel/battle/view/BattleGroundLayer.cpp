@@ -1,0 +1,201 @@
+#include "qel/battle/view/BattleGroundLayer.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Skin.h"
+#include "engine/Stage.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHoldTime = 0.45f;
+constexpr float kDarkness = 150;  // of 255
+
+/// Night over the scenery, behind the fighters.
+class Darkness : public Node {
+ public:
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    PaperBrush(renderer, world, look).fill({-20, -20, size().width + 40, size().height + 40}, 0, Color::hex(0x0E0B2B));
+  }
+};
+
+}  // namespace
+
+BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper& mapper,
+                                     std::shared_ptr<const Tempo> tempo)
+    : _mapper(mapper),
+      _tempo(std::move(tempo)),
+      _place(&make<Place>(place, Place::View::Battle)),
+      _camera(*_place),
+      _dark(&_place->make<Darkness>()),
+      _ground(&_place->make<Node>()),
+      _plates(&_place->make<Node>()),
+      _effects(&_place->make<Node>()),
+      _scraps(&_effects->make<PaperScraps>()) {
+  _dark->setAnchor({0, 0}).setOpacity(0);
+  _ground->setName("fighters");
+  for (Node* layer : {_dark, _ground, _plates, _effects}) layer->setTouchable(false);
+  _ground->setZ(10);
+  _plates->setZ(20);
+  _effects->setZ(30);
+  for (const bool left : {true, false}) {
+    const int side = left ? _mapper.ownSide() : opposeBattleSide(_mapper.ownSide());
+    for (int number = 1; number <= _mapper.capacity(); ++number) {
+      BattleGroundCell& cell = _ground->make<BattleGroundCell>(left, number);
+      const Vec2 at = _mapper.cell(side, number);
+      cell.setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(-10);
+      _cells[left ? 0 : 1].push_back(&cell);
+    }
+  }
+  needUpdates(true);
+}
+
+BattleGroundLayer::~BattleGroundLayer() = default;
+
+Node& BattleGroundLayer::setSize(Size size) {
+  Node::setSize(size);
+  _place->setSize(size);
+  _place->setPosition(size.width / 2, size.height / 2);
+  _dark->setSize(size);
+  for (Node* layer : {_ground, _plates, _effects})
+    layer->setPosition(size.width / 2, (size.height - 640) / 2 + GroundMapper::kNear);
+  return *this;
+}
+
+// --- fighters
+
+BattleRoleObject* BattleGroundLayer::role(std::string_view id) {
+  for (const auto& role : _roles)
+    if (role->id() == id) return role.get();
+  return nullptr;
+}
+
+BattleRoleObject& BattleGroundLayer::addRole(const BattleRoleModel& model) {
+  removeRole(model.id);
+  return *_roles.emplace_back(std::make_unique<BattleRoleObject>(model, _mapper, *_ground, *_plates, _tempo));
+}
+
+void BattleGroundLayer::removeRole(std::string_view id) {
+  std::erase_if(_roles, [&](const auto& role) { return role->id() == id; });
+}
+
+void BattleGroundLayer::restore(const BattleModel& model) {
+  _roles.clear();
+  _darkness = 0;
+  _lit.clear();
+  _dark->stopActions();
+  _dark->setOpacity(0);
+  for (const BattleRoleModel& role : model.roles())
+    if (role.standing()) addRole(role);
+}
+
+void BattleGroundLayer::refresh(const BattleModel& model, const std::string& target) {
+  for (const auto& role : _roles) {
+    if (const BattleRoleModel* known = model.role(role->id())) role->refresh(*known, model.time);
+    role->setTarget(role->id() == target);
+  }
+}
+
+void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
+  for (const auto& role : _roles) role->advance(battleMilliseconds);
+  _camera.advance(realSeconds);
+}
+
+// --- light
+
+void BattleGroundLayer::addDarkness(const std::vector<std::string>& lit) {
+  ++_darkness;
+  _lit.insert(_lit.end(), lit.begin(), lit.end());
+  lightUp();
+}
+
+void BattleGroundLayer::removeDarkness() {
+  if (_darkness == 0) return;
+  if (--_darkness == 0) _lit.clear();
+  lightUp();
+}
+
+void BattleGroundLayer::lightUp() {
+  _dark->stopActions();
+  _dark->run(fadeTo(0.2f, _darkness ? kDarkness : 0));
+  for (const auto& role : _roles)
+    role->setDimmed(_darkness && std::find(_lit.begin(), _lit.end(), role->id()) == _lit.end());
+}
+
+// --- cells
+
+int BattleGroundLayer::inviteAt(Vec2 point) {
+  const Vec2 at = _ground->fromWorld(point);
+  BattleGroundCell* nearest = nullptr;
+  float distance = 0;
+  for (BattleGroundCell* cell : _cells[0]) {
+    const bool taken = std::any_of(_roles.begin(), _roles.end(), [&](const auto& role) {
+      return role->isLeft() && role->isLive() && (role->home() - cell->position()).length() < 10;
+    });
+    cell->setStatus(taken ? BattleGroundCell::Status::Occupied : BattleGroundCell::Status::Normal);
+    cell->setInviting(!taken);
+    if (taken) continue;
+    const float away = (cell->position() - at).length();
+    if (!nearest || away < distance) nearest = cell, distance = away;
+  }
+  const bool onGround = at.x < 30 && at.y > -50 && at.y < GroundMapper::kDepth + 130;
+  if (!nearest || !onGround) return 0;
+  nearest->setStatus(BattleGroundCell::Status::Highlight);
+  return nearest->number();
+}
+
+void BattleGroundLayer::endInvitation() {
+  for (BattleGroundCell* cell : _cells[0]) {
+    cell->setInviting(false);
+    cell->setStatus(BattleGroundCell::Status::Normal);
+  }
+}
+
+int BattleGroundLayer::firstFreeCell(bool front) const {
+  const int last = static_cast<int>(_cells[0].size());
+  for (int i = 1; i <= last; ++i) {
+    const int number = front ? i : last + 1 - i;
+    const Vec2 at = _cells[0][static_cast<std::size_t>(number - 1)]->position();
+    if (std::none_of(_roles.begin(), _roles.end(), [&](const auto& role) {
+          return role->isLeft() && role->isLive() && (role->home() - at).length() < 10;
+        }))
+      return number;
+  }
+  return 0;
+}
+
+// --- touches
+
+BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
+  const Vec2 at = _ground->fromWorld(screen);
+  BattleRoleObject* found = nullptr;  // the nearest to the player
+  for (const auto& role : _roles)
+    if (role->hits(at) && (!found || role->feet().y < found->feet().y)) found = role.get();
+  return found;
+}
+
+bool BattleGroundLayer::onTouch(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Began) {
+    const BattleRoleObject* role = roleAt(touch.at);
+    if (!role) return false;
+    _touched = role->id();
+    _held = 0;
+    return true;
+  }
+  if (touch.phase == Touch::Phase::Moved) return true;
+  const std::string id = std::exchange(_touched, {});
+  const bool tapped = _held >= 0 && _held < kHoldTime && touch.phase == Touch::Phase::Ended;
+  _held = -1;
+  tapped ? _roleTapped(id) : _roleHeld({});
+  return true;
+}
+
+void BattleGroundLayer::update(float seconds) {
+  if (_held < 0 || _held >= kHoldTime) return;
+  _held += seconds;
+  if (_held >= kHoldTime) _roleHeld(_touched);
+}
+
+}  // namespace qel

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Place.h"
+#include "engine/Tempo.h"
+#include "qel/battle/view/BattleCamera.h"
+#include "qel/battle/view/BattleGroundCell.h"
+#include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/BattleRoleObject.h"
+#include "qel/battle/view/PaperScraps.h"
+
+namespace qel {
+
+/// The ground of a battle: scenery, cells, fighters, and what flies about between them. As large as the screen.
+class BattleGroundLayer : public Node {
+ public:
+  BattleGroundLayer(std::string_view place, const GroundMapper& mapper, std::shared_ptr<const Tempo> tempo);
+  ~BattleGroundLayer() override;
+
+  const GroundMapper& mapper() const { return _mapper; }
+  BattleCamera& camera() { return _camera; }
+  /// Effects and words, in the same space as the fighters' feet.
+  Node& effects() { return *_effects; }
+  PaperScraps& scraps() { return *_scraps; }
+
+  BattleRoleObject& addRole(const BattleRoleModel& model);
+  void removeRole(std::string_view id);
+  BattleRoleObject* role(std::string_view id);
+  const std::vector<std::unique_ptr<BattleRoleObject>>& roles() const { return _roles; }
+  /// All at home and at rest, as the model says: after a skip, or when a battle is joined late.
+  void restore(const BattleModel& model);
+
+  /// Everything but `lit` falls back into the dark while unique skills play; the last one brings the light back.
+  void addDarkness(const std::vector<std::string>& lit);
+  void removeDarkness();
+
+  void refresh(const BattleModel& model, const std::string& target);
+  void advance(double battleMilliseconds, float realSeconds);
+
+  // --- own cells, for hero cards
+  /// Shows where heroes may come; `point` is on the screen. Answers the nearest free cell, or 0 away from the ground.
+  int inviteAt(Vec2 point);
+  void endInvitation();
+  int firstFreeCell(bool front) const;
+
+  /// A tap on a fighter.
+  Signal<const std::string&>& roleTapped() { return _roleTapped; }
+  /// A finger rests on one; an empty id when it goes.
+  Signal<const std::string&>& roleHeld() { return _roleHeld; }
+  BattleRoleObject* roleAt(Vec2 screen);
+
+  Node& setSize(Size size) override;
+  bool onTouch(const Touch& touch) override;
+  void update(float seconds) override;
+
+ private:
+  void lightUp();
+
+  GroundMapper _mapper;
+  std::shared_ptr<const Tempo> _tempo;
+  Place* _place;
+  BattleCamera _camera;
+  Node *_dark, *_ground, *_plates, *_effects;
+  PaperScraps* _scraps;
+  std::vector<BattleGroundCell*> _cells[2];  // left, right
+  std::vector<std::unique_ptr<BattleRoleObject>> _roles;
+  std::vector<std::string> _lit;
+  int _darkness = 0;
+  std::string _touched;
+  float _held = -1;
+  Signal<const std::string&> _roleTapped, _roleHeld;
+};
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "qel/battle/view/BattleModel.h"
+
+namespace qel {
+
+/// Reads the records of a battle, frame by frame: keeps the model in step, then tells the scene. Lines and events may
+/// still grow while the battle is fought.
+class BattleInterpreter {
+ public:
+  /// Called after the model has taken the event in.
+  using Show = std::function<void(const Timeline& line, const RecordedEvent& event, bool known)>;
+
+  explicit BattleInterpreter(const BattleRecorder& records) : _records(records) {}
+
+  /// All that happened up to that frame. Without `show` only the model goes on.
+  void goTo(int frame, const Show& show = {});
+  const BattleModel& model() const { return _model; }
+
+ private:
+  const BattleRecorder& _records;
+  BattleModel _model;
+  std::vector<std::size_t> _next;  // event of each line
+  int _frame = -1;
+};
+
+}  // namespace qel

@@ -1,0 +1,146 @@
+#include "qel/battle/view/BattleModel.h"
+
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/skill/SkillRecords.h"
+#include "qel/battle/view/RecordHandlers.h"
+
+namespace qel {
+
+double BattlePlayerModel::energy(double time) const {
+  return std::clamp(_energy + _energySpeed * (time - _since) / 1000, 0.0, energyCapacity);
+}
+
+BattlePlayerModel* BattleModel::player(std::string_view id) {
+  for (BattlePlayerModel& player : players)
+    if (player.id == id) return &player;
+  return nullptr;
+}
+
+BattleRoleModel* BattleModel::role(std::string_view id) {
+  for (BattleRoleModel& role : _roles)
+    if (role.id == id) return &role;
+  return nullptr;
+}
+
+const BattlePlayerModel* BattleModel::comboPlayer() const {
+  for (const BattlePlayerModel& player : players)
+    if (player.combo.running) return &player;
+  return nullptr;
+}
+
+/// What each event changes. A lambda without captures, so that one table serves all battles.
+struct BattleModel::Handlers {
+  struct OfPlayer {
+    BattleModel& battle;
+    BattlePlayerModel& player;
+  };
+  struct OfRole {
+    BattleModel& battle;
+    BattleRoleModel& role;
+  };
+  RecordHandlers<BattleModel> main;
+  RecordHandlers<OfPlayer> player;
+  RecordHandlers<OfRole> role;
+
+  Handlers() {
+    using namespace record;
+    main.on(+[](BattleModel& m, const Start& e) {
+      m.fieldCapacity = e.fieldCapacity > 0 ? e.fieldCapacity : kBFCapacity6;
+      m.timeLimit = e.timeLimit;
+      m.breaking = !e.breakDisabled;
+    });
+    main.on(+[](BattleModel& m, const Ready&) { m.phase = Phase::Ready; });
+    main.on(+[](BattleModel& m, const GoFighting&) { m.phase = Phase::Fighting, m.fightStart = m.time; });
+    main.on(+[](BattleModel& m, const Finish& e) { m.phase = Phase::Over, m.end = e; });
+
+    player.on(+[](OfPlayer& p, const NewPlayer& e) {
+      p.player.side = e.side, p.player.prof = e.prof, p.player.energyCapacity = e.energyCapacity;
+      p.player.setEnergy(e.baseEnergy, 0, p.battle.time);
+    });
+    player.on(+[](OfPlayer& p, const WaveComing&) { ++p.player.wave; });
+    player.on(+[](OfPlayer& p, const SynE& e) { p.player.setEnergy(e.energy, e.speed, p.battle.time); });
+    player.on(+[](OfPlayer& p, const Trgt& e) { p.player.target = e.id; });
+    player.on(+[](OfPlayer& p, const BeginCombo&) { p.player.combo = {.running = true}; });
+    player.on(+[](OfPlayer& p, const Combo& e) {
+      BattlePlayerModel::Combo& combo = p.player.combo;
+      combo.running = true;
+      combo.count = e.count, combo.bonus = e.bonus;
+      combo.minimalLevel = std::max(combo.minimalLevel, e.level > 1 ? e.level : 0);
+      combo.barStart = p.battle.time + e.barStart, combo.barEnd = combo.barStart + e.bar;
+      combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
+    });
+    player.on(+[](OfPlayer& p, const EndCombo&) {
+      p.player.combo.running = false;
+      p.player.combo.ended = p.battle.time;
+      p.battle.lastCombo = p.player.id;
+    });
+    player.on(+[](OfPlayer& p, const Turn& e) { p.battle.round = e.round; });
+    player.on(+[](OfPlayer& p, const HeroCards& e) {
+      // One who has just been called leaves a gap; from then on the next has to wait.
+      const auto& before = p.player.heroCards;
+      for (std::size_t i = 0; i < std::min(before.size(), e.cards.size()); ++i)
+        if (!before[i].id.empty() && e.cards[i].id.empty()) p.player.heroCooldownEnds = p.battle.time + e.cooldown;
+      p.player.heroCards = e.cards, p.player.heroesLeft = e.left;
+    });
+
+    role.on(+[](OfRole& r, const SpawnUnit& e) { r.role.appear(e); });
+    role.on(+[](OfRole& r, const Transfigure& e) {
+      const BattlePosition home = r.role.home;
+      r.role.appear(e);
+      if (!r.role.home.side) r.role.home = home;
+    });
+    role.on(+[](OfRole& r, const AddBuff& e) { r.role.addBuff(e, r.battle.time); });
+    role.on(+[](OfRole& r, const ClrBuff& e) { r.role.clearBuff(e); });
+    role.on(+[](OfRole& r, const ClrBuffs& e) {
+      if (e.all) return r.role.clearBuffs();
+      for (const ClearedBuff& buff : e.buffs) r.role.clearBuff(buff);
+    });
+    role.on(+[](OfRole& r, const Hurt& e) {
+      r.role.hp = e.val;
+      r.role.shield = std::max(0.0, r.role.shield - e.shield);
+    });
+    role.on(+[](OfRole& r, const Reflected& e) { r.role.hp = e.val, r.role.shield = e.shldVal; });
+    role.on(+[](OfRole& r, const Absorb& e) { r.role.hp = e.val; });
+    role.on(+[](OfRole& r, const Cured& e) { r.role.hp = e.val; });
+    role.on(+[](OfRole& r, const MaxHpChanged& e) { r.role.hp = e.hp, r.role.hpMax = e.hpMax; });
+    role.on(+[](OfRole& r, const InstantDeath& e) {
+      if (e.deadly) r.role.hp = 0;
+    });
+    role.on(+[](OfRole& r, const SynRp& e) { r.role.rp = e.val; });
+    role.on(+[](OfRole& r, const RecRp& e) { r.role.rp = e.val; });
+    role.on(+[](OfRole& r, const Die&) { r.role.life = BattleRoleModel::Life::Fallen, r.role.hp = 0; });
+    role.on(+[](OfRole& r, const Reviving&) { r.role.life = BattleRoleModel::Life::Reviving; });
+    role.on(+[](OfRole& r, const Revived& e) {
+      r.role.life = BattleRoleModel::Life::Standing;
+      r.role.hp = e.hp, r.role.hpMax = e.hpMax, r.role.rp = e.rp;
+    });
+    role.on(+[](OfRole& r, const RmUnit&) { r.role.life = BattleRoleModel::Life::Gone; });
+    role.on(+[](OfRole& r, const Flee&) { r.role.life = BattleRoleModel::Life::Gone; });
+    role.on(+[](OfRole& r, const Expelled&) { r.role.life = BattleRoleModel::Life::Gone; });
+    role.on(+[](OfRole& r, const SCWRefresh& e) { r.role.refreshCards(e); });
+    role.on(+[](OfRole& r, const SCWReset&) { r.role.refreshCards({}); });
+    role.on(+[](OfRole& r, const SCard& e) {
+      if (BattleRoleModel::Card* card = r.role.card(e.id)) card->status = e.st;
+    });
+    role.on(+[](OfRole& r, const RmSCard& e) { r.role.removeCard(e.id); });
+  }
+};
+
+bool BattleModel::apply(const Timeline& line, const RecordedEvent& event) {
+  static const Handlers handlers;
+  time = event.frame() * rules::kFrame;
+  if (line.id == kBRMainLine) return handlers.main(*this, event);
+  if (handlers.player.knows(event.name()) && !role(line.id)) {
+    if (!player(line.id)) players.emplace_back().id = line.id;
+    Handlers::OfPlayer subject{*this, *player(line.id)};
+    return handlers.player(subject, event);
+  }
+  // Whoever has not come yet has nothing to tell.
+  if (event.name() == record::SpawnUnit::kName && !role(line.id)) _roles.emplace_back().id = line.id;
+  BattleRoleModel* found = role(line.id);
+  if (!found) return false;
+  Handlers::OfRole subject{*this, *found};
+  return handlers.role(subject, event);
+}
+
+}  // namespace qel

@@ -1,0 +1,100 @@
+#include "qel/battle/view/BattleOpLayer.h"
+
+#include <algorithm>
+
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::size_t kMostPanels = 6;
+constexpr float kGap = 4, kFirst = 114;
+constexpr float kFront = 132;  // height of the front of the stage
+
+}  // namespace
+
+BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener)) {
+  _energy = &make<BattleEnergyBar>();
+  _energy->setName("energy");
+  _bar = &make<ComboProgressBar>();
+  _bar->setName("combo_bar").setZ(5);
+}
+
+Node& BattleOpLayer::setSize(Size size) {
+  Node::setSize(size);
+  _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
+  _bar->setPosition(size.width / 2, kFront + 26);
+  placePanels();
+  return *this;
+}
+
+/// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
+void BattleOpLayer::placePanels() {
+  const float first = kFirst + (size().width - 1136) / 2;
+  for (std::size_t i = 0; i < _panels.size(); ++i)
+    _panels[i]->setPosition(first + static_cast<float>(i) * (RolePlusWidget::kSize.width + kGap), 0);
+}
+
+RolePlusWidget* BattleOpLayer::panel(std::string_view role) {
+  for (RolePlusWidget* panel : _panels)
+    if (panel->roleId() == role) return panel;
+  return nullptr;
+}
+
+void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
+  _energy->show(player.energy(battle.time) / 1000, player.energyCapacity / 1000);
+  refreshPanels(battle, player);
+  refreshHeroes(battle, player);
+  const BattlePlayerModel::Combo& combo = player.combo;
+  const bool open = combo.running && !_passive && combo.barEnd > combo.barStart;
+  open ? _bar->show(battle.time - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
+}
+
+void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (role.owner != player.id) continue;
+    RolePlusWidget* own = panel(role.id);
+    if (!own && !role.standing()) continue;
+    if (!own) {
+      if (_panels.size() >= kMostPanels) {
+        const auto fallen = std::find_if(_panels.begin(), _panels.end(), [&](const RolePlusWidget* panel) {
+          return !battle.role(panel->roleId())->standing();
+        });
+        if (fallen == _panels.end()) continue;
+        (*fallen)->remove();
+        _panels.erase(fallen);
+      }
+      own = &make<RolePlusWidget>(role, _listener.panel);
+      _panels.push_back(own);
+      std::stable_sort(_panels.begin(), _panels.end(), [&](const RolePlusWidget* a, const RolePlusWidget* b) {
+        return battle.role(a->roleId())->cell < battle.role(b->roleId())->cell;
+      });
+      for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
+      placePanels();
+    }
+    own->refresh(battle, player, role);
+  }
+}
+
+void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player) {
+  std::vector<std::string> waiting;
+  for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
+  if (waiting != _waiting) {
+    _waiting = waiting;
+    for (HeroCardWidget* hero : _heroes) hero->remove();
+    _heroes.clear();
+    for (std::size_t i = 0; i < player.heroCards.size(); ++i) {
+      if (player.heroCards[i].id.empty()) continue;
+      HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
+      hero.setZ(8);
+      hero.setHome({56 + (size().width - 1136) / 2 * 0.4f, kFront + 54 + 94 * static_cast<float>(i)});
+      _heroes.push_back(&hero);
+    }
+  }
+  const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
+  for (HeroCardWidget* hero : _heroes)
+    hero->show(static_cast<float>(wait / rules::kSpawnCooldown), whyNotHero(battle, player) == WhyNot::Nothing);
+}
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qel/battle/view/BattleEnergyBar.h"
+#include "qel/battle/view/HeroCardWidget.h"
+#include "qel/battle/view/RolePlusWidget.h"
+
+namespace qel {
+
+/// The front of the stage, where the player's hands are: energy, a panel for each hero, the combo's bar, and the heroes
+/// who wait. As large as the screen.
+class BattleOpLayer : public Node {
+ public:
+  struct Listener {
+    RolePlusWidget::Listener panel;
+    HeroCardWidget::Listener hero;
+  };
+  explicit BattleOpLayer(Listener listener);
+
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player);
+  RolePlusWidget* panel(std::string_view role);
+  BattleEnergyBar& energy() { return *_energy; }
+  /// Nobody plays here: the battle runs by itself, or is a record.
+  void setPassive(bool passive) { _passive = passive; }
+
+  Node& setSize(Size size) override;
+
+ private:
+  void refreshPanels(const BattleModel& battle, const BattlePlayerModel& player);
+  void refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player);
+  void placePanels();
+
+  const Listener _listener;
+  BattleEnergyBar* _energy;
+  ComboProgressBar* _bar;
+  std::vector<RolePlusWidget*> _panels;
+  std::vector<HeroCardWidget*> _heroes;
+  std::vector<std::string> _waiting;  // whom the heroes' cards show
+  bool _passive = false;
+};
+
+}  // namespace qel

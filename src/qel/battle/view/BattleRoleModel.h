@@ -1,0 +1,77 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/battle/core/BattleRecords.h"
+
+namespace qel {
+
+/// A fighter as the record has told of it so far. What draws a fighter reads this; nothing else is kept of it, so that
+/// a battle that was skipped looks as one that was watched.
+class BattleRoleModel {
+ public:
+  enum class Life : std::uint8_t { Standing, Fallen, Reviving, Gone };
+
+  struct Buff {
+    std::string id, group;
+    std::vector<std::string> displays;
+    double begins = 0;
+    double ends = 0;  // battle time in milliseconds; 0: when something happens
+  };
+  struct Card {
+    std::string id, skill;
+    int place = 0;  // in the fighter's window, from 1
+    int cost = 0;   // in points
+    int seals = 0;
+    CardStatus status = CardStatus::Normal;
+  };
+
+  void appear(const record::UnitInfo& info);
+
+  // --- health
+  double hp = 0, hpMax = 0, rp = 0, rpMax = 0, shield = 0;
+  double health() const { return hpMax > 0 ? std::clamp(hp / hpMax, 0.0, 1.0) : 0; }
+  double flair() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
+
+  // --- buffs
+  void addBuff(const record::AddBuff& event, double time);
+  void clearBuff(const record::ClearedBuff& cleared);
+  void clearBuffs();
+  const std::vector<Buff>& buffs() const { return _buffs; }
+  /// The buffs of one group share the longest time.
+  double endOf(const Buff& buff) const;
+  bool has(Status status) const { return _statuses.contains(statusName(status)); }
+  int extraLives() const { return _extraLives; }
+  double growth() const { return _growth; }
+
+  // --- cards
+  void refreshCards(const record::SCWRefresh& event);
+  void removeCard(std::string_view id);
+  Card* card(std::string_view id);
+  const std::vector<Card>& cards() const { return _cards; }
+  int windows = 0;
+
+  std::string id, proto, figure, name, owner, trait;
+  BattlePosition home;
+  int cell = 0, level = 0, star = 0;
+  bool hasUnique = false;
+  Life life = Life::Standing;
+
+  bool standing() const { return life == Life::Standing; }
+  bool uniqueReady() const { return hasUnique && standing() && rpMax > 0 && rp >= rpMax; }
+
+ private:
+  void apply(const record::EffectDetail& effect, bool begins);
+
+  std::vector<Buff> _buffs;
+  std::map<std::string, int, std::less<>> _statuses;
+  int _extraLives = 0;
+  double _growth = 0;
+  std::vector<Card> _cards;
+};
+
+}  // namespace qel

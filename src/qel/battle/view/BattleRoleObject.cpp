@@ -1,0 +1,214 @@
+#include "qel/battle/view/BattleRoleObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "qel/battle/view/BuffLook.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kTallest = 124, kLargest = 0.76f;  // so that nobody covers a face or a plate behind
+constexpr float kOffStage = 250;                   // behind the curtain
+constexpr double kWayHome = 240;
+constexpr double kFoldTime = 320;
+constexpr float kHop = 26;
+constexpr int kFlashTag = 1;
+
+float scaleOf(std::string_view figure) {
+  const float height = Figure(figure).height();
+  return height > 0 ? std::min(kLargest, kTallest / height) : kLargest;
+}
+
+/// Skills name their movements by number; the fourth and what belongs to it is the unique one.
+std::string movementOf(const std::string& name) { return name.starts_with("skill4") ? "unique" : name; }
+
+}  // namespace
+
+BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
+                                   std::shared_ptr<const Tempo> tempo)
+    : _id(model.id), _mapper(mapper), _left(mapper.isLeft(model.home.side)) {
+  const float scale = scaleOf(model.figure);
+  _body = &ground.make<Node>();
+  _body->setName(model.id);
+  _figure = &_body->make<Figure>(model.figure, scale);
+  _figure->setScale({_left ? 1.0f : -1.0f, 1});
+  _figure->setTempo(std::move(tempo));
+  _height = _figure->height();
+  _plate = &plates.make<RolePlate>(_left);
+  _home = mapper.view(model.home);
+  _motion.jumpTo(_home);
+  place();
+}
+
+BattleRoleObject::~BattleRoleObject() {
+  _body->remove();
+  _plate->remove();
+}
+
+// --- coming and going
+
+void BattleRoleObject::enter(double duration) {
+  const float out = _left ? -kOffStage : kOffStage;
+  _motion.jumpTo({_home.x + out, _home.y});
+  _motion.go(_home, std::max(300.0, duration));
+  _figure->play("run", true);
+  _away = true;
+  place();
+}
+
+void BattleRoleObject::perform(const record::Animation& animation) {
+  if (!_live) return;
+  _performance = planPerformance(
+      animation, [this](const std::string& name) { return 1000.0 * _figure->duration(movementOf(name)); });
+  _nextStep = 0;
+  _performed = 0;
+  _workOver = false;
+  advance(0);
+}
+
+void BattleRoleObject::begin(const PerformStep& step) {
+  if (!step.animation.empty()) _figure->play(movementOf(step.animation), step.loop);
+  if (!step.move) return;
+  _motion.go(_mapper.view(step.move->dst), step.move->dur);
+  _away = true;
+}
+
+void BattleRoleObject::endPerformance(bool aborted) {
+  _workOver = true;
+  if (aborted) _performance = {};
+  if (!isBusy()) goHome();
+}
+
+void BattleRoleObject::goHome() {
+  if (!_live || !_away) return;
+  _motion.go(_home, kWayHome, kHop);
+  _away = false;
+}
+
+void BattleRoleObject::fold() {
+  _live = false;
+  _performance = {};
+  _folding = true;
+  _folded = 0;
+  if (_figure->animation() != "down") _figure->play("down");
+  _plate->setVisible(false);
+}
+
+void BattleRoleObject::flee(double duration) {
+  _live = false;
+  _performance = {};
+  _plate->setVisible(false);
+  _figure->setScale({_left ? -1.0f : 1.0f, 1});
+  _figure->play("run", true);
+  _motion.go({_motion.place().x + (_left ? -2 : 2) * kOffStage, _home.y}, std::max(300.0, duration));
+}
+
+void BattleRoleObject::revive() {
+  _live = true;
+  _folding = false;
+  _body->setVisible(true).setScale(_body->scale().x);
+  _plate->setVisible(true);
+  _motion.jumpTo(_home);
+  _figure->play("getup");
+}
+
+void BattleRoleObject::win() {
+  if (!_live) return;
+  goHome();
+  _figure->play("win", true);
+}
+
+// --- blows
+
+void BattleRoleObject::blow(Vec2 at) {
+  if (!_live) return;
+  // A leap or a throw that is under way has its own blow.
+  if (_figure->animation() == "unique" && _figure->elapsed() < 0.5f) return;
+  const Vec2 way = at - feet();
+  _figure->setTarget({std::abs(way.x), way.y});
+  _figure->play("blow");
+}
+
+void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
+  flash(critical ? Color::hex(0xFFD268) : Color::hex(0xFFFFFF));
+  _knock = std::min(40.0f, _knock + 8 + 26 * strength);
+  if (!_live || isBusy()) return;
+  _figure->play(deadly ? "down" : "hurt");
+}
+
+void BattleRoleObject::flash(Color color) {
+  _figure->stopActionsByTag(kFlashTag);
+  const ColorTransform::Channels bright{color.r / 255 * 0.55f, color.g / 255 * 0.55f, color.b / 255 * 0.55f, 0};
+  _figure->run(progress(0.16f, [bright](Node& node, float share) {
+                 const float left = 1 - share;
+                 ColorTransform look = node.colorTransform();
+                 look.offsets = {bright.x * left, bright.y * left, bright.z * left, 0};
+                 node.setColorTransform(look);
+               }).tagWith(kFlashTag));
+}
+
+void BattleRoleObject::setDimmed(bool dimmed) {
+  const float light = dimmed ? 0.42f : 1;
+  _body->setColorTransform({{light, light, std::min(1.0f, light * 1.15f), 1}, {}});
+  _plate->setOpacity(dimmed ? 90 : 255);
+}
+
+// --- every frame
+
+void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
+  _plate->show(static_cast<float>(model.health()), static_cast<float>(model.flair()),
+               model.hpMax > 0 ? static_cast<float>(model.shield / model.hpMax) : 0);
+  std::vector<RolePlate::State> states;
+  for (const BuffSign& sign : buffSigns(model, time))
+    states.push_back({Pictures::icon(sign.look.icon, 24), static_cast<float>(sign.share), sign.count});
+  _plate->showStates(std::move(states));
+  _growth = static_cast<float>(std::clamp(1 + model.growth(), 0.4, 1.8));
+}
+
+void BattleRoleObject::advance(double milliseconds) {
+  if (_folding) _folded += milliseconds;
+  if (isBusy()) {
+    _performed += milliseconds;
+    while (_nextStep < _performance.steps.size() && _performance.steps[_nextStep].at <= _performed)
+      begin(_performance.steps[_nextStep++]);
+    if (_performed >= _performance.duration && _workOver) {
+      _performance = {};
+      goHome();
+    }
+  }
+  const bool moved = _motion.moving();
+  _motion.advance(milliseconds);
+  if (moved && !_motion.moving() && !isBusy() && _live) {
+    _away = false;
+    if (_figure->animation() == "run") _figure->play("stand", true);
+  }
+  _knock *= static_cast<float>(std::exp(-milliseconds / 70));
+  place();
+}
+
+void BattleRoleObject::place() {
+  const Vec2 ground = _motion.place();
+  const float scale = _mapper.scaleAt(ground.y) * _growth;
+  const float knock = _left ? -_knock : _knock;
+  _body->setPosition(ground.x + knock, ground.y + _motion.height());
+  _body->setZ(static_cast<int>(1000 - ground.y * 2));
+  // Whoever loses folds flat, and its rod pulls it down through the slit.
+  const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
+  _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});
+  if (_folding && flat >= 1) _body->setVisible(false);
+  _plate->setPosition(ground.x + knock * 0.4f, ground.y + _height * scale + 4 + _motion.height() * 0.5f);
+}
+
+Vec2 BattleRoleObject::head() const { return feet() + Vec2{0, _height * _body->scale().x}; }
+Vec2 BattleRoleObject::middle() const { return feet() + Vec2{0, _height * 0.45f * _body->scale().x}; }
+
+bool BattleRoleObject::hits(Vec2 point) const {
+  const Vec2 at = point - feet();
+  return _live && std::abs(at.x) < 46 && at.y > -16 && at.y < _height + 22;
+}
+
+}  // namespace qel

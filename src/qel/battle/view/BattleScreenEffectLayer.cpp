@@ -1,0 +1,118 @@
+#include "qel/battle/view/BattleScreenEffectLayer.h"
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Digits.h"
+#include "engine/Figure.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Burst.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kEntranceScale = 1.9f;
+
+class Flash : public Node {
+ public:
+  explicit Flash(Color color) : _color(color) { setTouchable(false); }
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    PaperBrush(renderer, world, look).fill({0, 0, size().width, size().height}, 0, _color);
+  }
+
+ private:
+  Color _color;
+};
+
+}  // namespace
+
+void BattleScreenEffectLayer::showEntrance(std::string_view figure, std::string_view skill, bool left) {
+  const float side = left ? -1.0f : 1.0f;
+  const Vec2 middle{size().width / 2 + side * 235, size().height / 2 + 40};
+  Node& entrance = make<Node>();
+  entrance.setPosition(middle);
+  Node& burst = entrance.make<Burst>();
+  burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
+  burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
+
+  Figure& hero = entrance.make<Figure>(figure, kEntranceScale);
+  hero.setScale({-side, 1});
+  hero.setTempo(_tempo);
+  hero.setPose("ready");
+  hero.setFace("fierce", "shout");
+  hero.setPosition(side * 420, -hero.height() * 0.52f);
+  hero.run(qel::moveTo(0.26f, {0, -hero.height() * 0.52f}).eased(Ease::outBack));
+
+  Panel& ribbon = entrance.make<Panel>("ribbon");
+  Label& name = ribbon.make<Label>(skill, Skin::text("heading"));
+  ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setPosition(0, -150).setScale({0, 1});
+  name.setPosition(ribbon.size().width / 2, 29);
+  ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));
+
+  entrance.run(sequence({delay(0.78f), together({moveBy(0.18f, {side * 620, 0}).eased(Ease::inQuad)}), removeSelf()}));
+}
+
+void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
+  Panel& ribbon = make<Panel>("ribbon");
+  Label& label = ribbon.make<Label>(text, Skin::text("heading"));
+  ribbon.setSize({std::max(260.0f, label.size().width + 110), 58});
+  ribbon.setPosition(size().width / 2, size().height / 2 + 130).setScale({0, 1});
+  label.setPosition(ribbon.size().width / 2, 31);
+  ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
+                       scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));
+}
+
+void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
+  Node& node = make<Node>();
+  node.setPosition(size().width / 2, size().height / 2 + 60);
+  Label& label = node.make<Label>(text, TextStyle{.font = Font::Title,
+                                                  .size = 44,
+                                                  .color = Color::hex(0xFFF8EE),
+                                                  .outlineWidth = 6,
+                                                  .outline = Color::hex(0x7A1B35)});
+  Node& burst = node.make<Burst>();
+  burst.setSize({label.size().width + 200, 190}).setZ(-1).setRotation(-12);
+  node.setScale(0.4f);
+  burst.run(rotateTo(0.3f, 0).eased(Ease::outBack));
+  node.run(sequence({scaleTo(0.24f, 1).eased(Ease::outBack), delay(seconds),
+                     scaleTo(0.16f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
+}
+
+void BattleScreenEffectLayer::flash(Color color, float opacity, float seconds) {
+  Node& sheet = make<Flash>(color);
+  sheet.setSize(size()).setPosition(size().width / 2, size().height / 2).setOpacity(opacity);
+  sheet.run(sequence({fadeOut(seconds), removeSelf()}));
+}
+
+// --- total
+
+void BattleScreenEffectLayer::beginTotal(bool left) {
+  if (_total) _total->remove();
+  _sum = 0;
+  _total = &make<Node>();
+  _total->setPosition(size().width / 2 + (left ? 230.0f : -230.0f), size().height - 150);
+  _totalLabel = &_total->make<Label>("", digitStyle("zongshanghai", 44));
+  _total->setVisible(false);
+}
+
+void BattleScreenEffectLayer::addTotal(double amount) {
+  if (!_total) return;
+  _sum += amount;
+  _total->setVisible(true);
+  _totalLabel->setText(GameStyle::amountText(static_cast<std::int64_t>(floorFixed(_sum))));
+  _total->stopActions();
+  _total->setScale(1.25f);
+  _total->run(scaleTo(0.16f, 1).eased(Ease::outQuad));
+}
+
+void BattleScreenEffectLayer::endTotal() {
+  if (!_total) return;
+  _total->run(sequence({delay(0.7f), scaleTo(0.18f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
+  _total = nullptr;
+  _totalLabel = nullptr;
+}
+
+}  // namespace qel

@@ -1,0 +1,300 @@
+#include "qel/battle/view/BattleShow.h"
+
+#include <algorithm>
+
+#include "qel/battle/view/BattleNumbers.h"
+#include "qel/battle/view/BuffLook.h"
+#include "qel/battle/view/RecordHandlers.h"
+
+namespace qel {
+
+namespace {
+
+constexpr Color kPaper = Color::hex(0xFFE0B0);
+constexpr double kSameSound = 90;  // milliseconds
+
+/// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
+float weightOf(double amount, double hpMax) {
+  return hpMax > 0 ? static_cast<float>(std::clamp(amount / hpMax * 3, 0.0, 1.0)) : 0;
+}
+
+}  // namespace
+
+struct BattleShow::OfRole {
+  BattleShow& show;
+  BattleRoleObject& role;
+};
+
+struct BattleShow::Handlers {
+  struct OfPlayer {
+    BattleShow& show;
+    const BattlePlayerModel& player;
+  };
+  RecordHandlers<BattleShow> main;
+  RecordHandlers<OfPlayer> player;
+  RecordHandlers<OfRole> role;
+
+  Handlers() {
+    using namespace record;
+    main.on(+[](BattleShow& s, const Ready&) {
+      s._stage.screen.announce(s._stage.text("Battle_Ready"), 1.3f);
+      s._stage.play("Se_Alert_CountDown");
+    });
+    main.on(+[](BattleShow& s, const GoFighting&) {
+      s._stage.screen.shout(s._stage.text("Battle_Go"), 0.6f);
+      s._stage.play("Se_Go_Se1");
+    });
+    main.on(+[](BattleShow& s, const Finish&) { s.finish(); });
+
+    player.on(+[](OfPlayer& p, const WaveComing& e) { p.show.wave(p.player, e); });
+    player.on(+[](OfPlayer&, const WaveEntered&) {});
+    player.on(+[](OfPlayer& p, const Combo& e) { p.show.combo(p.player, e); });
+    player.on(+[](OfPlayer& p, const EndCombo& e) {
+      if (!e.broken) return;
+      p.show._stage.screen.shout(p.show._stage.text("Battle_Break"), 0.5f);
+      p.show._stage.play("clash");
+      p.show._stage.ground.camera().shake(9);
+    });
+
+    role.on(+[](OfRole& r, const BeginSkill& e) { r.show.beginSkill(r.role, e); });
+    role.on(+[](OfRole& r, const Perform& e) { r.role.perform(e.anim); });
+    role.on(+[](OfRole& r, const EndSkill& e) { r.show.endSkill(r.role, e); });
+    role.on(+[](OfRole& r, const Hurt& e) { r.show.hurt(r.role, e); });
+    role.on(+[](OfRole& r, const Reflected& e) { r.show.hurt(r.role, {.raw = e.eft, .eft = e.eft, .val = e.val}); });
+    role.on(+[](OfRole& r, const Cured& e) { r.show.heal(r.role, e.eft); });
+    role.on(+[](OfRole& r, const Absorb& e) { r.show.heal(r.role, e.eft); });
+    role.on(+[](OfRole& r, const AddBuff& e) { r.show.addBuff(r.role, e); });
+    role.on(+[](OfRole& r, const Taunted&) {
+      BattleNumbers::showWord(r.show._stage.ground.effects(), r.role.head(), r.show._stage.text("Battle_Taunt"),
+                              Color::hex(0xFFDD8C));
+    });
+    role.on(+[](OfRole& r, const PlayVFX& e) { r.show.playEffect(r.role, e); });
+    role.on(+[](OfRole& r, const Speak& e) { r.show._stage.speak(r.role, e); });
+    role.on(+[](OfRole& r, const Emote& e) { r.show._stage.emote(r.role, e); });
+    role.on(+[](OfRole& r, const Die&) { r.show.fall(r.role); });
+    role.on(+[](OfRole& r, const InstantDeath& e) {
+      if (e.deadly) r.role.flinch(1, true, true);
+    });
+    role.on(+[](OfRole& r, const Revived&) {
+      r.role.revive();
+      r.show._stage.play("revive");
+    });
+    role.on(+[](OfRole& r, const Flee& e) { r.role.flee(e.dur); });
+    role.on(+[](OfRole& r, const Expelled&) { r.role.flee(500); });
+    role.on(+[](OfRole& r, const RmUnit&) { r.show._stage.ground.removeRole(std::string(r.role.id())); });
+    role.on(+[](OfRole& r, const Transfigure&) {
+      const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
+      r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
+      r.show._stage.play("flip");
+      r.show._stage.ground.addRole(*model).flash(Color::hex(0xE58BFF));
+    });
+    role.on(+[](OfRole& r, const SCard& e) {
+      if (e.st == CardStatus::InUse) r.role.flash(Color::hex(0xFFDD8C));
+    });
+    // Who is struck shows by itself, and the rest is in the model.
+    role.on(+[](OfRole&, const AddRoles&) {});
+    role.on(+[](OfRole&, const DelRoles&) {});
+    role.on(+[](OfRole&, const Protector&) {});
+    role.on(+[](OfRole&, const Protege&) {});
+    role.on(+[](OfRole&, const Drop&) {});
+  }
+};
+
+bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
+  static const Handlers handlers;
+  if (line.id == kBRMainLine) return handlers.main(*this, event);
+  if (event.name() == record::SpawnUnit::kName) {
+    if (const auto* spawned = event.as<record::SpawnUnit>()) spawn(*spawned);
+    return true;
+  }
+  if (const BattlePlayerModel* player = _stage.model.player(line.id)) {
+    Handlers::OfPlayer subject{*this, *player};
+    return handlers.player(subject, event);
+  }
+  BattleRoleObject* role = _stage.ground.role(line.id);
+  if (!role) return handlers.role.knows(event.name());
+  OfRole subject{*this, *role};
+  return handlers.role(subject, event);
+}
+
+void BattleShow::forget() { _works.clear(); }
+
+void BattleShow::playOnce(std::string_view sound) {
+  const auto [last, isNew] = _sounded.try_emplace(std::string(sound), -1e9);
+  if (_stage.model.time - last->second < kSameSound) return;
+  last->second = _stage.model.time;
+  _stage.play(sound);
+}
+
+// --- coming and going
+
+void BattleShow::spawn(const record::SpawnUnit& event) {
+  const BattleRoleModel* model = _stage.model.role(event.id);
+  if (!model) return;
+  BattleRoleObject& role = _stage.ground.addRole(*model);
+  role.refresh(*model, _stage.model.time);
+  if (event.anim) role.enter(event.anim->dur);
+  if (!event.anim) {
+    _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
+    playOnce("land");
+  }
+}
+
+void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
+  const bool rival = player.id != _stage.ownPlayer;
+  if (player.wave > 1 && rival) {
+    _stage.screen.announce(_stage.text("Battle_NextWave"), 0.9f);
+    _stage.play("drawer");
+  }
+  if (event.danger > 1 && rival) {
+    _stage.screen.flash(Color::hex(0xF0513E), 90, 0.9f);
+    _stage.play("boom");
+  }
+}
+
+bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
+  const auto& roles = _stage.ground.roles();
+  return std::none_of(roles.begin(), roles.end(), [&](const auto& other) {
+    const BattleRoleModel* model = _stage.model.role(other->id());
+    return other.get() != &role && other->isLeft() == role.isLeft() && other->isLive() && model && model->hp > 0;
+  });
+}
+
+void BattleShow::fall(BattleRoleObject& role) {
+  role.fold();
+  _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
+  _stage.play("fold");
+}
+
+void BattleShow::finish() {
+  const bool leftWon = _stage.ground.mapper().isLeft(_stage.model.end.result);
+  for (const auto& role : _stage.ground.roles())
+    if (role->isLeft() == leftWon && _stage.model.end.result != kBattleDraw) role->win();
+  _works.clear();
+}
+
+// --- skills
+
+void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& event) {
+  const std::string skill = event.skill.substr(0, event.skill.find(':'));
+  Work& work = _works[event.act] = {role.id(), _stage.skillCost(skill), false};
+  // "1#SK_H011_A4": the style of the entrance, 0 for none.
+  if (event.model.empty() || event.model.starts_with("0")) return;
+  work.entrance = true;
+  const BattleRoleModel* model = _stage.model.role(role.id());
+  _stage.ground.addDarkness({role.id(), event.trgt});
+  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.skillName(skill), role.isLeft());
+  _stage.screen.beginTotal(!role.isLeft());
+  _stage.play("showpiece");
+}
+
+void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
+  const auto work = _works.find(event.act);
+  if (work != _works.end()) {
+    if (work->second.entrance) {
+      _stage.ground.removeDarkness();
+      _stage.screen.endTotal();
+    }
+    _works.erase(work);
+  }
+  // An older skill may end while the next one plays already.
+  const bool playsOther =
+      std::any_of(_works.begin(), _works.end(), [&](const auto& other) { return other.second.actor == role.id(); });
+  if (!playsOther) role.endPerformance(event.reason == "abort" || event.reason == "affected");
+}
+
+// --- blows
+
+void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
+  const BattleRoleModel* model = _stage.model.role(role.id());
+  const double amount = event.eft > 0 ? event.eft : event.raw;
+  const float weight = weightOf(amount, model ? model->hpMax : 0);
+  const auto work = _works.find(event.act);
+  BattleRoleObject* actor =
+      work == _works.end() || !event.kind.empty() ? nullptr : _stage.ground.role(work->second.actor);
+  const float away = role.isLeft() ? -1.0f : 1.0f;
+  Node& effects = _stage.ground.effects();
+
+  if (actor) actor->blow(role.middle());
+  if (event.immune) {
+    BattleNumbers::showWord(effects, role.head(), _stage.text("Battle_Immune"), Color::hex(0xBDB4E6));
+    return playOnce("parry");
+  }
+  const bool last = event.deadly && isLastOfItsSide(role);
+  role.flinch(weight, event.crit, event.deadly);
+  _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
+                               event.crit ? Color::hex(0xFFC24A) : kPaper, away, 170 + 260 * weight);
+
+  // Numbers of one skill don't lie on top of each other.
+  const float scatter = static_cast<float>(static_cast<int>(amount) % 7 - 3) * 7;
+  const Vec2 at = role.head() + Vec2{scatter, -14};
+  if (event.crit && weight > 0.3f) {
+    BattleNumbers::showCritical(effects, role.middle() + Vec2{away * 26, 34}, amount, weight,
+                                _stage.text("Battle_Critical"));
+  } else if (event.crit) {
+    BattleNumbers::showCritical(effects, at + Vec2{0, 12}, amount, 0, "");
+  } else {
+    BattleNumbers::showHurt(effects, at, amount, weight, away);
+  }
+  if (event.block)
+    BattleNumbers::showWord(effects, role.middle() + Vec2{0, -6}, _stage.text("Battle_Blocked"), Color::hex(0xA9D8FF));
+  if (work != _works.end() && work->second.entrance) _stage.screen.addTotal(event.raw);
+
+  const int cost = work == _works.end() ? 1 : work->second.cost;
+  playOnce(event.block  ? "parry"
+           : event.crit ? "hit_crit"
+           : cost >= 3  ? "hit_heavy"
+           : cost == 2  ? "hit_middle"
+                        : "hit_light");
+  if (!event.kind.empty()) return;
+  _stage.clock.hold(event.deadly ? 0.12f : event.crit ? 0.06f : 0.02f + 0.03f * weight);
+  _stage.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
+  if (!last) return;
+  _stage.clock.slowDown(0.25f, 1.1f);
+  _stage.screen.flash(Color::hex(0xFFF6DF), 150, 0.35f);
+}
+
+void BattleShow::heal(BattleRoleObject& role, double amount) {
+  if (amount < 1) return;
+  BattleNumbers::showHealing(_stage.ground.effects(), role.head(), amount);
+  role.flash(Color::hex(0x8DE59A));
+  playOnce("heal");
+}
+
+void BattleShow::addBuff(BattleRoleObject& role, const record::AddBuff& event) {
+  if (event.disp.empty()) return;
+  const BuffLook look = lookOfBuff(event.disp.front());
+  playOnce(look.sound);
+  if (look.rank > 1) return;
+  const std::string key = "Buff_" + event.disp.front();
+  const std::string word = _stage.text(key);
+  if (word != key)
+    BattleNumbers::showWord(_stage.ground.effects(), role.head() + Vec2{0, -30}, word,
+                            Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
+}
+
+void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event) {
+  const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
+  if (!event.richText.empty())
+    BattleNumbers::showWord(_stage.ground.effects(), at, _stage.text(event.richText), Color::hex(0xFFDD8C), 20);
+  if (event.anim == "CollectEnergy") {
+    _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
+    playOnce("pep");
+  }
+  if (!event.sound.empty()) playOnce(event.sound);
+}
+
+void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
+  BattleRoleObject* role = _stage.ground.role(event.actor);
+  const ComboGrade grade = comboGradeOf(event.grade);
+  if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
+  const bool perfect = grade == ComboGrade::Perfect;
+  if (grade == ComboGrade::Bad) return;
+  BattleNumbers::showWord(_stage.ground.effects(), role->head() + Vec2{0, 26},
+                          _stage.text(perfect ? "Battle_Perfect" : "Battle_Good"),
+                          Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
+  _stage.play(perfect ? "perfect" : "good");
+  if (perfect) _stage.ground.camera().shake(3);
+}
+
+}  // namespace qel

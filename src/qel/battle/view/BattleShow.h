@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "qel/battle/core/BattleRecorder.h"
+#include "qel/battle/core/skill/SkillRecords.h"
+#include "qel/battle/view/BattleClock.h"
+#include "qel/battle/view/BattleGroundLayer.h"
+#include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/BattleScreenEffectLayer.h"
+
+namespace qel {
+
+/// Turns what happens in a battle into what can be seen, heard and felt. How things stand is in the model already; an
+/// event that this does not know changes nothing here.
+class BattleShow {
+ public:
+  struct Stage {
+    const BattleModel& model;
+    BattleGroundLayer& ground;
+    BattleScreenEffectLayer& screen;
+    BattleClock& clock;
+    std::string ownPlayer;
+    std::function<void(std::string_view)> play;  // a sound
+    std::function<std::string(std::string_view key)> text;
+    std::function<std::string(std::string_view skill)> skillName;
+    std::function<int(std::string_view skill)> skillCost;
+    std::function<void(BattleRoleObject&, const record::Speak&)> speak;
+    std::function<void(BattleRoleObject&, const record::Emote&)> emote;
+  };
+  explicit BattleShow(Stage stage) : _stage(std::move(stage)) {}
+
+  /// False for an event that it does not know.
+  bool show(const Timeline& line, const RecordedEvent& event);
+  /// What was under way is over: after a skip.
+  void forget();
+
+ private:
+  struct Work {
+    std::string actor;
+    int cost = 0;
+    bool entrance = false;
+  };
+  struct Handlers;
+  struct OfRole;
+
+  void spawn(const record::SpawnUnit& event);
+  void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
+  void endSkill(BattleRoleObject& role, const record::EndSkill& event);
+  void hurt(BattleRoleObject& role, const record::Hurt& event);
+  void heal(BattleRoleObject& role, double amount);
+  void addBuff(BattleRoleObject& role, const record::AddBuff& event);
+  void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
+  void fall(BattleRoleObject& role);
+  void combo(const BattlePlayerModel& player, const record::Combo& event);
+  void wave(const BattlePlayerModel& player, const record::WaveComing& event);
+  void finish();
+  bool isLastOfItsSide(const BattleRoleObject& role) const;
+  /// So that twelve healings at once sound like one.
+  void playOnce(std::string_view sound);
+
+  Stage _stage;
+  std::map<WorkId, Work> _works;
+  std::map<std::string, double, std::less<>> _sounded;
+};
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/battle/view/BattleRoleModel.h"
+
+namespace qel {
+
+/// How a buff shows on the fighter that has it.
+struct BuffLook {
+  const char* icon;   // of the art data
+  const char* sound;  // when it begins
+  int rank;           // lower ones matter more
+  bool harmful = false;
+};
+/// Of a buff's display name. Names that nobody drew a sign for end in "Up" or "Down", or look like a favour.
+BuffLook lookOfBuff(std::string_view display);
+
+/// The signs that a fighter shows, the most important first, alike ones as one.
+struct BuffSign {
+  BuffLook look;
+  std::string display;
+  int count = 1;
+  double left = 0;   // milliseconds; 0 until something happens
+  double share = 1;  // of its time
+};
+std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time);
+
+}  // namespace qel

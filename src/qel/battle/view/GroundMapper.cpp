@@ -1,0 +1,31 @@
+#include "qel/battle/view/GroundMapper.h"
+
+#include <algorithm>
+
+namespace qel {
+
+namespace {
+
+constexpr float kFarScale = 0.95f;
+
+}  // namespace
+
+Vec2 GroundMapper::place(const BattlePosition& position) const {
+  const bool six = _capacity == kBFCapacity6;
+  const float step = six ? 0.55f : 0.45f, middle = six ? 0.05f : 0;
+  const float out = middle + static_cast<float>(position.rank) * step;
+  return {isLeft(position.side) ? -out : out, 1.5f - static_cast<float>(position.lane) * 0.5f};
+}
+
+Vec2 GroundMapper::view(Vec2 place) const {
+  return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y), place.y * kDepth};
+}
+
+Vec2 GroundMapper::placeAt(Vec2 view) const {
+  const float y = view.y / kDepth;
+  return {view.x / (kWidth / 2 * (1 - (1 - kFarScale) * y)), y};
+}
+
+float GroundMapper::scaleAt(float viewY) const { return 1 - (1 - kFarScale) * std::clamp(viewY / kDepth, 0.0f, 1.0f); }
+
+}  // namespace qel

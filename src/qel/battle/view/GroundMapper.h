@@ -1,0 +1,42 @@
+#pragma once
+
+#include <utility>
+
+#include "engine/Geometry.h"
+#include "qel/battle/core/BattleTypes.h"
+
+namespace qel {
+
+/// Where things stand on the ground of a battle. Whoever looks on has its own side on the left.
+///
+/// Points of the view count from the middle of the near edge. A place on the ground is (x, y): x from the centre line,
+/// 1 is half the ground's width; y is the depth, 0 near and 1 far.
+class GroundMapper {
+ public:
+  /// Fields have six or nine cells a side. `ownSide` is the one that stands on the left.
+  explicit GroundMapper(int capacity = kBFCapacity6, int ownSide = kBattleSideA)
+      : _capacity(capacity > kBFCapacity6 ? kBFCapacity9 : kBFCapacity6), _ownSide(ownSide) {}
+
+  int capacity() const { return _capacity; }
+  int ownSide() const { return _ownSide; }
+  bool isLeft(int side) const { return side == _ownSide; }
+
+  Vec2 place(const BattlePosition& position) const;
+  Vec2 view(Vec2 place) const;
+  Vec2 view(const BattlePosition& position) const { return view(place(position)); }
+  Vec2 cell(int side, int cell) const { return view(BattlePosition::ofCell(side, cell)); }
+  /// The way back.
+  Vec2 placeAt(Vec2 view) const;
+  /// What stands further away is a little smaller.
+  float scaleAt(float viewY) const;
+
+  static constexpr float kWidth = 727.04f;
+  static constexpr float kDepth = 179.2f;
+  static constexpr float kNear = 185;  // of the near row, above the foot of the screen
+
+ private:
+  int _capacity;
+  int _ownSide;
+};
+
+}  // namespace qel

@@ -1,0 +1,62 @@
+#include "qel/battle/view/HeroCardWidget.h"
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Skin.h"
+#include "engine/Stage.h"
+
+namespace qel {
+
+namespace {
+
+constexpr Size kCard{72, 84};
+constexpr float kDrag = 10;
+
+}  // namespace
+
+HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Listener& listener)
+    : _card(card), _place(place), _listener(listener) {
+  setSize(kCard);
+  setName("hero" + std::to_string(place));
+  _portrait = &add(makePortrait(card.model.empty() ? card.proto : card.model, 52, Color::hex(0xFFC24A)));
+  _portrait->setPosition(kCard.width / 2, 38).setTouchable(false);
+  keep(touched().connect([this](Node&, const Touch& touch) {
+    const bool moved = (touch.at - touch.start).length() > kDrag;
+    if (touch.phase == Touch::Phase::Moved && (moved || _carried)) {
+      _carried = true;
+      setPosition(parent()->fromWorld(touch.at));
+      _listener.dragged(*this, touch.at);
+    } else if (touch.phase == Touch::Phase::Ended) {
+      std::exchange(_carried, false) ? _listener.dropped(*this, touch.at) : _listener.tapped(*this);
+    } else if (touch.phase == Touch::Phase::Canceled) {
+      _carried = false;
+      goHome();
+      _listener.canceled();
+    }
+  }));
+}
+
+void HeroCardWidget::setHome(Vec2 home) {
+  _home = home;
+  if (!_carried) setPosition(home);
+}
+
+void HeroCardWidget::goHome() { run(qel::moveTo(0.2f, _home).eased(Ease::outBack)); }
+
+void HeroCardWidget::show(float waiting, bool possible) {
+  _waiting = waiting;
+  _portrait->setGray(waiting > 0 || !possible);
+}
+
+void HeroCardWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  if (_carried) return;
+  PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_place));
+  const Rect card{0, 0, kCard.width, kCard.height};
+  brush.blur({0, -5, card.width, card.height}, 12, 8, Color::hex(0x070318, 150));
+  brush.fill({0, 1.6f, card.width, card.height}, 12, Color::hex(0xFFC24A));
+  brush.fill(card, 12, Color::hex(0x332D7C), Color::hex(0x1D194C));
+  if (_waiting > 0) brush.fill({4, 4, card.width - 8, 6}, 3, Color::hex(0x0D0930));
+  if (_waiting > 0) brush.fill({4, 4, (card.width - 8) * (1 - _waiting), 6}, 3, Color::hex(0xFFC24A));
+}
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Node.h"
+#include "qel/battle/core/BattleRecords.h"
+
+namespace qel {
+
+/// A hero who waits behind the curtain: carried onto a free cell, or called by a tap.
+class HeroCardWidget : public Node {
+ public:
+  struct Listener {
+    std::function<void(HeroCardWidget&, Vec2 at)> dragged;
+    std::function<void(HeroCardWidget&, Vec2 at)> dropped;
+    std::function<void(HeroCardWidget&)> tapped;
+    std::function<void()> canceled;
+  };
+  HeroCardWidget(const record::HeroCard& card, int place, const Listener& listener);
+
+  const record::HeroCard& card() const { return _card; }
+  /// In the player's list, from 1.
+  int place() const { return _place; }
+  /// The share of the waiting time that is left, and whether it may come at all now.
+  void show(float waiting, bool possible);
+  void setHome(Vec2 home);
+  void goHome();
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  record::HeroCard _card;
+  int _place;
+  const Listener& _listener;
+  Node* _portrait;
+  Vec2 _home;
+  float _waiting = 0;
+  bool _carried = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,73 @@
+#include "qel/battle/view/PaperScraps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Renderer.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::size_t kMost = 160;
+constexpr float kFall = 900;  // pixels a second, every second
+constexpr float kLife = 0.7f;
+
+}  // namespace
+
+PaperScraps::PaperScraps() {
+  setTouchable(false);
+  needUpdates(true);
+}
+
+float PaperScraps::chance() {
+  _seed = _seed * 1664525u + 1013904223u;
+  return static_cast<float>(_seed >> 8) / 16777216.0f;
+}
+
+void PaperScraps::burst(Vec2 at, int count, Color color, float side, float force) {
+  for (int i = 0; i < count && _scraps.size() < kMost; ++i) {
+    Scrap scrap;
+    scrap.at = at;
+    scrap.speed.x = side * force * (0.1f + chance()) + force * 0.3f * (chance() - 0.5f);
+    scrap.speed.y = force * (0.2f + 0.8f * chance());
+    scrap.turn = 6.28f * chance();
+    scrap.spin = 14 * (chance() - 0.5f);
+    scrap.size = 3 + 4 * chance();
+    scrap.left = kLife * (0.6f + 0.4f * chance());
+    scrap.color = color.mixed(Color::hex(0xFFF6DF), 0.6f * chance());
+    _scraps.push_back(scrap);
+  }
+}
+
+void PaperScraps::update(float seconds) {
+  for (Scrap& scrap : _scraps) {
+    scrap.left -= seconds;
+    scrap.speed.y -= kFall * seconds;
+    scrap.at = scrap.at + scrap.speed * seconds;
+    scrap.turn += scrap.spin * seconds;
+  }
+  std::erase_if(_scraps, [](const Scrap& scrap) { return scrap.left <= 0; });
+}
+
+void PaperScraps::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  if (_scraps.empty()) return;
+  std::vector<Vertex> corners;
+  std::vector<std::uint16_t> indexes;
+  corners.reserve(4 * _scraps.size());
+  indexes.reserve(6 * _scraps.size());
+  for (const Scrap& scrap : _scraps) {
+    // It turns in the air, too, so it narrows and widens.
+    const float size = scrap.size * std::min(1.0f, scrap.left * 6), wide = size * std::abs(std::cos(scrap.turn * 1.7f));
+    const Vec2 along{std::cos(scrap.turn) * wide, std::sin(scrap.turn) * wide};
+    const Vec2 across{-std::sin(scrap.turn) * size * 0.6f, std::cos(scrap.turn) * size * 0.6f};
+    const auto first = static_cast<std::uint16_t>(corners.size());
+    for (const Vec2 at :
+         {scrap.at - along - across, scrap.at + along - across, scrap.at + along + across, scrap.at - along + across})
+      corners.push_back({at, {}, scrap.color});
+    for (const int corner : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + corner));
+  }
+  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+}
+
+}  // namespace qel

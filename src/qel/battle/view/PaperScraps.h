@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// What flies off when paper is struck: small cut pieces that turn, fall and are gone. One node draws them all.
+class PaperScraps : public Node {
+ public:
+  PaperScraps();
+  /// From a point, away from whoever struck: `side` is 1 to the right and -1 to the left.
+  void burst(Vec2 at, int count, Color color, float side, float force);
+
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Scrap {
+    Vec2 at, speed;
+    float turn, spin, size, left;
+    Color color;
+  };
+  float chance();
+
+  std::vector<Scrap> _scraps;
+  std::uint32_t _seed = 7;
+};
+
+}  // namespace qel

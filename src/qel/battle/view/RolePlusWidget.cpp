@@ -1,0 +1,171 @@
+#include "qel/battle/view/RolePlusWidget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/battle/view/BuffLook.h"
+
+namespace qel {
+
+namespace {
+
+constexpr Size kCard{49, 76};
+constexpr float kCardFoot = 10, kCardStep = 52.5f, kFirstCard = 31;
+constexpr float kDrag = 14;    // further than that is no tap
+constexpr float kStroke = 30;  // up over the panel
+constexpr int kShakeTag = 1;
+
+}  // namespace
+
+RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& listener)
+    : _roleId(role.id), _listener(listener) {
+  setSize(kSize);
+  setAnchor({0, 0});
+  for (std::size_t i = 0; i < 3; ++i) {
+    SkillCard& card = make<SkillCard>(kCard);
+    card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
+    _slots.push_back({&card, {}, {}});
+  }
+  for (Slot& slot : _slots)
+    keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
+  _flair = &make<Bar>(Bar::Kind::Flair);
+  _flair->setSize({94, 12}).setPosition(112, 117);
+  _flair->setTouchable(false);
+  _portrait = &make<Showpiece>(role.figure);
+  _portrait->setName("unique").setPosition(35, 121);
+  keep(_portrait->tapped().connect([this] { _listener.playUnique(_roleId); }));
+  _ready =
+      &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
+  _ready->setPosition(112, 131).setTouchable(false).setVisible(false);
+  _lock = &make<Sprite>();
+  _lock->setPosition(kSize.width / 2, 50).setTouchable(false).setVisible(false);
+  _lockTime = &make<Label>("", Skin::text("number 22 outlined"));
+  _lockTime->setPosition(kSize.width / 2, 22).setTouchable(false).setVisible(false);
+}
+
+Vec2 RolePlusWidget::slotPlace(std::size_t index) const {
+  return {kFirstCard + kCardStep * static_cast<float>(index), kCardFoot + kCard.height / 2};
+}
+
+const RolePlusWidget::Slot* RolePlusWidget::find(std::string_view card) const {
+  for (const Slot& slot : _slots)
+    if (!slot.id.empty() && slot.id == card) return &slot;
+  return nullptr;
+}
+
+Vec2 RolePlusWidget::cardPlace(std::string_view card) const {
+  const Slot* slot = find(card);
+  return toWorld(slot ? slot->card->position() : Vec2{kSize.width / 2, kSize.height / 2});
+}
+
+std::unique_ptr<Node> RolePlusWidget::copyOf(std::string_view card) const {
+  const Slot* slot = find(card);
+  return slot ? slot->card->clone() : nullptr;
+}
+
+void RolePlusWidget::refuse(std::string_view card) {
+  Node* node = _portrait;
+  if (const Slot* slot = find(card)) node = slot->card;
+  if (node->hasActions()) return;
+  node->run(rock(3, 4).tagWith(kShakeTag));
+}
+
+void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
+  _lying = !role.standing();
+  _portrait->setGray(_lying);
+  _flair->setPercent(static_cast<float>(100 * role.flair()));
+  _unique = role.uniqueReady();
+  const WhyNot why = whyNotUnique(battle, player, role);
+  _portrait->setReady(_unique && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed);
+  _ready->setVisible(_portrait->ready());
+
+  // Cards keep their slots, so that nothing jumps under the finger.
+  for (Slot& slot : _slots) {
+    const auto& cards = role.cards();
+    const bool held = std::any_of(cards.begin(), cards.end(), [&](const auto& card) { return card.id == slot.id; });
+    if (!slot.id.empty() && !held) slot.id.clear();
+  }
+  for (const BattleRoleModel::Card& card : role.cards()) {
+    if (find(card.id)) continue;
+    const auto free = std::find_if(_slots.begin(), _slots.end(), [](const Slot& slot) { return slot.id.empty(); });
+    if (free == _slots.end()) break;
+    free->id = card.id;
+    free->skill = card.skill;
+    free->card->setPicture(_listener.pictureOf(card.skill));
+    free->card->stopActions();
+    free->card->setPosition(slotPlace(static_cast<std::size_t>(free - _slots.begin())));
+    free->card->setScale({0, 1});
+    free->card->run(scaleTo(0.22f, 1).eased(Ease::outBack));
+  }
+  WhyNot lock = WhyNot::Nothing;
+  for (Slot& slot : _slots) {
+    const auto& cards = role.cards();
+    const auto card = std::find_if(cards.begin(), cards.end(), [&](const auto& c) { return c.id == slot.id; });
+    const bool shown = !_lying && card != cards.end() && card->status == CardStatus::Normal;
+    slot.card->setVisible(shown);
+    if (!shown) continue;
+    const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
+    slot.card->setCost(costNow(role, *card));
+    slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
+    if (cardWhy == WhyNot::Dizzy || cardWhy == WhyNot::Frozen) lock = cardWhy;
+  }
+  const bool locked = lock != WhyNot::Nothing;
+  _lock->setVisible(locked);
+  _lockTime->setVisible(false);
+  if (!locked) return;
+  for (const BuffSign& sign : buffSigns(role, battle.time)) {
+    if (sign.look.rank != 0 || !sign.look.harmful) continue;
+    _lock->setPicture(Pictures::icon(sign.look.icon, 40));
+    if (sign.left > 0) _lockTime->setText(numberText(std::ceil(sign.left / 1000)));
+    _lockTime->setVisible(sign.left > 0);
+    break;
+  }
+}
+
+void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
+  const std::size_t index = static_cast<std::size_t>(&slot - _slots.data());
+  const Vec2 way = touch.at - touch.start;
+  if (touch.phase == Touch::Phase::Moved && way.length() > kDrag) {
+    slot.card->setPosition(slotPlace(index) + way);
+    slot.card->setZ(10);
+    return;
+  }
+  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  slot.card->setZ(0);
+  const bool dragged = way.length() > kDrag;
+  const bool played = touch.phase == Touch::Phase::Ended && (!dragged || way.y > kCard.height);
+  if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
+  if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
+}
+
+bool RolePlusWidget::onTouch(const Touch& touch) {
+  const Vec2 way = touch.at - touch.start;
+  if (touch.phase == Touch::Phase::Ended && way.y > kStroke) _listener.playUnique(_roleId);
+  return true;
+}
+
+void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  PaperBrush brush(renderer, world, look, 3);
+  const Rect panel{0, -14, kSize.width, kSize.height + 8};
+  const bool ready = _portrait->ready();
+  brush.fill({panel.x, panel.y + 1.6f, panel.width, panel.height}, 10, Color::hex(ready ? 0xFFC24A : 0x5A55A8));
+  brush.fill(panel, 10,
+             Color::hex(_lying  ? 0x1F1A48
+                        : ready ? 0x4A2F6E
+                                : 0x332D7C),
+             Color::hex(_lying ? 0x17133A : 0x1D194C));
+  brush.setWobble(0.8f);
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    const Vec2 at = slotPlace(i);
+    brush.fill({at.x - kCard.width / 2, at.y - kCard.height / 2, kCard.width, kCard.height}, 9, Color::hex(0x17133F),
+               Color::hex(0x201B54));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/widgets/SkillCard.h"
+#include "qel/battle/view/BattleControls.h"
+
+namespace qel {
+
+class Bar;
+class Label;
+class Sprite;
+
+/// One hero's part of the front of the stage: its head, its flair, and the cards that it can play.
+///
+/// A tap plays a card; a card that is drawn up onto the stage is played at whom it is dropped on. A tap on the head, or
+/// a stroke upwards, fires the unique skill.
+class RolePlusWidget : public Node {
+ public:
+  struct Listener {
+    std::function<void(const std::string& role, const std::string& card, std::optional<Vec2> dropped)> playCard;
+    std::function<void(const std::string& role)> playUnique;
+    /// What a skill looks like.
+    std::function<Picture(const std::string& skill)> pictureOf;
+  };
+
+  RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
+  const std::string& roleId() const { return _roleId; }
+
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+  /// Where a card is now, on the screen; the panel's middle when it has gone.
+  Vec2 cardPlace(std::string_view card) const;
+  /// It did not go: the card shakes its head.
+  void refuse(std::string_view card);
+  /// A copy of the card, to fly to its hero.
+  std::unique_ptr<Node> copyOf(std::string_view card) const;
+
+  static constexpr Size kSize{166, 132};
+
+  bool onTouch(const Touch& touch) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Slot {
+    SkillCard* card;
+    std::string id;
+    std::string skill;
+  };
+  void onCardTouch(Slot& slot, const Touch& touch);
+  Vec2 slotPlace(std::size_t index) const;
+  const Slot* find(std::string_view card) const;
+
+  std::string _roleId;
+  const Listener& _listener;
+  Showpiece* _portrait;
+  Bar* _flair;
+  Label* _ready;
+  Sprite* _lock;
+  Label* _lockTime;
+  std::vector<Slot> _slots;
+  bool _lying = false;  // folded
+  bool _unique = false;
+};
+
+}  // namespace qel

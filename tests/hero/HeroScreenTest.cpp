@@ -153,6 +153,18 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
+TEST(Costume, GrowsToItsCapAndThenGetsAFinerCut) {
+  TestClient client(experienced().withItem("IM_QS201", 1));
+  openPage(client, StrengthenViewType::kShow);
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  client.tap("tie1.item").wait(kHeroCostumeView.name).tap("Sew").run(1);
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
+  client.tap("Sew all").run(1);
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
+  client.tap("A finer cut").run(1);
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+}
+
 TEST(Stranger, JoinsWithEnoughSnippets) {
   TestClient client(experienced().withItem("IM_FH026", 20));
   client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("btn_join").wait("recruitShowHeroView");

@@ -36,6 +36,7 @@ void SourceMediator::showSources(const std::string& itemId) {
       openLink(source.link);
     });
   }
+  list.setVisible(!list.children().empty());
   setText("main.desc", text(list.children().empty() ? "Item_NoSource" : "Item_Source"));
 }
 

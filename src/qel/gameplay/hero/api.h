@@ -85,6 +85,17 @@ struct BuyEatItem {
 };
 inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
+/// A piece of a hero's costume, by its place from 1 to 4.
+struct HeroCostume {
+  std::string heroId;
+  int equipIndex = 1;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("equipIndex", equipIndex);
+  }
+};
+inline constexpr View<HeroCostume> kHeroCostumeView{"HeroCostumeView"};
+
 /// A school has opened its doors to the player.
 struct NewSect {
   std::string sectId;

@@ -4,6 +4,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/view/BuyEatItemMediator.h"
+#include "qel/gameplay/hero/view/HeroCostumeMediator.h"
 #include "qel/gameplay/hero/view/HeroInfoShowMediator.h"
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
@@ -46,6 +47,7 @@ void hero(Client& client) {
       kStrengthenStarRuleView, "asset/ui/StrengthenStarRuleView.csb",
       {"H002", {"Unique", "Skill1", "Passive1"}, {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
   views.add<BuyEatItemMediator>(kBuyEatItemView, "asset/ui/BuyEatItemView.csb", {"IM_CocoaExp", "H002"});
+  views.add<HeroCostumeMediator>(kHeroCostumeView, "asset/ui/HeroCostumeView.csb", {"H002", 1});
   views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb", {"Sect_3"});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",
                                    {.levelupBackup = {.level = 0, .power = 40, .recoveryPowerLimit = 60}});

@@ -63,7 +63,7 @@ void HeroShowMediator::showTies(const Hero& hero) {
     const int place = equip->getIndex();
     if (static_cast<int>(grid.children().size()) < place) {
       Node& added = grid.add(child("tie").clone());
-      added.setVisible(true);
+      added.setVisible(true).setName("tie" + std::to_string(place));
       onTap(added.child("item"), [this, place] { onClickCostume(place); });
       onTap(added.child("btn_tie"), [this] { onClickTie(); });
     }
@@ -73,7 +73,7 @@ void HeroShowMediator::showTies(const Hero& hero) {
     cell.setQuality(HeroEquip::getColorIndex(equip->getQuality()));
     cell.setCount(open ? std::to_string(equip->getLevel()) : "");
     cell.setLocked(!open);
-    cell.setRedPoint(open && get<EquipSystem>().hasSingleEquipRedPointByHeroId(hero.getId(), equip->getId()));
+    cell.setRedPoint(open && get<EquipSystem>().hasLevelUpTip(hero.getId(), equip->getId()));
     const Relation* relation = hero.getRelationById(equip->getRelationId());
     tie.child<Label>("btn_tie.title").setText(equip->getName());
     tie.child<Label>("btn_tie.level")
@@ -89,15 +89,15 @@ void HeroShowMediator::showTies(const Hero& hero) {
 void HeroShowMediator::onClickTie() {
   const auto unlock = SystemKeeper(world()).isUnlock("Hero_Relation");
   if (!unlock) return showTip(unlock.tip);
-  if (opens(client(), "HeroRelationView"))
-    push({"HeroRelationView", Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"heroId", heroId()}})), "",
-          ""});
+  if (!opens(client(), "HeroRelationView")) return showTip(text("Hero_TieHint"));
+  push(
+      {"HeroRelationView", Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"heroId", heroId()}})), "", ""});
 }
 
 void HeroShowMediator::onClickCostume(int place) {
   const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip");
   if (!unlock) return showTip(unlock.tip);
-  if (!opens(client(), "EquipView")) return showTip(get<EquipSystem>().getEquipByPos(heroId(), place)->getName());
+  if (!opens(client(), "EquipView")) return popup(kHeroCostumeView, {heroId(), place});
   push({"EquipView",
         Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"id", heroId()}, {"equipIndex", place}})), "", ""});
 }

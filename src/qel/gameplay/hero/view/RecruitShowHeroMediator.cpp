@@ -33,6 +33,7 @@ void RecruitShowHeroMediator::showCard() {
   setText("card.words", words.empty() ? "" : "\u201C" + text(words.at(0).text()) + "\u201D");
   const Reward& reward = _data.heroData;
   const bool again = reward.type != RewardType::kHero;
+  setText("card.title", text(again ? "Hero_WelcomeBack" : "Hero_Welcome"));
   child("card.again").setVisible(again);
   if (again)
     setText("card.again", text("Hero_CameAgain", Value::map({{"num", reward.amount},

@@ -2,15 +2,13 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/gameplay/hero/view/StarRow.h"
@@ -21,6 +19,7 @@ namespace qel {
 void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   _kind = data.kind;
   _attributes = &bindWidget<HeroAttrWidget>("attributes");
+  _costs = &bindWidget<GrowthCostsWidget>("costs");
   const bool stars = _kind == GrowthKind::Star;
   child("change.stars").setVisible(stars);
   child("change.from").setVisible(!stars);
@@ -102,28 +101,9 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
 void StrengthenGrowthMediator::showCosts(const GrowthStep& step) {
   const bool last = step.refusal == protocol::develop::kLevelLimit;
   child("last").setVisible(last);
-  child("costs").setVisible(!last);
+  _costs->setVisible(!last);
   child("foot.btn_up").setVisible(!last);
-  Node& row = child("costs");
-  _costs = step.costs;
-  for (const auto& entry : row.children()) entry->setVisible(false);
-  for (std::size_t i = 0; i < _costs.size(); ++i) {
-    const Amount& cost = _costs[i];
-    if (row.children().size() <= i)
-      onTap(row.add(child("cost").clone()).child("item"), [this, i] { showSource(_costs.at(i)); });
-    Node& entry = row.children()[i]->setVisible(true);
-    const std::int64_t held = get<BagSystem>().getItemCount(cost.id);
-    Cell& cell = entry.child<Cell>("item");
-    get<IconFactory>().show(cell, cost.id, 0, {.tips = false, .size = cell.size().width});
-    Label& amount = entry.child<Label>("amount");
-    const bool currency = cost.id.starts_with("IR_");  // those stand in millions; the price alone reads better
-    amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
-    GameStyle::setCostText(amount, held >= cost.amount);
-  }
-}
-
-void StrengthenGrowthMediator::showSource(const Amount& cost) {
-  popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
+  _costs->show(step.costs);
 }
 
 void StrengthenGrowthMediator::onClickUp() {

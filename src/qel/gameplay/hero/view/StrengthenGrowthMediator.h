@@ -6,6 +6,7 @@
 
 namespace qel {
 
+class GrowthCostsWidget;
 class HeroAttrWidget;
 
 /// The page for stars and the one for quality: what the next step brings, what it takes, and one button. What is short
@@ -22,7 +23,6 @@ class StrengthenGrowthMediator : public HeroPage {
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const GrowthStep& step);
   void showNews(const Hero& hero);
-  void showSource(const Amount& cost);
   void onClickUp();
   void onRisen(const std::string& heroId);
   GrowthStep step(const Hero& hero) const;
@@ -31,8 +31,8 @@ class StrengthenGrowthMediator : public HeroPage {
 
   GrowthKind _kind = GrowthKind::Star;
   std::string _shownHero;
-  Amounts _costs;  // as they stand on the page
   HeroAttrWidget* _attributes = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
 };
 
 }  // namespace qel

@@ -1,0 +1,31 @@
+#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
+
+#include "engine/widgets/Cell.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/ItemTipsView.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void GrowthCostsWidget::show(const Amounts& costs) {
+  _costs = costs;
+  Node& entries = child("entries");
+  for (const auto& entry : entries.children()) entry->setVisible(false);
+  for (std::size_t i = 0; i < _costs.size(); ++i) {
+    if (entries.children().size() <= i)
+      onTap(entries.add(child("cost").clone()).child("item"), [this, i] {
+        popup(kSourceView, {.id = _costs.at(i).id, .needNum = _costs.at(i).amount, .hasWipeTip = true});
+      });
+    Node& entry = entries.children()[i]->setVisible(true);
+    const Amount& cost = _costs[i];
+    const std::int64_t held = world().get<Bag>().count(cost.id);
+    Cell& cell = entry.child<Cell>("item");
+    get<IconFactory>().show(cell, cost.id, 0, {.tips = false, .size = cell.size().width});
+    Label& amount = entry.child<Label>("amount");
+    const bool currency = cost.id.starts_with("IR_");  // those stand in millions; the price alone reads better
+    amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
+    GameStyle::setCostText(amount, held >= cost.amount);
+  }
+}
+
+}  // namespace qel

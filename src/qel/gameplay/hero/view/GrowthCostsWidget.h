@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+/// What a step takes, as a row of copies of its template "cost". A tap leads to where it can be had.
+class GrowthCostsWidget : public BaseWidget {
+ public:
+  using BaseWidget::BaseWidget;
+  void show(const Amounts& costs);
+
+ private:
+  Amounts _costs;
+};
+
+}  // namespace qel

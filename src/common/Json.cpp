@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <memory>
 #include <new>
 #include <vector>
 
@@ -18,18 +19,24 @@ namespace qel {
 /// Takes the parser's events and stacks finished values; a container takes its elements off the stack by their bytes.
 class JsonBuilder {
  public:
-  JsonBuilder(bool frozen, std::size_t maxDepth) : _frozen(frozen), _maxDepth(maxDepth) { _stack.reserve(256); }
+  JsonBuilder(bool frozen, std::size_t maxDepth) : _frozen(frozen), _maxDepth(maxDepth) { grow(); }
+  JsonBuilder(const JsonBuilder&) = delete;
+  JsonBuilder& operator=(const JsonBuilder&) = delete;
+  ~JsonBuilder() {
+    std::destroy(_first, _end);  // what a broken text left behind
+    std::free(_first);
+  }
 
-  bool Null() { return add(Value()); }
-  bool Bool(bool value) { return add(Value(value)); }
-  bool Int(int value) { return add(Value(value)); }
-  bool Uint(unsigned value) { return add(Value(value)); }
-  bool Int64(std::int64_t value) { return add(Value(value)); }
-  bool Uint64(std::uint64_t value) { return add(Value(value)); }
-  bool Double(double value) { return add(Value(value)); }
+  bool Null() { return add(); }
+  bool Bool(bool value) { return add(value); }
+  bool Int(int value) { return add(value); }
+  bool Uint(unsigned value) { return add(value); }
+  bool Int64(std::int64_t value) { return add(value); }
+  bool Uint64(std::uint64_t value) { return add(value); }
+  bool Double(double value) { return add(value); }
   bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
   bool String(const char* text, rapidjson::SizeType length, bool) {
-    if (!_frozen || length <= sizeof(Value::_bytes)) return add(Value(std::string_view(text, length)));
+    if (!_frozen || length <= sizeof(Value::_bytes)) return add(std::string_view(text, length));
     Value::Block* block = makeBlock(1, length);
     block->size = length;
     std::memcpy(static_cast<void*>(block + 1), text, length);
@@ -46,27 +53,38 @@ class JsonBuilder {
   bool EndArray(rapidjson::SizeType elements) { return close(Value::Kind::List, elements, 1); }
 
   bool tooDeep() const { return _depth > _maxDepth; }
-  Value take() { return _stack.empty() ? Value() : std::move(_stack.back()); }
+  Value take() { return _first == _end ? Value() : std::move(_end[-1]); }
 
  private:
-  bool add(Value&& value) {
-    _stack.push_back(std::move(value));
+  template <class... Content>
+  bool add(Content&&... content) {
+    if (_end == _limit) grow();
+    new (_end++) Value(std::forward<Content>(content)...);
     return true;
   }
 
   bool close(Value::Kind kind, std::size_t count, std::size_t valuesEach) {
     --_depth;
-    const std::size_t values = count * valuesEach;
     Value::Block* block = makeBlock(sizeof(Value) * valuesEach, count);
     block->size = static_cast<std::uint32_t>(count);
-    Value* first = _stack.data() + _stack.size() - values;
-    if (values > 0) std::memcpy(static_cast<void*>(block + 1), static_cast<void*>(first), values * sizeof(Value));
-    for (std::size_t i = 0; i < values; ++i) first[i]._kind = Value::Kind::Null;  // moved out
-    _stack.resize(_stack.size() - values);
+    _end -= count * valuesEach;
+    if (count > 0)
+      std::memcpy(static_cast<void*>(block + 1), static_cast<void*>(_end), count * valuesEach * sizeof(Value));
     Value container;
     container._kind = kind;
     container.putBlock(block);
     return add(std::move(container));
+  }
+
+  /// Values hold no pointers to themselves, so their bytes may move.
+  void grow() {
+    const std::size_t size = static_cast<std::size_t>(_end - _first);
+    const std::size_t capacity = std::max<std::size_t>(256, size * 2);
+    void* memory = std::realloc(static_cast<void*>(_first), capacity * sizeof(Value));
+    if (!memory) throw std::bad_alloc();
+    _first = static_cast<Value*>(memory);
+    _end = _first + size;
+    _limit = _first + capacity;
   }
 
   Value::Block* makeBlock(std::size_t elementSize, std::size_t capacity) {
@@ -97,7 +115,9 @@ class JsonBuilder {
   bool _frozen;
   std::size_t _maxDepth;
   std::size_t _depth = 0;
-  std::vector<Value> _stack;
+  Value* _first = nullptr;
+  Value* _end = nullptr;
+  Value* _limit = nullptr;
 };
 
 namespace {
@@ -115,9 +135,12 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   JsonBuilder builder(frozen, limits.depth);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
-  constexpr unsigned kFlags =
-      rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
-  const rapidjson::ParseResult result = reader.Parse<kFlags>(stream, builder);
+  // What we ship is text for sure; everything else has to prove it. The builder bounds how deep the parser calls
+  // itself.
+  const rapidjson::ParseResult result =
+      frozen
+          ? reader.Parse<rapidjson::kParseFullPrecisionFlag>(stream, builder)
+          : reader.Parse<rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag>(stream, builder);
   if (!result) {
     const std::string reason = builder.tooDeep() ? "nested deeper than " + std::to_string(limits.depth)
                                                  : rapidjson::GetParseError_En(result.Code());
@@ -131,11 +154,21 @@ void writeText(std::string_view text, std::string& out) {
   out += '"';
   for (const char c : text) {
     switch (c) {
-      case '"': out += "\\\""; break;
-      case '\\': out += "\\\\"; break;
-      case '\n': out += "\\n"; break;
-      case '\r': out += "\\r"; break;
-      case '\t': out += "\\t"; break;
+      case '"':
+        out += "\\\"";
+        break;
+      case '\\':
+        out += "\\\\";
+        break;
+      case '\n':
+        out += "\\n";
+        break;
+      case '\r':
+        out += "\\r";
+        break;
+      case '\t':
+        out += "\\t";
+        break;
       default:
         if (static_cast<unsigned char>(c) < 0x20) {
           out += "\\u00";
@@ -156,10 +189,18 @@ void write(const Value& value, int indent, int level, std::string& out) {
     out.append(static_cast<std::size_t>(indent * depth), ' ');
   };
   switch (value.kind()) {
-    case Value::Kind::Null: out += "null"; return;
-    case Value::Kind::Bool: out += value.boolean() ? "true" : "false"; return;
-    case Value::Kind::Number: out += exactNumberText(value.number()); return;
-    case Value::Kind::Text: writeText(value.view(), out); return;
+    case Value::Kind::Null:
+      out += "null";
+      return;
+    case Value::Kind::Bool:
+      out += value.boolean() ? "true" : "false";
+      return;
+    case Value::Kind::Number:
+      out += exactNumberText(value.number());
+      return;
+    case Value::Kind::Text:
+      writeText(value.view(), out);
+      return;
     case Value::Kind::List: {
       out += '[';
       bool first = true;

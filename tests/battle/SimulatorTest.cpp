@@ -228,6 +228,36 @@ TEST(Simulator, EveryAttributeCounts) {
   }
 }
 
+/// Guided battles stand between the players and the battle: they see every input and may stop the time.
+TEST(Simulator, ALogicMayWrapTheRealOne) {
+  struct Guide : BattleLogic {
+    explicit Guide(std::unique_ptr<BattleLogic> logic) : logic(std::move(logic)) {}
+    void start() override { logic->start(); }
+    void step() override { frames++ % 2 ? logic->step() : void(); }
+    Outcome input(const BattleInput& input) override {
+      inputs += input.op != "Leave";
+      return logic->input(input);
+    }
+    Outcome isOperationEnabled(std::string_view player, std::string_view op) const override {
+      return logic->isOperationEnabled(player, op);
+    }
+    bool finish(BattleResult result) override { return logic->finish(std::move(result)); }
+    const std::optional<BattleResult>& result() const override { return logic->result(); }
+    DualPlayerLogic& core() override { return logic->core(); }
+    std::unique_ptr<BattleLogic> logic;
+    int frames = 0, inputs = 0;
+  };
+  Guide* guide = nullptr;
+  BattleSimulator battle(battleOf(), {1, 2}, [&](std::unique_ptr<BattleLogic> logic) {
+    auto made = std::make_unique<Guide>(std::move(logic));
+    guide = made.get();
+    return made;
+  });
+  battle.run();
+  EXPECT_GT(guide->inputs, 10);
+  EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
+}
+
 TEST(Simulator, TheSummaryCountsThoseWhoNeverCameToo) {
   BattleSetup setup = battleOf(3);
   setup.playerB.waves.push_back(wave("late", 2));

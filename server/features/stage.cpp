@@ -18,7 +18,8 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-constexpr const char* kOpenBattle = "stage.battle";  // {pointId, playerData, logicSeed, dataSeed}
+constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed}
+constexpr const char* kLastAnswer = "stage.lastAnswer";  // {battle: its logicSeed, data}
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
 
@@ -83,6 +84,8 @@ Answer enter(Request request) {
 Answer finish(Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle);
+  const Value& last = player.secret(kLastAnswer);
+  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
   if (open.isNull() || open["pointId"].view() != request.params["pointId"].view())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
   BaseStagePoint& point = *stages(player).getPointById(open["pointId"].view());
@@ -101,6 +104,7 @@ Answer finish(Request request) {
   if (!won) {
     for (const auto& [id, side] : summary.players)
       if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
+    player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
     return data;
   }
   const auto own = summary.players.find(player.roleId());
@@ -117,6 +121,7 @@ Answer finish(Request request) {
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
   data.set("exp", point.getCostEnergy());
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
   return data;
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
+#include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
 
 namespace qel {
@@ -42,11 +43,27 @@ struct Setting {
 
 const Setting& settingOf(Place::View view) {
   static const std::array<Setting, 5> kSettings = {{
-      {"battle", {38, 22, 458, 34, 0}, 508, {{-387, 84, false, 84}, {-181, 76, false, 76}, {180, 76, false, 76}, {386, 84, false, 84}}},
-      {"home", {256, 43.7f, 438, 24, 108}, 566, {{-264, 155, true, 90}, {-206, 112, false, 90}, {206, 112, false, 90}, {264, 155, true, 90}}, 0, {447, 1}},
-      {"dialogue", {54, 29, 700, 20, 47}, 566, {{-418, 110, true, 30}, {-318, 80, false, 30}, {318, 80, false, 30}, {418, 110, true, 30}}},
+      {"battle",
+       {38, 22, 458, 34, 0},
+       508,
+       {{-387, 84, false, 84}, {-181, 76, false, 76}, {180, 76, false, 76}, {386, 84, false, 84}}},
+      {"home",
+       {256, 43.7f, 438, 24, 108},
+       566,
+       {{-264, 155, true, 90}, {-206, 112, false, 90}, {206, 112, false, 90}, {264, 155, true, 90}},
+       0,
+       {447, 1}},
+      {"dialogue",
+       {54, 29, 700, 20, 47},
+       566,
+       {{-418, 110, true, 30}, {-318, 80, false, 30}, {318, 80, false, 30}, {418, 110, true, 30}}},
       {"map", {34, 20, 628, 20, 0}, 0, {}},
-      {"hero", {64, 20, 608, 22, 60}, 0, {{-209, 154, true, 40}, {-150, 94, false, 40}, {158, 94, false, 40}, {220, 154, true, 40}}, -242, {540, 1.2f}},
+      {"hero",
+       {64, 20, 608, 22, 60},
+       0,
+       {{-209, 154, true, 40}, {-150, 94, false, 40}, {158, 94, false, 40}, {220, 154, true, 40}},
+       -242,
+       {540, 1.2f}},
   }};
   return kSettings[static_cast<std::size_t>(view)];
 }
@@ -61,8 +78,10 @@ std::vector<std::string> sheetNames(const art::Scenery& scenery, std::string_vie
 }
 
 void fillArea(Renderer& renderer, const Rect& area, Color top, Color foot, const Transform& world, const Look& look) {
-  const Vertex corners[4] = {
-      {{area.x, area.y}, {}, foot}, {{area.right(), area.y}, {}, foot}, {{area.right(), area.top()}, {}, top}, {{area.x, area.top()}, {}, top}};
+  const Vertex corners[4] = {{{area.x, area.y}, {}, foot},
+                             {{area.right(), area.y}, {}, foot},
+                             {{area.right(), area.top()}, {}, top},
+                             {{area.x, area.top()}, {}, top}};
   constexpr std::uint16_t kTwoTriangles[6] = {0, 1, 2, 0, 2, 3};
   renderer.mesh(nullptr, corners, 4, kTwoTriangles, 6, world, look);
 }
@@ -119,7 +138,8 @@ class Place::Front : public Node {
     Look shade = look;  // the further from the stage, the darker
     for (float edge = curtain.edge; edge > 0; edge -= curtain.fold, hem += curtain.step) {
       const float foot = screenTop - hem;
-      const Rect area{edge - art::kFoldWidth, foot, art::kFoldWidth + art::kFoldShadow, std::max(kFoldHeight, top - foot + 20)};
+      const Rect area{edge - art::kFoldWidth, foot, art::kFoldWidth + art::kFoldShadow,
+                      std::max(kFoldHeight, top - foot + 20)};
       renderer.picture(_fold, area, world, shade);
       if (_view != View::Hero) renderer.picture(_fold, area, mirrored, shade);
       for (float* channel : {&shade.colors.mults.x, &shade.colors.mults.y, &shade.colors.mults.z}) *channel *= 0.95f;
@@ -127,7 +147,8 @@ class Place::Front : public Node {
     if (curtain.valance <= 0) return;
     const float left = width / 2 - art::kScallopWidth * (std::ceil(width / 2 / art::kScallopWidth - 0.5f) + 0.5f);
     for (float x = left; x < width; x += art::kScallopWidth) {
-      renderer.picture(_scallop, {x, top - curtain.valance - 12, art::kScallopWidth, curtain.valance + 12}, world, look);
+      renderer.picture(_scallop, {x, top - curtain.valance - 12, art::kScallopWidth, curtain.valance + 12}, world,
+                       look);
     }
   }
 
@@ -149,8 +170,9 @@ Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(
   paintings->floorFoot = scenery.floorFoot();
   if (!setting.lanterns.empty()) {
     for (const bool large : {false, true}) {
-      paintings->lanterns[large] = Pictures::bake(large ? "theatre/lantern large" : "theatre/lantern", art::kLanternSize,
-                                                  [large](float scale) { return art::paintLantern(large, scale); });
+      paintings->lanterns[large] =
+          Pictures::bake(large ? "theatre/lantern large" : "theatre/lantern", art::kLanternSize,
+                         [large](float scale) { return art::paintLantern(large, scale); });
     }
     paintings->glow = Pictures::bake("theatre/glow", {128, 128}, 0.5f, [] {
       Canvas canvas({0, 0, 128, 128}, 0.5f);
@@ -199,9 +221,17 @@ float Place::horizon() const {
   return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
 }
 
+std::vector<Vec2> Place::pointsOf(std::string_view map) {
+  std::vector<Vec2> points;
+  for (const Value& point : art::data("places")["maps"][map]["points"].items())
+    points.push_back({art::number(point, 0), -art::number(point, 1)});
+  return points;
+}
+
 Vec2 Place::podium() const {
   const Setting& setting = settingOf(_view);
-  return {size().width / 2 + setting.middle, size().height / 2 + kScreenHeight / 2 - setting.podium.y - 5 * setting.podium.size};
+  return {size().width / 2 + setting.middle,
+          size().height / 2 + kScreenHeight / 2 - setting.podium.y - 5 * setting.podium.size};
 }
 
 Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
@@ -229,18 +259,23 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
     fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
   }
   for (const Paintings::Sheet& sheet : paintings.sheets) {
-    const Rect area{middle + sheet.area.x + sheet.scroll * _scroll, back - sheet.area.top(), sheet.area.width, sheet.area.height};
+    const Rect area{middle + sheet.area.x + sheet.scroll * _scroll, back - sheet.area.top(), sheet.area.width,
+                    sheet.area.height};
     renderer.picture(sheet.picture, area, world, look);
   }
 
   if (paintings.podium) {
     const float size = setting.podium.size;
     const Size podium{art::kPodiumSize.width * size, art::kPodiumSize.height * size};
-    renderer.picture(paintings.podium, {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width, podium.height}, world, look);
+    renderer.picture(paintings.podium,
+                     {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width,
+                      podium.height},
+                     world, look);
   }
   if (paintings.string) {
     for (const float side : {1.0f, -1.0f}) {
-      renderer.picture(paintings.string, {-middle + 30, screenTop - 38 - 64, middle - 30, 64}, world * Transform{side, 0, 0, 1, middle, 0}, look);
+      renderer.picture(paintings.string, {-middle + 30, screenTop - 38 - 64, middle - 30, 64},
+                       world * Transform{side, 0, 0, 1, middle, 0}, look);
     }
   }
   for (std::size_t i = 0; i < setting.lanterns.size(); ++i) {
@@ -252,10 +287,16 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
     const float top = screenTop - lantern.thread;
     const Transform hanging = world * Transform{c, s, -s, c, x, top};
     const float drop = top - y, size = lantern.large ? 1.0f : 0.75f;
-    if (drop > 0) fillArea(renderer, {-0.6f, -drop, 1.2f, drop}, Color::hex(0xE0A670, 190), Color::hex(0xE0A670, 190), hanging, look);
+    if (drop > 0)
+      fillArea(renderer, {-0.6f, -drop, 1.2f, drop}, Color::hex(0xE0A670, 190), Color::hex(0xE0A670, 190), hanging,
+               look);
     const float reach = 112 * size;
-    renderer.picture(paintings.glow, {-reach / 2, -drop - 21 * size - reach / 2, reach, reach}, hanging, faded(look, 0.62f + 0.035f * std::sin(phase * 2)));
-    renderer.picture(paintings.lanterns[lantern.large], {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width, art::kLanternSize.height}, hanging, look);
+    renderer.picture(paintings.glow, {-reach / 2, -drop - 21 * size - reach / 2, reach, reach}, hanging,
+                     faded(look, 0.62f + 0.035f * std::sin(phase * 2)));
+    renderer.picture(paintings.lanterns[lantern.large],
+                     {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width,
+                      art::kLanternSize.height},
+                     hanging, look);
   }
   renderer.popClip();
 }

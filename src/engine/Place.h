@@ -5,13 +5,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Node.h"
 
 namespace qel {
 
-/// Scenery: "jingjichang", "school", "court" or a chapter map "M01", seen as one kind of screen sees it. An unknown name
-/// gets one of ours, always the same.
+/// Scenery: "jingjichang", "school", "court" or a chapter map "M01", seen as one kind of screen sees it. An unknown
+/// name gets one of ours, always the same.
 ///
 /// Whatever is added to it stands on its floor, before the houses and behind the curtains; children with a z of
 /// kBeforeCurtain or more hang before them.
@@ -33,6 +34,8 @@ class Place : public Node {
   float scroll() const { return _scroll; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
+  /// Of a chapter map: where its points stand on the way, from the middle of the horizon, y upward.
+  static std::vector<Vec2> pointsOf(std::string_view map);
   /// Where a figure on the podium stands, in this node's space: home and hero screens have one.
   Vec2 podium() const;
 

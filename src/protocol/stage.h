@@ -19,9 +19,10 @@ inline std::string pointPath(std::string_view map, std::string_view point, std::
 }
 
 enum Opcode : int {
-  kGetAllStages = 10401,      // {}: all is in the player's data
-  kEnterStage = 10402,        // {mapId, pointId} -> {playerData, logicSeed, dataSeed}
-  kFinishStage = 10403,       // {pointId, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
+  kGetAllStages = 10401,  // {}: all is in the player's data
+  kEnterStage = 10402,    // {mapId, pointId} -> {playerData, logicSeed, dataSeed}
+  kFinishStage = 10403,   // {pointId, battle, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
+                          //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
   kObtainStarReward = 10404,  // {mapId, stars} -> {rewards}
   kObtainBoxReward = 10405,   // {mapId, pointId} -> {rewards}
   kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->

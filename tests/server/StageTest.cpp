@@ -13,9 +13,6 @@
 #include "server/core/LocalServer.h"
 
 namespace qel {
-namespace features {
-void stage(Server& server);
-}  // namespace features
 namespace {
 
 using namespace protocol::stage;
@@ -23,7 +20,6 @@ using namespace protocol::stage;
 class StageServer : public testing::Test {
  protected:
   StageServer() {
-    features::stage(server.game());
     server.game().handle(kCheat, [this](Request request) {
       cheat(request.player);
       return Answer();
@@ -84,13 +80,20 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   makeStrong();
   const std::int64_t pep = held("IR_Power"), gold = held("IR_Gold");
   EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", "M01P02"}})), protocol::develop::kLocked);
-  const Value answer = finish("M01P01", fight("M01P01", enter("M01P01")));
+  const Value entered = enter("M01P01");
+  const std::int64_t battle = entered["data"]["logicSeed"].integer();
+  const Value answer = finish("M01P01", fight("M01P01", entered));
   ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
   EXPECT_EQ(answer["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Power"), pep - 6);
   EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);  // for the first time, and for this time
   EXPECT_TRUE(point("M01P02").isUnlock());
+  const std::int64_t after = held("IR_Gold");
 
+  // Whoever missed the answer hears it again, and gets nothing twice.
+  const Value again = ask(kFinishStage, Value::map({{"pointId", "M01P01"}, {"battle", battle}}));
+  EXPECT_EQ(again["data"]["stars"].integer(), 3);
+  EXPECT_EQ(held("IR_Gold"), after);
   EXPECT_EQ(code(kFinishStage, Value::map({{"pointId", "M01P01"}, {"resultData", Value::map({{"result", 1}})}})),
             GS_BATTLE_VERIFY_ERROR1);
   const std::int64_t before = held("IR_Diamond");
@@ -135,15 +138,15 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
     player.set("player.level", 20);
     for (const char* map : {"M01", "M02"})
       for (int i = 1; i <= 8; ++i) player.set(pointPath(map, map + std::string("P0") + std::to_string(i), "stars"), 3);
-    player.set(pointPath("M01", "M01P03", "boxReward.status"), 0);
+    player.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
     player.set(pointPath("E01", "E01P01", "stars"), 3);
     give(player, Amounts{{"IR_Power", 500}, {"IR_Diamond", 100}});
   });
   EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 24}})), GS_SUCCESS);
   EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 24}})), protocol::develop::kAlreadyDone);
   EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 5}})), protocol::develop::kBadRequest);
-  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P03"}})), GS_SUCCESS);
-  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P03"}})), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P04"}})), GS_SUCCESS);
+  EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P04"}})), protocol::develop::kAlreadyDone);
 
   const Value elite = Value::map({{"pointId", "E01P01"}, {"wipeTimes", 3}});
   EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);

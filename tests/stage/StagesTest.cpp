@@ -112,12 +112,12 @@ TEST_F(StagesTest, BoxesBesideAPointFollowItsFight) {
 
 TEST_F(StagesTest, WanderingBoxesKeepTheirPlaceInTheList) {
   BaseStagePoint& host = point("M01P02");
-  host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P03"}, "0": {"initialPoint": "M01P01"}}})").value);
+  host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P04"}, "0": {"initialPoint": "M01P01"}}})").value);
   ASSERT_EQ(host.getRunBoxList().size(), 2u);
   EXPECT_EQ(host.getRunBoxList()[0], nullptr);  // nothing stands at the first point, so nothing can wander from it
   host.sync(parseJson(R"({"runBoxes": {"1": {"inPoint": false}}})").value);
   EXPECT_FALSE(host.getRunBoxList()[1]->getInPoint());
-  EXPECT_EQ(host.getRunBoxList()[1]->getInitialPoint(), "M01P03");
+  EXPECT_EQ(host.getRunBoxList()[1]->getInitialPoint(), "M01P04");
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/widgets/StarRow.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/hero/view/StarRow.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {

@@ -5,9 +5,9 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/widgets/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
-#include "qel/gameplay/hero/view/StarRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {

@@ -4,6 +4,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/base/widgets/StarRow.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -11,7 +12,6 @@
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
-#include "qel/gameplay/hero/view/StarRow.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {

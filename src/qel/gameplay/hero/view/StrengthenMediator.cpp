@@ -10,6 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/base/widgets/StarRow.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/develop/api.h"
@@ -18,7 +19,6 @@
 #include "qel/gameplay/hero/controller/HeroPreview.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
-#include "qel/gameplay/hero/view/StarRow.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {

@@ -42,7 +42,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
 }
 
 void HomeMediator::addEntrance(const HomeEntrance& entrance, Node& node) {
-  node.child<Label>("name").setText(text(entrance.name));
+  node.child<Label>(node.find("title") ? "title" : "name").setText(text(entrance.name));  // the large one has lines
   if (auto* icon = dynamic_cast<Sprite*>(node.find("icon")))
     icon->setPicture(Pictures::icon(entrance.icon));
   else if (auto* tab = dynamic_cast<Tab*>(&node))

@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/view/StarRow.h"
+#include "qel/base/widgets/StarRow.h"
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+/// The campaign for other features: its map, its popups, what happens in it. What the player has won is Stages' to say:
+///
+///   push(kStageView);                                            the map with the next fight
+///   world().get<Stages>().isPass("M01P03")
+///   get<StageSystem>().requestEnter("M01P04")                    into the battle, and back with its result
+namespace qel {
+
+/// Without a map it opens the one where the player goes on; with a point it opens what is to be known of that point.
+struct OpenStage {
+  std::string stageType = "NORMAL";
+  std::string mapId;
+  std::string pointId;
+  Rewards rewards;  // won meanwhile, and worth a show of their own
+  template <class F>
+  void fields(F& f) {
+    f("stageType", stageType), f("mapId", mapId), f("pointId", pointId);
+  }
+};
+inline constexpr View<OpenStage> kStageView{"stageView"};
+
+/// Who waits at a point, what can be won there, and the ways to win it.
+struct OpenPoint {
+  std::string pointId;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId);
+  }
+};
+inline constexpr View<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
+inline constexpr View<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
+
+/// A fight was won; the rewards are in the player's hands already.
+struct StageWin {
+  std::string pointId;
+  int stars = 0;
+  Rewards rewards;
+  Rewards firstRewards;
+  std::int64_t exp = 0;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("stars", stars), f("rewards", rewards), f("firstRewards", firstRewards), f("exp", exp);
+  }
+};
+inline constexpr View<StageWin> kStageWinView{"stageWinView"};
+
+/// A fight was lost, in the campaign or elsewhere: how close it was, and what would help.
+struct StageLose {
+  double hp = 0, hpTotal = 0;    // what the opponents had left
+  std::string pointId;           // of the campaign, or ""
+  std::string teamType;          // TeamType; "" is the main team
+  std::function<void()> closed;  // by default back to the map
+  template <class F>
+  void fields(F& f) {
+    f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
+  }
+};
+inline constexpr View<StageLose> kNewStageLoseView{"NewStageLoseView"};
+
+/// The item that a sweep is for.
+struct WipeTarget {
+  std::string id;
+  std::int64_t needCount = 0;  // how many the player needs in all; 0 for no end
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("needCount", needCount);
+  }
+};
+/// Several fights of a point, done at once.
+struct StageWipe {
+  std::string pointId;
+  int wipeTimes = 0;  // asked for; fewer were done when stamina or tries ran out
+  std::vector<Rewards> rewardItems;
+  std::int64_t rewardPlayerExp = 0;
+  std::int64_t rewardGold = 0;
+  WipeTarget wipeTarget;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("wipeTimes", wipeTimes), f("rewardItems", rewardItems);
+    f("rewardPlayerExp", rewardPlayerExp), f("rewardGold", rewardGold), f("wipeTarget", wipeTarget);
+  }
+};
+inline constexpr View<StageWipe> kMainStageWipeView{"mainStageWipeView"};
+
+inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
+/// The tries of an elite point were bought anew.
+inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#include "qel/gameplay/stage/controller/MapWay.h"
+
+#include <algorithm>
+
+#include "qel/gameplay/stage/model/BaseStage.h"
+
+namespace qel {
+
+PointState stateOf(const BaseStagePoint& point) {
+  if (point.isPass()) return PointState::Passed;
+  return point.isUnlock() ? PointState::Open : PointState::Locked;
+}
+
+BaseStagePoint* nextPoint(const BaseStageMap& map) {
+  BaseStagePoint* last = nullptr;
+  for (int i = 1; i <= map.getPointCount(); ++i) {
+    BaseStagePoint* point = map.getPointByIndex(i);
+    const PointState state = stateOf(*point);
+    if (state == PointState::Open) return point;
+    if (state == PointState::Passed) last = point;
+  }
+  return last;
+}
+
+BaseStageMap* nextMap(const BaseStage& stage) { return stage.getMapByIndex(std::max(1, stage.getUnlockMapCount())); }
+
+std::vector<Vec2> spread(const std::vector<Vec2>& places, int points) {
+  std::vector<Vec2> chosen;
+  const auto count = static_cast<int>(places.size());
+  for (int i = 1; i <= points && count > 0; ++i)
+    chosen.push_back(places[static_cast<std::size_t>(std::clamp(i * count / points, 1, count) - 1)]);
+  return chosen;
+}
+
+std::vector<Vec2> stonesBetween(Vec2 from, Vec2 to) {
+  constexpr float kStep = 19, kApart = 36;
+  const Vec2 way = to - from;
+  const float length = way.length();
+  const auto stones = static_cast<int>((length - 2 * kApart) / kStep) + 1;
+  std::vector<Vec2> places;
+  for (int i = 0; i < stones; ++i) {
+    const float t = 0.5f + (static_cast<float>(i) - static_cast<float>(stones - 1) / 2) * kStep / length;
+    // It sags a little, as every way does.
+    places.push_back({from.x + way.x * t, from.y + way.y * t - 26 * t * (1 - t)});
+  }
+  return places;
+}
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#include "qel/gameplay/stage/controller/PointOffer.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+
+namespace qel {
+
+std::string starText(World& world, const Value& condition) {
+  const std::int64_t value = condition["value"].integer();
+  const std::string key = "Stage_Star_" + condition["type"].text() + (value == 1 ? "_None" : "");
+  return world.strings().get(key, Value::map({{"num", value}}));
+}
+
+PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
+  PointOffer offer;
+  const Value& config = point.getConfig();
+  offer.enemies.push_back(point.getHeadId());
+  const Value& armies = config["StageArmy"];
+  for (std::size_t wave = armies.size(); wave-- > 0;)
+    for (const Value& enemy : world.config().getRecordById("StageArmy", armies.at(wave).text())["enemies"].items()) {
+      const Value& row = world.config().getRecordById("StageEnemy", enemy["id"].text());
+      const std::string model = row["BattleModel"].text();
+      if (std::find(offer.enemies.begin(), offer.enemies.end(), model) == offer.enemies.end())
+        offer.enemies.push_back(model);
+    }
+
+  offer.firstTime = !point.isPass();
+  offer.rewards = world.get<RewardSystem>().getContent(config[offer.firstTime ? "FirstKillReward" : "ShowItem"].text());
+
+  const Value& conditions = config["StarCondition"];
+  for (std::size_t i = 0; i < conditions.size(); ++i)
+    offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
+
+  const std::string type = point.getType();
+  offer.neededCombat = point.getRecommendCombat();
+  offer.ownCombat =
+      TeamRules(world).getSimpleTeamCombat(type == StageType::kElite ? TeamType::kElite : TeamType::kMain, type);
+  return offer;
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#include "qel/gameplay/stage/controller/StageBoxes.h"
+
+#include <algorithm>
+
+#include "config/Strings.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+
+namespace {
+
+RewardBox::State stateOf(StageBoxState state) {
+  switch (state) {
+    case StageBoxState::kCanReceive:
+      return RewardBox::State::kReady;
+    case StageBoxState::kHasReceived:
+      return RewardBox::State::kReceived;
+    default:
+      return RewardBox::State::kClosed;
+  }
+}
+
+}  // namespace
+
+const MapBox& boxToOpen(const BaseStageMap& map) {
+  const std::vector<MapBox>& boxes = map.getMapBoxData();
+  for (const StageBoxState wanted : {StageBoxState::kCanReceive, StageBoxState::kCannotReceive})
+    for (const MapBox& box : boxes)
+      if (box.boxState == wanted) return box;
+  return boxes.back();
+}
+
+RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
+  const Value stars = Value::map({{"num1", map.getCurrentStarCount()}, {"num2", box.stars}});
+  return {.title = {},
+          .desc = world.strings().get("Stage_StarBox", stars),
+          .rewards = world.get<RewardSystem>().getContent(box.rewardId),
+          .state = stateOf(box.boxState)};
+}
+
+RewardBox contentOf(World& world, const StagePointBox& box) {
+  const Value point = Value::map({{"name", box.getOwner().getName()}});
+  return {.title = {},
+          .desc = world.strings().get("Stage_PointBox", point),
+          .rewards = world.get<RewardSystem>().getContent(box.getReward()),
+          .state = stateOf(box.getBoxState().value_or(StageBoxState::kCannotReceive))};
+}
+
+}  // namespace qel

@@ -1,0 +1,143 @@
+#include "qel/gameplay/stage/controller/StageFights.h"
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/stage/service/StageService.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+namespace {
+
+using namespace protocol::stage;
+
+constexpr const char* kAutoKey = "Battle_Auto";
+constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
+
+BattleOptions battleOptions(const BaseStagePoint& point, World& world, const LocalStorage& storage) {
+  const Value& background = world.config().getRecordById("Background", point.getBackground());
+  BattleOptions options;
+  options.place = background["BackgroundPic"].text();
+  options.music = background["BackgroundMusic"].text();
+  options.title = world.get<Stages>().pointNumber(point) + "  " + point.getName();
+  options.speed = storage.integer(kSpeedKey, 100) / 100.0;
+  options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
+  options.autoPlay = options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  return options;
+}
+
+StageWin winOf(const std::string& pointId, const Value& data) {
+  StageWin win = readFields<StageWin>(data);
+  win.pointId = pointId;
+  return win;
+}
+
+}  // namespace
+
+StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &StageFights::sendKeptResult); }
+
+void StageFights::enter(const std::string& pointId) {
+  const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
+  if (!point) return;
+  get<StageService>().request(kEnterStage, Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}}),
+                              bind([=, this](const Value& answer) {
+                                if (Service::succeeded(answer)) begin(pointId, answer["data"]);
+                              }));
+}
+
+void StageFights::begin(const std::string& pointId, const Value& battle) {
+  const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
+  const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
+  _fighting = true;
+  _pointId = pointId;
+  _answer.reset();
+  _seen = false;
+  LocalStorage& storage = client().storage();
+  playBattle(client(),
+             {.session = std::make_shared<BattleSession>(stageBattle(world(), point.getConfig(), battle["playerData"]),
+                                                         seeds, BattleSession::Sends::Inputs),
+              .options = battleOptions(point, world(), storage),
+              .decided = bind([=, this](BattleSession& session) {
+                report({pointId, seeds.logic, session.resultSummary()});
+              }),
+              .seen = bind([this](const BattleEnd&) {
+                _seen = true;
+                tryDisplayResult();
+              }),
+              .speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); },
+              .autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); }});
+}
+
+// --- the result's way to the server
+
+std::string StageFights::keepingPlace() const { return client().roleId() + "_StageResult"; }
+void StageFights::forgetResult() { client().storage().erase(keepingPlace()); }
+
+void StageFights::report(const Result& result) {
+  const Value params = writeFields(result);
+  client().storage().set(keepingPlace(), writeJson(params));
+  const auto answered = [this](const Value& answer) {
+    _answer = answer;
+    tryDisplayResult();
+  };
+  get<StageService>().request(kFinishStage, params, bind([=, this](const Value& answer) {
+                                forgetResult();
+                                answered(answer);
+                              }),
+                              bind([=] { answered({}); }));
+}
+
+void StageFights::sendKeptResult() {
+  const bool online = client().gameServer().link().state() == GameLink::State::Open;
+  if (_fighting || _sending || !online || world().get<Player>().getRid().empty()) return;
+  const std::string kept = client().storage().text(keepingPlace());
+  if (kept.empty()) return;
+  const Value params = parseJson(kept).value;
+  _sending = true;
+  get<StageService>().request(kFinishStage, params, bind([=, this](const Value& answer) {
+                                _sending = false;
+                                forgetResult();
+                                const StageWin win = winOf(params["pointId"].text(), answer["data"]);
+                                if (!Service::succeeded(answer) || win.stars == 0) return;
+                                popup(kGetRewardView,
+                                      {.rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards}),
+                                       .title = text("Stage_LateWin"),
+                                       .desc = text("Stage_LateWin_Desc")});
+                              }),
+                              bind([this] { _sending = false; }), Service::Waiting::Hidden);
+}
+
+// --- the result on the screen
+
+void StageFights::tryDisplayResult() {
+  if (!_fighting || !_seen || !_answer) return;
+  _fighting = false;
+  const Value answer = *std::exchange(_answer, std::nullopt);
+  if (!answer.isNull() && Service::succeeded(answer)) return showResult(answer["data"]);
+  // Nothing is known of the result yet, or the server saw another battle.
+  const auto back = [this](const AlertAnswer&) { leaveBattle(client(), Route::to(kStageView, {.pointId = _pointId})); };
+  popup(kAlertView,
+        {.title = text("Stage_NoResult"),
+         .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),
+         .sureBtn = true},
+        back);
+}
+
+void StageFights::showResult(const Value& data) {
+  if (const StageWin win = winOf(_pointId, data); win.stars > 0) return popup(kStageWinView, win);
+  StageLose lose = readFields<StageLose>(data);
+  lose.pointId = _pointId;
+  popup(kNewStageLoseView, lose);
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+class BaseStagePoint;
+class BattleSession;
+
+/// The fights of the campaign, from the server's permission to the last picture of their result.
+///
+/// A result never gets lost: it stays on this device until the server has answered it. Where the connection breaks, or
+/// the game is closed, right after the last blow, it is sent again the next time the player is here.
+class StageFights : public Actor {
+ public:
+  explicit StageFights(Client& client);
+
+  /// Pays for the point and goes into its battle.
+  void enter(const std::string& pointId);
+
+ private:
+  struct Result {
+    std::string pointId;
+    std::int64_t battle = 0;
+    Value resultData;
+    template <class F>
+    void fields(F& f) {
+      f("pointId", pointId), f("battle", battle), f("resultData", resultData);
+    }
+  };
+
+  void begin(const std::string& pointId, const Value& battle);
+  void report(const Result& result);
+  void tryDisplayResult();
+  void showResult(const Value& data);
+  void sendKeptResult();
+
+  std::string keepingPlace() const;
+  void forgetResult();
+
+  bool _fighting = false;
+  std::string _pointId;          // of the battle on the screen
+  std::optional<Value> _answer;  // to its result; null when none came
+  bool _seen = false;            // its last picture
+  bool _sending = false;         // a result of an earlier visit
+};
+
+}  // namespace qel

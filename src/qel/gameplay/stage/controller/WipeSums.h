@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// The rewards of one run as the player wants to see them: Snippets of heroes first, then the rarer things.
+Rewards inWipeOrder(World& world, Rewards rewards);
+/// How many of an item all runs gave.
+std::int64_t countOf(const std::vector<Rewards>& runs, std::string_view itemId);
+
+}  // namespace qel

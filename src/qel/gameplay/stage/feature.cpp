@@ -1,0 +1,56 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/stage/view/MainStageWipeMediator.h"
+#include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+#include "qel/gameplay/stage/view/StageMapMediator.h"
+#include "qel/gameplay/stage/view/StagePointDetailMediator.h"
+#include "qel/gameplay/stage/view/StageWinMediator.h"
+
+namespace qel::features {
+
+namespace {
+
+/// "1-3 Sand Ring"
+std::string nextFight(World& world) {
+  const BaseStageMap* map = nextMap(*world.get<Stages>().getStage(StageType::kMain));
+  const BaseStagePoint* point = map ? nextPoint(*map) : nullptr;
+  if (!point) return {};
+  return std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex()) + " " + point->getName();
+}
+
+}  // namespace
+
+void stage(Client& client) {
+  client.startWith<StageFights>();
+  const Rewards run = {
+      {.code = "IR_Gold", .amount = 410}, {.code = "IM_CocoaExp", .amount = 5}, {.code = "IM_QualityUp"}};
+  ViewRegistry& views = client.views();
+  views.add<StageMapMediator>(kStageView, "asset/ui/StageMapView.csb");
+  views.add<StagePointDetailMediator>(kStagePointDetailView, "asset/ui/StagePointDetailView.csb", {"M01P01"});
+  views.add<StagePointDetailMediator>(kElitePointDetailView, "asset/ui/StagePointDetailView.csb", {"E01P01"});
+  views.add<MainStageWipeMediator>(kMainStageWipeView, "asset/ui/StageWipeView.csb",
+                                   {.pointId = "M01P01",
+                                    .wipeTimes = 4,
+                                    .rewardItems = {run, run, run, run},
+                                    .rewardPlayerExp = 24,
+                                    .rewardGold = 1640,
+                                    .wipeTarget = {"IM_QualityUp", 30}});
+  views.add<StageWinMediator>(kStageWinView, "asset/ui/StageWinView.csb",
+                              {.pointId = "M01P01", .stars = 2, .rewards = run, .firstRewards = run, .exp = 6});
+  views.add<NewStageLoseMediator>(kNewStageLoseView, "asset/ui/NewStageLoseView.csb",
+                                  {.hp = 30, .hpTotal = 200, .pointId = "M01P01"});
+
+  client.get<HomeEntrances>().add({.id = "stage",
+                                   .place = HomeEntrance::Place::Main,
+                                   .icon = "play",
+                                   .name = "Stage_Tab_Main",
+                                   .open = [&client] { client.open(Route::to(kStageView)); },
+                                   .hasNew = {},
+                                   .subtitle = [&client] { return nextFight(client.world()); }});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+class BaseStagePoint;
+
+/// What several sweeps gave, run by run, and whether what they were for is there now.
+class MainStageWipeMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+  void enterWithData(const StageWipe& data);
+  void onTouchMaskLayer() override;
+
+ private:
+  void showRun(std::size_t run);
+  void finish();
+  void onClickReWipe();
+  void leave();
+
+  StageWipe _data;
+  const BaseStagePoint* _point = nullptr;
+  std::size_t _shown = 0;
+  float _pace = 1;  // a tap makes it faster
+  bool _done = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,74 @@
+#include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+double leftPercent(double hp, double hpTotal) {
+  if (hpTotal <= 0) return 100;
+  const double percent = std::round(hp / hpTotal * 1000) / 10;
+  return percent > 0 ? std::max(percent, 2.0) : 1;
+}
+
+void NewStageLoseMediator::enterWithData(const StageLose& data) {
+  _data = data;
+  get<Audio>().stopAll(AudioType::Music);
+  get<Audio>().play("Mus_Battle_Lose");
+  constexpr int kComforts = 3;
+  setText("main.card.comfort", text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts))));
+  const double left = leftPercent(data.hp, data.hpTotal);
+  view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
+  setText("main.card.percent", numberText(left) + "%");
+  onTap("main.card.btn_ok", &NewStageLoseMediator::leave);
+  child("main.card.btn_again").setVisible(!data.pointId.empty());
+  onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
+  showTips();
+
+  Node& card = child("main.card");
+  card.setPosition(card.position() + Vec2{0, 60});
+  card.run(moveBy(0.32f, {0, -60}).eased(Ease::outBack));
+  after(0.8f, [this] {
+    _calm = true;
+    notifyWaiting("battle_finish");
+  });
+}
+
+void NewStageLoseMediator::showTips() {
+  const std::vector<GrowthTip> tips = get<StageSystem>().getFailedShowFuncList(_data.pointId, _data.teamType);
+  child("main.card.helps").setVisible(!tips.empty());
+  child("main.card.tips").setVisible(!tips.empty());
+  for (const GrowthTip& tip : tips) {
+    auto& button = static_cast<Button&>(child("main.card.tips").add(child("tip").clone()));
+    button.setVisible(true);
+    button.setPicture(Pictures::icon(tip.icon, 64));
+    button.setText(text(tip.name));
+    onTap(button, [this, url = tip.url] { openLink(url, Value::map({{"scene", "mainScene"}})); });
+  }
+}
+
+void NewStageLoseMediator::onTouchMaskLayer() {
+  if (_calm) leave();
+}
+
+void NewStageLoseMediator::leave() {
+  const std::function<void()> closed = _data.closed;
+  close();
+  if (closed) return closed();
+  const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
+  leaveBattle(client(), point
+                            ? Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId()})
+                            : Route());
+}
+
+}  // namespace qel

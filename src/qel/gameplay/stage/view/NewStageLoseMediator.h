@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+/// A lost fight, of the campaign or another mode: how close it was, and what would make the team stronger.
+class NewStageLoseMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+  void enterWithData(const StageLose& data);
+  void onTouchMaskLayer() override;
+
+ private:
+  void showTips();
+  void leave();
+
+  StageLose _data;
+  bool _calm = false;  // a moment after the end, so that taps of the battle close nothing
+};
+
+/// What the opponents have left, in percent as the bar shows it: never nothing while they stand.
+double leftPercent(double hp, double hpTotal);
+
+}  // namespace qel

@@ -1,0 +1,113 @@
+#include "qel/gameplay/stage/view/StagePointDetailMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kTeamView = "TeamEmbattleMainView";
+constexpr std::size_t kMostEnemies = 4;
+constexpr float kHeadSize = 70;
+
+}  // namespace
+
+void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
+  _point = get<StageSystem>().getPointById(data.pointId);
+  if (!_point) return after(0, [this] { close(); });
+  setText("main.title", std::to_string(_point->getOwner().getIndex()) + "-" + std::to_string(_point->getIndex()) +
+                            "  " + _point->getName());
+  setText("main.desc", _point->getDesc());
+  onTap("main.btn_fight", [this] {
+    if (!needsTries()) get<StageSystem>().requestEnter(_point->getId());
+  });
+  onTap("main.btn_wipe", [this] { wipe(1); });
+  onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
+  onTap("main.btn_team", [this] {
+    const bool elite = _point->getType() == StageType::kElite;
+    openLink(std::string("view://") + kTeamView + "&viewType=push&tabType=" + (elite ? "2" : "1"));
+  });
+  child("main.btn_team").setVisible(client().views().find(kTeamView) != nullptr);
+  setClickEnv("stagePoint.fight_btn", "main.btn_fight");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
+  mapEvent(EVT_STAGE_WIPE_SUCC, &StagePointDetailMediator::onWiped);
+  refresh();
+}
+
+void StagePointDetailMediator::refresh() {
+  const PointOffer offer = PointOffer::of(world(), *_point);
+  Node& enemies = child("main.enemies");
+  enemies.removeChildren();
+  for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i)
+    enemies.add(makePortrait(offer.enemies[i], i == 0 ? kHeadSize : kHeadSize - 12));
+  setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards" : "Stage_Rewards"));
+  get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = 72});
+
+  Node& stars = child("main.stars");
+  stars.removeChildren();
+  for (const PointOffer::Star& star : offer.stars) {
+    Node& entry = stars.add(child("star").clone());
+    entry.setVisible(true);
+    entry.child("icon").setGray(!star.earned).setOpacity(star.earned ? 255 : 120);
+    entry.child<Label>("text").setText(star.text);
+  }
+  setText("main.strength.needed", GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
+  setText("main.strength.own",
+          text(offer.weak() ? "Stage_TeamWeak" : "Stage_TeamStrong",
+               Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat))}})));
+  GameStyle::setCostText(label("main.strength.own"), !offer.weak());
+
+  const bool sweeps = _point->canWipeOnce();
+  const int times = get<StageSystem>().getSweepTimes(*_point);
+  child("main.btn_wipe").setVisible(sweeps);
+  child("main.btn_wipe_many").setVisible(sweeps && times > 1);
+  setText("main.btn_wipe", text("Stage_Wipe", Value::map({{"num", 1}})));
+  setText("main.btn_wipe_many", text("Stage_Wipe", Value::map({{"num", times}})));
+  setText("main.btn_fight.cost", std::to_string(_point->getCostEnergy()));
+  refreshTries();
+}
+
+void StagePointDetailMediator::refreshTries() {
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
+  const bool almost = _point->isPass() && !_point->canWipeOnce() && !elite;
+  child("main.tries").setVisible(elite || almost);
+  if (elite) setText("main.tries", text("Stage_Tries", Value::map({{"num", elite->getChallengeTimes()}})));
+  if (almost) setText("main.tries", text("Stage_WipeNeeds"));
+}
+
+bool StagePointDetailMediator::needsTries() {
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
+  if (!elite || elite->getChallengeTimes() > 0) return false;
+  const Value& price =
+      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
+  if (price.isNull()) return showTip(text("Stage_NoMoreTries")), true;
+  popup(kAlertView,
+        {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},
+        [this, price = price.integer()](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK &&
+              get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
+            get<StageSystem>().requestResetPointTimes(_point->getId());
+        });
+  return true;
+}
+
+void StagePointDetailMediator::wipe(int times) {
+  if (!needsTries()) get<StageSystem>().requestWipe(_point->getId(), times, {.id = _point->getMainItemId()});
+}
+
+void StagePointDetailMediator::onWiped(const StageWipe& wipe) {
+  if (wipe.pointId == _point->getId()) popup(kMainStageWipeView, wipe);
+}
+
+}  // namespace qel

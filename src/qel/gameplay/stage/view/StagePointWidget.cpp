@@ -1,0 +1,64 @@
+#include "qel/gameplay/stage/view/StagePointWidget.h"
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHeadSize = 62;
+constexpr float kStarSize = 20;
+
+DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
+  if (chosen) return DiscTone::Open;
+  if (point.isBoss()) return DiscTone::Boss;
+  return state == PointState::Locked ? DiscTone::Locked : DiscTone::Passed;
+}
+
+}  // namespace
+
+StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _point(*data.point) {
+  view.setAnchor(kFoot);
+  setText("name", _point.getName());
+  setText("number", std::to_string(_point.getIndex()));
+  TextStyle ink = label("number").style();
+  ink.color = Color::hex(0x5B2A55);
+  label("number").setStyle(ink);
+  if (_point.isBoss()) {
+    Node& head = child("head").add(makePortrait(_point.getHeadId(), kHeadSize, Color::hex(0xF5594F)));
+    head.setPosition(kHeadSize / 2, kHeadSize / 2);
+  }
+}
+
+void StagePointWidget::updateView(bool chosen) {
+  const PointState state = stateOf(_point);
+  const bool passed = state == PointState::Passed;
+  view().child<Sprite>("disc").setPicture(pointDisc(toneOf(_point, state, chosen)));
+  child("number").setVisible(passed && !chosen && !_point.isBoss());
+  child("lock").setVisible(state == PointState::Locked && !_point.isBoss());
+  child("head").setVisible(_point.isBoss() && !chosen);
+  child("stars").setVisible(passed);
+  if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
+  Label& name = label("name");
+  name.setPosition(name.position().x, passed ? 36.0f : chosen ? 45.0f : 50.0f);
+  name.setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));
+  child("news").setVisible(state == PointState::Open && _point.getOldUnlockStatus() == false && !chosen);
+}
+
+void StagePointWidget::showUnlockAnim() {
+  get<Audio>().play("Se_Alert_Pass_Level");
+  view().setScale(0.4f);
+  view().run(scaleTo(0.34f, 1).eased(Ease::outBack));
+}
+
+}  // namespace qel

@@ -1,0 +1,96 @@
+#include "qel/gameplay/stage/view/StageWinMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/IconFactory.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/view/PopIn.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void StageWinMediator::enterWithData(const StageWin& data) {
+  _data = data;
+  get<Audio>().stopAll(AudioType::Music);
+  get<Audio>().play("Mus_Battle_Win");
+  const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
+  if (!point) return after(0, [this] { close(); });
+  onTap("main.btn_ok", [this] { leave(false); });
+  onTap("main.btn_again", [this] { leave(true); });
+  setClickEnv("stageWin.ok_btn", "main.btn_ok");
+
+  const Value& next = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(data.stars));
+  child("main.card.hint").setVisible(!next.isNull());
+  setText("main.card.hint",
+          text("Stage_NextStar", Value::map({{"what", next.isNull() ? "" : starText(world(), next)}})));
+  child("main.btn_again").setVisible(data.stars < point->getTotalStarCount());
+  showExp();
+  showStars(data.stars, point->getTotalStarCount());
+  showRewards();
+
+  Node& burst = child("main.burst");
+  burst.setScale(0.6f).setRotation(-12);
+  burst.run(together({scaleTo(0.26f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
+  for (const char* path : {"main.card", "main.ribbon"}) {
+    child(path).setScale(Vec2{0, 1});
+    child(path).run(scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack));
+  }
+  after(0.7f, [this] { notifyWaiting("battle_finish"); });
+}
+
+void StageWinMediator::showStars(int stars, int most) {
+  constexpr float kSize = 84;
+  for (int i = 0; i < most; ++i) {
+    const float wait = 0.4f + 0.24f * static_cast<float>(i);
+    Node& star = popIn(child("main.card.stars"), std::make_unique<Sprite>(Pictures::icon("star", kSize)), wait);
+    if (i < stars) {
+      after(wait, [this] { get<Audio>().play("Se_Alert_Gain"); });
+    } else {
+      star.setGray(true).setOpacity(90);
+    }
+  }
+}
+
+void StageWinMediator::showRewards() {
+  constexpr float kSize = 84;
+  constexpr std::size_t kMost = 6;
+  Rewards all = RewardSystem::mergeRewards({_data.firstRewards, _data.rewards});
+  if (all.size() > kMost) all.resize(kMost);
+  float wait = 1.1f;
+  for (const Reward& reward : all)
+    popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = kSize}), wait += 0.07f);
+}
+
+void StageWinMediator::showExp() {
+  const Player& player = get<DevelopSystem>().getPlayer();
+  setText("main.card.exp.level", text("Stage_Level", Value::map({{"num", player.getLevel()}})));
+  setText("main.card.exp.gained", text("Stage_Exp", Value::map({{"num", _data.exp}})));
+  const auto need = static_cast<float>(player.getNeedExp());
+  view().child<Bar>("main.card.exp.bar").setPercent(need > 0 ? 100 * static_cast<float>(player.getExp()) / need : 100);
+}
+
+void StageWinMediator::leave(bool again) {
+  const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
+  OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
+  // The last win of a chapter opens the next one.
+  const bool finale = !_data.firstRewards.empty() && point.getOwner().isPass();
+  if (finale && !again) next.mapId.clear();
+  for (const Reward& reward : _data.firstRewards)
+    if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
+  const auto go = [this, next, again] {
+    close();
+    again ? get<StageSystem>().requestEnter(_data.pointId) : leaveBattle(client(), Route::to(kStageView, next));
+  };
+  if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();
+}
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+/// A won fight: its stars, what it gave, and the way on.
+class StageWinMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+  void enterWithData(const StageWin& data);
+  void onTouchMaskLayer() override {}  // the way on is one of the buttons
+
+ private:
+  void showStars(int stars, int most);
+  void showRewards();
+  void showExp();
+  void leave(bool again);
+
+  StageWin _data;
+};
+
+}  // namespace qel

@@ -42,6 +42,19 @@ const Item* findItem(std::string_view name) {
   return found == items.end() ? nullptr : &found->second;
 }
 
+/// What the picture of a skill shows: a drawing for what it does. Empty for names that are no skill's.
+std::string_view signOfSkill(std::string_view name) {
+  static const auto& signs = *[] {
+    auto* const all = new std::map<std::string, std::string, std::less<>>;
+    ConfigReader config;
+    for (const std::string& id : config.getKeysOfTable("Skill"))
+      all->emplace(id, config.getRecordById("Skill", id)["Sign"].text());
+    return all;
+  }();
+  const auto found = name.starts_with("SK_") ? signs.find(name) : signs.end();
+  return found == signs.end() ? std::string_view() : found->second;
+}
+
 struct Inks {
   QualityColors quality;
   Color hue;
@@ -95,7 +108,7 @@ PaperLook lookFor(float size) {
 
 bool hasIcon(std::string_view name) {
   name = stem(name);
-  if (icons()["icons"].contains(name)) return true;
+  if (icons()["icons"].contains(name) || !signOfSkill(name).empty()) return true;
   const Item* item = findItem(name);
   return item && (icons()["icons"].contains(item->id) || icons()["types"].contains(item->type));
 }
@@ -116,6 +129,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
 
   const Item* item = findItem(name);
   if (item && !icons()["icons"].contains(name)) name = item->id;
+  if (const std::string_view sign = signOfSkill(name); !sign.empty()) name = sign;
   if (const Value* parts = icons()["icons"].find(name)) {
     draw(canvas, *parts, place, look, {});
     return canvas.take();

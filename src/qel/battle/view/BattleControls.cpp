@@ -30,6 +30,10 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
 /// What the moment says to a card, or to a hero who wants to come.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
+  if (!battle.turn.empty()) {
+    const bool over = !player.combo.running && battle.time >= battle.turnEnds;
+    return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
+  }
   const double since = battle.time - player.combo.ended;
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;

@@ -38,7 +38,7 @@ class ComboProgressBar : public Node {
   void show(double elapsed, double length);
   void hide() { setVisible(false); }
 
-  static constexpr Size kSize{430, 20};
+  static constexpr Size kSize{330, 20};
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 

@@ -2,20 +2,27 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
+#include "qel/battle/view/BattleHand.h"
+#include "qel/battle/view/BattleHud.h"
 #include "qel/battle/view/BattleInterpreter.h"
-#include "qel/battle/view/BattleOpLayer.h"
 #include "qel/battle/view/BattleShow.h"
+#include "qel/battle/view/LessonModel.h"
 #include "qel/battle/view/api.h"
 
 namespace qel {
 
+class BattleRoleInfoWidget;
+class BattleTrainingLayer;
+
 /// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
 /// the two it knows nothing of the rules.
-class BattleMainMediator : public QelAreaViewMediator {
+class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
 
@@ -25,64 +32,63 @@ class BattleMainMediator : public QelAreaViewMediator {
   std::string getBackdrop() const override { return {}; }
   std::string getMusicId() const override { return _play.options.music; }
   void onBack() override { onPause(); }
-  void willBeCovered() override { _clock->setPaused(true); }
-  void resumeWithData(const Payload& result) override;
+  void willBeCovered() override { pause(); }
+  void resumeWithData(const Payload&) override { resume(); }
 
-  const BattleModel& model() const { return _interpreter->model(); }
-
- protected:
-  /// An operation of the player. The answer comes at once; lessons look at it on its way.
-  virtual Outcome sendMessage(BattleInput input);
+  // --- for stories, tutorials and lessons
+  const BattleModel& model() const override { return _interpreter->model(); }
+  void pause() override;
+  void resume() override;
+  void setTouchEnabled(bool enabled) override;
+  Node* find(std::string_view fighter, std::string_view control) override;
+  Signal<const RecordedEvent&>& guided() override { return _guided; }
 
  private:
-  struct Wish {
-    BattleInput input;
-    double until;
-  };
   bool prepare();
   void build();
+  void bindButtons();
   BattleShow::Stage stageOfShow();
-  BattleOpLayer::Listener listener();
   void frame(float seconds);
+  void show(const Timeline& line, const RecordedEvent& event, bool known);
   void refresh();
-  void refreshCombo(const BattlePlayerModel* acting);
+  void showInfo(const std::string& role);
 
-  const BattlePlayerModel& own() const;
-  const BattlePlayerModel* rival() const;
+  const BattlePlayerModel& own() const { return *model().player(_play.player); }
+  /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
-
-  // --- what the player does
-  void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
-  void playUnique(const std::string& role);
-  void ask(BattleInput input);
-  void answered(const BattleInput& input, const Outcome& outcome);
-  void tapRole(const std::string& role);
-  void playAnyCard();
-  void callHero(HeroCardWidget& hero, int cell);
+  Outcome send(BattleInput input);
+  Outcome sendOp(const char* op);
 
   void onSpeed();
   void onAuto();
+  void setAuto(bool on);
   void onPause();
   void onSkip();
-  void setAuto(bool on);
-  void setPaused(bool paused);
   void over();
   void showEnd();
-  void keepRecord();
 
   BattlePlay _play;
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
-  std::unique_ptr<BattleShow> _show;
+  LessonModel _lesson;
+
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;
   BattleScreenEffectLayer* _screen = nullptr;
-  std::optional<Wish> _wish;
+  BattleTrainingLayer* _training = nullptr;
+  BattleHud* _hud = nullptr;
+  BattleRoleInfoWidget* _info = nullptr;
+  std::unique_ptr<BattleHand> _hand;
+  std::unique_ptr<BattleBubbles> _bubbles;
+  std::unique_ptr<BattleShow> _show;
+
+  int _pauses = 0;
   bool _running = false;
   bool _auto = false;
   bool _over = false;
-  int _shownCombo = 0;
+  std::set<std::string> _unknown;  // events that were reported already
+  Signal<const RecordedEvent&> _guided;
 };
 
 }  // namespace qel

@@ -51,6 +51,7 @@ struct BattleModel::Handlers {
     });
     main.on(+[](BattleModel& m, const Ready&) { m.phase = Phase::Ready; });
     main.on(+[](BattleModel& m, const GoFighting&) { m.phase = Phase::Fighting, m.fightStart = m.time; });
+    main.on(+[](BattleModel&, const ReinforceDone&) {});
     main.on(+[](BattleModel& m, const Finish& e) { m.phase = Phase::Over, m.end = e; });
 
     player.on(+[](OfPlayer& p, const NewPlayer& e) {
@@ -58,6 +59,9 @@ struct BattleModel::Handlers {
       p.player.setEnergy(e.baseEnergy, 0, p.battle.time);
     });
     player.on(+[](OfPlayer& p, const WaveComing&) { ++p.player.wave; });
+    player.on(+[](OfPlayer&, const AddBuff&) {});  // what they change shows in the energy
+    player.on(+[](OfPlayer&, const ClrBuff&) {});
+    player.on(+[](OfPlayer&, const ClrBuffs&) {});
     player.on(+[](OfPlayer& p, const SynE& e) { p.player.setEnergy(e.energy, e.speed, p.battle.time); });
     player.on(+[](OfPlayer& p, const Trgt& e) { p.player.target = e.id; });
     player.on(+[](OfPlayer& p, const BeginCombo&) { p.player.combo = {.running = true}; });
@@ -74,7 +78,10 @@ struct BattleModel::Handlers {
       p.player.combo.ended = p.battle.time;
       p.battle.lastCombo = p.player.id;
     });
-    player.on(+[](OfPlayer& p, const Turn& e) { p.battle.round = e.round; });
+    player.on(+[](OfPlayer& p, const Turn& e) {
+      p.battle.round = e.round, p.battle.turn = p.player.id;
+      p.battle.turnEnds = p.battle.time + e.prepare;
+    });
     player.on(+[](OfPlayer& p, const HeroCards& e) {
       // One who has just been called leaves a gap; from then on the next has to wait.
       const auto& before = p.player.heroCards;
@@ -130,7 +137,7 @@ bool BattleModel::apply(const Timeline& line, const RecordedEvent& event) {
   static const Handlers handlers;
   time = event.frame() * rules::kFrame;
   if (line.id == kBRMainLine) return handlers.main(*this, event);
-  if (handlers.player.knows(event.name()) && !role(line.id)) {
+  if (line.type == "BattlePlayer") {
     if (!player(line.id)) players.emplace_back().id = line.id;
     Handlers::OfPlayer subject{*this, *player(line.id)};
     return handlers.player(subject, event);

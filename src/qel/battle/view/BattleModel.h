@@ -55,7 +55,9 @@ class BattleModel {
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
   bool breaking = true;
-  int round = 0;
+  int round = 0;          // of a turn-based battle
+  std::string turn;       // whose it is; empty when players act at will
+  double turnEnds = 0;    // of its preparation
   std::string lastCombo;  // whose was the last one that is over
   record::Finish end;
   std::deque<BattlePlayerModel> players;

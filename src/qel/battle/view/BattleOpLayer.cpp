@@ -24,7 +24,7 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 Node& BattleOpLayer::setSize(Size size) {
   Node::setSize(size);
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
-  _bar->setPosition(size.width / 2, kFront + 26);
+  _bar->setPosition(size.width / 2, kFront + 42);
   placePanels();
   return *this;
 }
@@ -40,6 +40,16 @@ RolePlusWidget* BattleOpLayer::panel(std::string_view role) {
   for (RolePlusWidget* panel : _panels)
     if (panel->roleId() == role) return panel;
   return nullptr;
+}
+
+Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
+  if (name == "hero") {
+    for (HeroCardWidget* hero : _heroes)
+      if (hero->card().id == role) return hero;
+    return nullptr;
+  }
+  RolePlusWidget* owner = panel(role);
+  return owner ? owner->control(name) : nullptr;
 }
 
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {

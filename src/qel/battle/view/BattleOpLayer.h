@@ -23,6 +23,8 @@ class BattleOpLayer : public Node {
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
   RolePlusWidget* panel(std::string_view role);
+  /// A card of a fighter by its id, "unique", or the "hero" card that would bring it. Null when it is not there.
+  Node* control(std::string_view role, std::string_view name);
   BattleEnergyBar& energy() { return *_energy; }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }

@@ -13,6 +13,18 @@ namespace {
 constexpr Color kPaper = Color::hex(0xFFE0B0);
 constexpr double kSameSound = 90;  // milliseconds
 
+/// What flies off where a skill strikes: feathers, foam, sparks.
+Color paperOf(std::string_view effect) {
+  static const std::map<std::string_view, std::uint32_t> kColors{
+      {"foam", 0xD8FFF4},      {"notes", 0xFFB0C8}, {"clubs", 0xFFFFFF},   {"sparkle", 0xFFD6F0},
+      {"feathers", 0xF4F8FF},  {"dust", 0xC9B49A},  {"crumbs", 0xE9B36A},  {"fizz", 0xFFA44A},
+      {"cards", 0xBFD4FF},     {"water", 0x7FC4FF}, {"pins", 0xE6E0F0},    {"gloves", 0xFFFFFF},
+      {"splinters", 0x9CCB7A}, {"ember", 0xFF7A3A}, {"parcels", 0xD9A066}, {"sparks", 0xFFF07A},
+      {"coins", 0xFFC24A},     {"violet", 0xB978F5}};
+  const auto found = kColors.find(effect);
+  return found == kColors.end() ? kPaper : Color::hex(found->second);
+}
+
 /// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
 float weightOf(double amount, double hpMax) {
   return hpMax > 0 ? static_cast<float>(std::clamp(amount / hpMax * 3, 0.0, 1.0)) : 0;
@@ -44,7 +56,7 @@ struct BattleShow::Handlers {
       s._stage.screen.shout(s._stage.text("Battle_Go"), 0.6f);
       s._stage.play("Se_Go_Se1");
     });
-    main.on(+[](BattleShow& s, const Finish&) { s.finish(); });
+    main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
 
     player.on(+[](OfPlayer& p, const WaveComing& e) { p.show.wave(p.player, e); });
     player.on(+[](OfPlayer&, const WaveEntered&) {});
@@ -69,8 +81,8 @@ struct BattleShow::Handlers {
                               Color::hex(0xFFDD8C));
     });
     role.on(+[](OfRole& r, const PlayVFX& e) { r.show.playEffect(r.role, e); });
-    role.on(+[](OfRole& r, const Speak& e) { r.show._stage.speak(r.role, e); });
-    role.on(+[](OfRole& r, const Emote& e) { r.show._stage.emote(r.role, e); });
+    role.on(+[](OfRole& r, const Speak& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
+    role.on(+[](OfRole& r, const Emote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
     role.on(+[](OfRole& r, const Die&) { r.show.fall(r.role); });
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
@@ -161,29 +173,31 @@ bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
 }
 
 void BattleShow::fall(BattleRoleObject& role) {
+  _stage.bubbles.silence(role.id());
   role.fold();
   _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
   _stage.play("fold");
 }
 
-void BattleShow::finish() {
+void BattleShow::bow() {
   const bool leftWon = _stage.ground.mapper().isLeft(_stage.model.end.result);
   for (const auto& role : _stage.ground.roles())
     if (role->isLeft() == leftWon && _stage.model.end.result != kBattleDraw) role->win();
-  _works.clear();
 }
 
 // --- skills
 
 void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& event) {
   const std::string skill = event.skill.substr(0, event.skill.find(':'));
-  Work& work = _works[event.act] = {role.id(), _stage.skillCost(skill), false};
+  const Value& known = _stage.skill(skill);
+  Work& work = _works[event.act] = {role.id(), static_cast<int>(known["Cost"].integer()),
+                                    paperOf(known["HitEffect"].view()), false};
   // "1#SK_H011_A4": the style of the entrance, 0 for none.
   if (event.model.empty() || event.model.starts_with("0")) return;
   work.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addDarkness({role.id(), event.trgt});
-  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.skillName(skill), role.isLeft());
+  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), role.isLeft());
   _stage.screen.beginTotal(!role.isLeft());
   _stage.play("showpiece");
 }
@@ -207,7 +221,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
 
 void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const BattleRoleModel* model = _stage.model.role(role.id());
-  const double amount = event.eft > 0 ? event.eft : event.raw;
+  const double amount = std::max(event.raw, event.eft);  // the last blow counts in full, too
   const float weight = weightOf(amount, model ? model->hpMax : 0);
   const auto work = _works.find(event.act);
   BattleRoleObject* actor =
@@ -223,10 +237,10 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const bool last = event.deadly && isLastOfItsSide(role);
   role.flinch(weight, event.crit, event.deadly);
   _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
-                               event.crit ? Color::hex(0xFFC24A) : kPaper, away, 170 + 260 * weight);
+                               work == _works.end() ? kPaper : work->second.paper, away, 170 + 260 * weight);
 
   // Numbers of one skill don't lie on top of each other.
-  const float scatter = static_cast<float>(static_cast<int>(amount) % 7 - 3) * 7;
+  const float scatter = static_cast<float>(static_cast<int>(amount) % 7 - 3) * 11;
   const Vec2 at = role.head() + Vec2{scatter, -14};
   if (event.crit && weight > 0.3f) {
     BattleNumbers::showCritical(effects, role.middle() + Vec2{away * 26, 34}, amount, weight,
@@ -251,7 +265,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   _stage.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
   if (!last) return;
   _stage.clock.slowDown(0.25f, 1.1f);
-  _stage.screen.flash(Color::hex(0xFFF6DF), 150, 0.35f);
+  _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.16f);
 }
 
 void BattleShow::heal(BattleRoleObject& role, double amount) {

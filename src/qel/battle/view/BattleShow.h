@@ -7,6 +7,7 @@
 
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/core/skill/SkillRecords.h"
+#include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
 #include "qel/battle/view/BattleGroundLayer.h"
 #include "qel/battle/view/BattleModel.h"
@@ -23,13 +24,11 @@ class BattleShow {
     BattleGroundLayer& ground;
     BattleScreenEffectLayer& screen;
     BattleClock& clock;
+    BattleBubbles& bubbles;
     std::string ownPlayer;
     std::function<void(std::string_view)> play;  // a sound
     std::function<std::string(std::string_view key)> text;
-    std::function<std::string(std::string_view skill)> skillName;
-    std::function<int(std::string_view skill)> skillCost;
-    std::function<void(BattleRoleObject&, const record::Speak&)> speak;
-    std::function<void(BattleRoleObject&, const record::Emote&)> emote;
+    std::function<const Value&(std::string_view id)> skill;  // its record
   };
   explicit BattleShow(Stage stage) : _stage(std::move(stage)) {}
 
@@ -37,11 +36,14 @@ class BattleShow {
   bool show(const Timeline& line, const RecordedEvent& event);
   /// What was under way is over: after a skip.
   void forget();
+  /// Whoever has won is pleased.
+  void bow();
 
  private:
   struct Work {
     std::string actor;
     int cost = 0;
+    Color paper;  // what flies off
     bool entrance = false;
   };
   struct Handlers;
@@ -57,7 +59,6 @@ class BattleShow {
   void fall(BattleRoleObject& role);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
-  void finish();
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   /// So that twelve healings at once sound like one.
   void playOnce(std::string_view sound);

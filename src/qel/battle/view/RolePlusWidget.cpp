@@ -59,6 +59,12 @@ const RolePlusWidget::Slot* RolePlusWidget::find(std::string_view card) const {
   return nullptr;
 }
 
+Node* RolePlusWidget::control(std::string_view name) {
+  if (name == "unique") return _portrait;
+  const Slot* slot = find(name);
+  return slot ? slot->card : nullptr;
+}
+
 Vec2 RolePlusWidget::cardPlace(std::string_view card) const {
   const Slot* slot = find(card);
   return toWorld(slot ? slot->card->position() : Vec2{kSize.width / 2, kSize.height / 2});
@@ -70,8 +76,8 @@ std::unique_ptr<Node> RolePlusWidget::copyOf(std::string_view card) const {
 }
 
 void RolePlusWidget::refuse(std::string_view card) {
-  Node* node = _portrait;
-  if (const Slot* slot = find(card)) node = slot->card;
+  Node* node = control(card);
+  if (!node) node = _portrait;
   if (node->hasActions()) return;
   node->run(rock(3, 4).tagWith(kShakeTag));
 }
@@ -84,6 +90,9 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const WhyNot why = whyNotUnique(battle, player, role);
   _portrait->setReady(_unique && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed);
   _ready->setVisible(_portrait->ready());
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
+  if (_portrait->ready()) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
 
   // Cards keep their slots, so that nothing jumps under the finger.
   for (Slot& slot : _slots) {

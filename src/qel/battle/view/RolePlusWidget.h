@@ -24,12 +24,15 @@ class RolePlusWidget : public Node {
     std::function<void(const std::string& role)> playUnique;
     /// What a skill looks like.
     std::function<Picture(const std::string& skill)> pictureOf;
+    std::function<std::string(std::string_view key)> text;
   };
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
   const std::string& roleId() const { return _roleId; }
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+  /// A card by its id, or "unique"; null when it is not there.
+  Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.
   Vec2 cardPlace(std::string_view card) const;
   /// It did not go: the card shakes its head.

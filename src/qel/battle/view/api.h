@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "qel/base/View.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -18,7 +19,9 @@
 /// the battle; leaveBattle() goes home, or to where a route leads.
 namespace qel {
 
+class BattleModel;
 class Client;
+class Node;
 
 /// A control that a mode may hide, or show and explain.
 struct BattleButton {
@@ -29,8 +32,9 @@ struct BattleButton {
 struct BattleOptions {
   std::string place = "jingjichang";  // scenery
   std::string music = "Mus_Battle_1";
-  std::string title = {};  // shown while the teams enter
-  double speed = 1;        // 1 to 3
+  std::string title = {};                    // shown while the teams enter
+  std::vector<std::string> conditions = {};  // what it takes to win, in words
+  double speed = 1;                          // 1 to 3
   bool autoPlay = false;
   bool rivalEnergy = true;
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
@@ -43,6 +47,24 @@ struct BattleEnd {
   std::string reason;  // as in BattleResult: "WIPE_OUT", "TIME_OUT", "PLAYER_LEFT" ...
 };
 
+/// A running battle as stories, tutorials and lessons see it. It ends with the battle's screen.
+class BattleScreen {
+ public:
+  virtual const BattleModel& model() const = 0;
+  /// The battle waits until as many resume as have paused it.
+  virtual void pause() = 0;
+  virtual void resume() = 0;
+  /// Whether the player's hands reach the stage.
+  virtual void setTouchEnabled(bool enabled) = 0;
+  /// What stands for a fighter, "unique" or a card of one, on the screen: to point at. Null when it is not there.
+  virtual Node* find(std::string_view fighter, std::string_view control = {}) = 0;
+  /// An event of the guide line ("$GUIDE") that the battle's screen leaves to others.
+  virtual Signal<const RecordedEvent&>& guided() = 0;
+
+ protected:
+  ~BattleScreen() = default;
+};
+
 struct BattlePlay {
   /// A battle to be fought now ...
   std::shared_ptr<BattleSession> session = {};
@@ -52,12 +74,18 @@ struct BattlePlay {
   std::string player = {};
   BattleOptions options = {};
 
+  /// The screen stands and nothing has moved yet: stories and tutorials take hold of it here.
+  std::function<void(BattleScreen&)> opened = {};
+  /// The teams stand, and the fight is about to begin.
+  std::function<void(BattleScreen&)> ready = {};
   /// The battle has its result; its last moments still play. The time to tell the server. Not for records.
   std::function<void(BattleSession&)> decided = {};
   /// The end has been seen. Without it the scene shows who won, and leads home.
   std::function<void(const BattleEnd&)> seen = {};
   std::function<void(double speed)> speedChanged = {};
   std::function<void(bool on)> autoChanged = {};
+  /// Set by lessons: the battle shows buttons for them.
+  std::function<void()> restart = {}, help = {};
 
   /// For links: a point of the campaign to rehearse, without costs and rewards; "last" as `replay` shows the last
   /// battle of this device again.

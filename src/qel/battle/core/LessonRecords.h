@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+
+/// What a lesson asks of the player, on the guide line of a battle's record ("$GUIDE"). The scene shows it and marks
+/// what fulfils it; the lesson decides.
+namespace qel::record {
+
+/// One step of a lesson.
+struct Exercise {
+  std::string id;
+  double timeout = 0;   // milliseconds; 0 for none
+  std::string type;     // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
+  std::string fighter;  // whose; empty for anybody's
+  double cost = 0;      // of a skill card, in thousandths; 0 for any
+  std::string icon;     // whose head shows
+  std::vector<int> cells;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("timeout", timeout), f("type", type), f("fighter", fighter), f("cost", cost), f("icon", icon);
+    f("cells", cells);
+  }
+};
+struct ShowExercises {
+  static constexpr const char* kName = "ShowExercises";
+  std::vector<Exercise> exercises;  // none hides them
+  std::string text;                 // a key: what they come to
+  template <class F>
+  void fields(F& f) {
+    f("exercises", exercises), f("text", text);
+  }
+};
+struct ExpectExercise {
+  static constexpr const char* kName = "ExpectExercise";
+  std::string id;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+struct EndExercise {
+  static constexpr const char* kName = "EndExercise";
+  std::string id;
+  bool done = false;
+  std::string reason;  // of a miss: "timeout"
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("done", done), f("reason", reason);
+  }
+};
+
+/// Names the exercise in the `detail` of an operation that fulfils it.
+inline constexpr const char* kExercise = "exercise";
+
+}  // namespace qel::record

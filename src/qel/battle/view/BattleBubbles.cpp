@@ -1,0 +1,119 @@
+#include "qel/battle/view/BattleBubbles.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Burst.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kTextWidth = 150;
+constexpr double kEmoteTime = 1500;  // of one that names none
+
+/// A paper balloon whose tail points down at the speaker.
+class Balloon : public Node {
+ public:
+  Balloon(std::string_view text, bool loud) {
+    setAnchor({0.5f, 0});
+    setTouchable(false);
+    Label& label = make<Label>(text, Skin::text("small", Surface::Lit));
+    label.setWrapWidth(kTextWidth);
+    label.setAlign(Align::Center);
+    const Size size{label.size().width + 24, label.size().height + 18};
+    if (loud)
+      make<Burst>(false)
+          .setSize({size.width + 50, size.height + 46})
+          .setPosition(size.width / 2, size.height / 2 + 10)
+          .setZ(-1);
+    setSize(size);
+    label.setPosition(size.width / 2, size.height / 2 + 10);
+  }
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    PaperBrush brush(renderer, world, look, 9);
+    const Rect paper{0, 10, size().width, size().height};
+    brush.blur({0, 6, paper.width, paper.height}, 12, 8, Color::hex(0x070318, 140));
+    const Transform tail = world * Transform{0.7071f, 0.7071f, -0.7071f, 0.7071f, size().width / 2, 1};
+    PaperBrush(renderer, tail, look).fill({0, 0, 16, 16}, 2, Color::hex(0xF6D9A4));
+    brush.fill({0, 11.3f, paper.width, paper.height}, 12, Color::hex(0xFFFFFF));
+    brush.fill(paper, 12, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+  }
+};
+
+}  // namespace
+
+void BattleBubbles::speak(std::string_view role, const record::Speak& speech) {
+  if (speech.stmts.empty()) return;
+  Line line;
+  line.role = role, line.statements = speech.stmts, line.loud = speech.style == "boom", line.wait = speech.delay;
+  _lines.push_back(std::move(line));
+}
+
+void BattleBubbles::emote(std::string_view role, const record::Emote& emote) {
+  Line line;
+  line.role = role, line.clip = emote.id, line.wait = emote.delay;
+  line.left = emote.dur > 0 ? emote.dur : kEmoteTime;
+  _lines.push_back(std::move(line));
+}
+
+/// Shows the next statement; false when all has been said.
+bool BattleBubbles::goOn(Line& line) {
+  if (!line.clip.empty()) {
+    if (line.node) return false;
+    line.node = &_ground.effects().make<Clip>(line.clip);
+    line.node->setTouchable(false);
+    return true;
+  }
+  if (line.node) line.node->remove();
+  line.node = nullptr;
+  if (line.next == line.statements.size()) return false;
+  const record::Statement& statement = line.statements[line.next++];
+  line.left = statement.dur;
+  line.node = &_ground.effects().make<Balloon>(_text(statement.text), line.loud);
+  line.node->setScale(0.3f);
+  line.node->run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  return true;
+}
+
+void BattleBubbles::place(const Line& line) {
+  const BattleRoleObject* role = _ground.role(line.role);
+  if (role && line.node) line.node->setPosition(role->head() + Vec2{role->isLeft() ? 24.0f : -24.0f, 24});
+}
+
+void BattleBubbles::advance(double milliseconds) {
+  std::erase_if(_lines, [&](Line& line) {
+    if (!_ground.role(line.role)) {
+      if (line.node) line.node->remove();
+      return true;
+    }
+    (line.wait > 0 ? line.wait : line.left) -= milliseconds;
+    if (line.wait > 0) return false;
+    if ((!line.node || line.left <= 0) && !goOn(line)) {
+      if (line.node) line.node->remove();
+      return true;
+    }
+    place(line);
+    return false;
+  });
+}
+
+void BattleBubbles::silence(std::string_view role) {
+  std::erase_if(_lines, [&](const Line& line) {
+    if (line.role != role) return false;
+    if (line.node) line.node->remove();
+    return true;
+  });
+}
+
+void BattleBubbles::clear() {
+  for (const Line& line : _lines)
+    if (line.node) line.node->remove();
+  _lines.clear();
+}
+
+}  // namespace qel

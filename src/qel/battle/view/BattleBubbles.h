@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/battle/core/skill/SkillRecords.h"
+#include "qel/battle/view/BattleGroundLayer.h"
+
+namespace qel {
+
+/// What fighters say and feel, over their heads. Counts in battle time: who plays faster reads faster.
+class BattleBubbles {
+ public:
+  /// `text` finds the wording of a key.
+  BattleBubbles(BattleGroundLayer& ground, std::function<std::string(std::string_view)> text)
+      : _ground(ground), _text(std::move(text)) {}
+
+  void speak(std::string_view role, const record::Speak& speech);
+  /// An id is the name of a clip.
+  void emote(std::string_view role, const record::Emote& emote);
+  void advance(double milliseconds);
+  /// A fighter that leaves takes its words along.
+  void silence(std::string_view role);
+  void clear();
+
+ private:
+  struct Line {
+    std::string role;
+    std::vector<record::Statement> statements;  // of a speech
+    std::string clip;                           // of an emote
+    bool loud = false;
+    double wait = 0;
+    double left = 0;
+    std::size_t next = 0;
+    Node* node = nullptr;
+  };
+  bool goOn(Line& line);
+  void place(const Line& line);
+
+  BattleGroundLayer& _ground;
+  std::function<std::string(std::string_view)> _text;
+  std::vector<Line> _lines;
+};
+
+}  // namespace qel

@@ -1,0 +1,147 @@
+#include "qel/battle/view/BattleHand.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "qel/battle/view/BattleNumbers.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr double kPatience = 700;  // milliseconds in which a tap that came too soon still counts
+
+}  // namespace
+
+BattleOpLayer::Listener BattleHand::listener() {
+  return {.panel = {.playCard = [this](const std::string& role, const std::string& card,
+                                       std::optional<Vec2> dropped) { playCard(role, card, dropped); },
+                    .playUnique = [this](const std::string& role) { playUnique(role); },
+                    .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
+                    .text = [this](std::string_view key) { return text(key); }},
+          .hero = {.dragged = [this](HeroCardWidget&, Vec2 at) { _table.ground.inviteAt(at); },
+                   .dropped =
+                       [this](HeroCardWidget& hero, Vec2 at) {
+                         const int cell = _table.ground.inviteAt(at);
+                         _table.ground.endInvitation();
+                         callHero(hero, cell);
+                       },
+                   .tapped = [this](HeroCardWidget& hero) { callHero(hero, _table.ground.firstFreeCell(true)); },
+                   .canceled = [this] { _table.ground.endInvitation(); }}};
+}
+
+void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
+  const BattleRoleModel* actor = _table.model.role(role);
+  if (!actor) return;
+  const auto& cards = actor->cards();
+  const auto held = std::find_if(cards.begin(), cards.end(), [&](const auto& c) { return c.id == card; });
+  if (held == cards.end()) return;
+  if (dropped) {
+    const BattleRoleObject* at = _table.ground.roleAt(*dropped);
+    if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
+  }
+  BattleInput input;
+  input.op = "ExertSkill";
+  input.actor = role, input.id = card, input.idx = held->place;
+  input.grade = comboGradeName(gradeAt(own().combo, _table.model.time));
+  ask(std::move(input));
+}
+
+void BattleHand::playUnique(const std::string& role) {
+  BattleInput input;
+  input.op = "ExertUniqueSkill";
+  input.actor = role;
+  input.grade = comboGradeName(gradeAt(own().combo, _table.model.time));
+  ask(std::move(input));
+}
+
+void BattleHand::callHero(HeroCardWidget& hero, int cell) {
+  hero.goHome();
+  if (cell == 0) return;
+  BattleInput input;
+  input.op = "SpawnUnit";
+  input.id = hero.card().id, input.idx = hero.place(), input.cell = cell;
+  ask(std::move(input));
+}
+
+void BattleHand::tapRole(const std::string& id) {
+  const BattleRoleObject* role = _table.ground.role(id);
+  const BattleRoleModel* model = _table.model.role(id);
+  if (!role || !model || role->isLeft() || !role->isLive()) return;
+  if (own().target == id) return playAnyCard();
+  BattleInput input;
+  input.op = "SwitchTarget";
+  input.cell = model->cell;
+  if (_table.send(input)) get<Audio>().play("Se_Alert_Change_Target");
+}
+
+void BattleHand::playAnyCard() {
+  for (const BattleRoleModel& role : _table.model.roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (role.owner == _table.player && whyNotCard(_table.model, own(), role, card) == WhyNot::Nothing)
+        return playCard(role.id, card.id, std::nullopt);
+}
+
+// --- answers
+
+void BattleHand::ask(BattleInput input) {
+  const Outcome outcome = _table.send(input);
+  if (!outcome && whyRefused(outcome.reason) == WhyNot::TooSoon) {
+    _wish = Wish{std::move(input), _table.model.time + kPatience};
+    return;
+  }
+  _wish.reset();
+  answered(input, outcome);
+}
+
+void BattleHand::advance() {
+  if (!_wish) return;
+  const Wish wish = *_wish;
+  const Outcome outcome = _table.send(wish.input);
+  if (!outcome && whyRefused(outcome.reason) == WhyNot::TooSoon && _table.model.time < wish.until) return;
+  _wish.reset();
+  answered(wish.input, outcome);
+}
+
+/// The battle has spoken: a card flies to its hero, or tells why it stays.
+void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
+  RolePlusWidget* panel = _op->panel(input.actor);
+  if (outcome) {
+    if (input.op == "ExertSkill" && panel) fly(input, *panel);
+    return;
+  }
+  const WhyNot why = whyNot(input, outcome);
+  if (panel) panel->refuse(input.id);
+  if (why == WhyNot::Energy) _op->energy().refuse();
+  const Vec2 at = panel ? panel->cardPlace(input.id) : Vec2{_table.screen.size().width / 2, 190};
+  BattleNumbers::showWord(_table.screen, _table.screen.fromWorld(at) + Vec2{0, 62}, text(textOf(why)),
+                          Color::hex(0xFFDDB0), 20);
+  get<Audio>().play("Se_Ty_Error");
+}
+
+/// The battle names one reason; what the player sees may name a better one.
+WhyNot BattleHand::whyNot(const BattleInput& input, const Outcome& outcome) const {
+  WhyNot known = WhyNot::Nothing;
+  const BattleRoleModel* actor = _table.model.role(input.actor);
+  if (actor && input.op == "ExertUniqueSkill") known = whyNotUnique(_table.model, own(), *actor);
+  if (actor && input.op == "ExertSkill")
+    for (const BattleRoleModel::Card& card : actor->cards())
+      if (card.id == input.id) known = whyNotCard(_table.model, own(), *actor, card);
+  return known == WhyNot::Nothing ? whyRefused(outcome.reason) : known;
+}
+
+void BattleHand::fly(const BattleInput& input, RolePlusWidget& panel) {
+  get<Audio>().play("play_card");
+  const BattleRoleObject* role = _table.ground.role(input.actor);
+  std::unique_ptr<Node> card = panel.copyOf(input.id);
+  if (!card || !role) return;
+  Node& flying = _table.screen.add(std::move(card));
+  flying.setVisible(true).setPosition(_table.screen.fromWorld(panel.cardPlace(input.id)));
+  const Vec2 to = _table.screen.fromWorld(_table.ground.effects().toWorld(role->middle()));
+  flying.run(moveTo(0.24f, to).eased(Ease::inCubic));
+  flying.run(sequence({scaleTo(0.24f, {0.05f, 0.7f}).eased(Ease::inCubic), removeSelf()}));
+}
+
+}  // namespace qel

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/battle/controller/BattleLogic.h"
+#include "qel/battle/view/BattleGroundLayer.h"
+#include "qel/battle/view/BattleOpLayer.h"
+#include "qel/battle/view/BattleScreenEffectLayer.h"
+
+namespace qel {
+
+/// What the player does with cards, heroes and targets: asks the battle, and shows its answer. A tap that comes a
+/// moment too soon counts as soon as it can.
+class BattleHand : public Actor {
+ public:
+  struct Table {
+    const BattleModel& model;
+    std::string player;
+    BattleGroundLayer& ground;
+    BattleScreenEffectLayer& screen;
+    /// Brings an operation to the battle, which answers at once.
+    std::function<Outcome(BattleInput)> send;
+  };
+  BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
+
+  BattleOpLayer::Listener listener();
+  void setOpLayer(BattleOpLayer& op) { _op = &op; }
+
+  /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
+  void tapRole(const std::string& role);
+  void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
+  void playUnique(const std::string& role);
+  void callHero(HeroCardWidget& hero, int cell);
+
+  /// Every frame.
+  void advance();
+  void forget() { _wish.reset(); }
+
+ private:
+  struct Wish {
+    BattleInput input;
+    double until;
+  };
+  const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
+  void ask(BattleInput input);
+  void answered(const BattleInput& input, const Outcome& outcome);
+  WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
+  void fly(const BattleInput& input, RolePlusWidget& panel);
+  void playAnyCard();
+
+  const Table _table;
+  BattleOpLayer* _op = nullptr;
+  std::optional<Wish> _wish;
+};
+
+}  // namespace qel

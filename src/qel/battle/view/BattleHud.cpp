@@ -1,0 +1,78 @@
+#include "qel/battle/view/BattleHud.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kUrgent = 10;  // seconds
+
+std::string clockText(int seconds) {
+  const std::string rest = std::to_string(seconds % 60);
+  return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
+}
+
+}  // namespace
+
+void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
+  const int seconds = static_cast<int>(std::ceil(battle.timeLeft() / 1000));
+  if (seconds != _seconds) {
+    if (seconds <= kUrgent && _seconds > seconds) get<Audio>().play("Se_Alert_CountDown");
+    _seconds = seconds;
+    setText("clock.time", clockText(seconds));
+    child("clock.time").setColor(Color::hex(seconds <= kUrgent ? 0xFF9A7E : 0xFFFFFF));
+  }
+  for (const BattlePlayerModel& other : battle.players) {
+    if (other.id == player.id || other.energyCapacity <= 0) continue;
+    const double whole = floorFixed(other.energy(battle.time) / 1000);
+    setText("rival.points", numberText(whole));
+    view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
+  }
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  refreshCombo(acting, acting == &player);
+  refreshTurn(battle, battle.turn == player.id);
+}
+
+void BattleHud::refreshTurn(const BattleModel& battle, bool own) {
+  const std::string turn = battle.turn.empty() ? "" : battle.turn + numberText(battle.round);
+  if (turn != _turn) {
+    _turn = turn;
+    child("turn").setVisible(!turn.empty());
+    setText("turn.round", text("Battle_Round", Value::map({{"round", battle.round}})) + " · " +
+                              text(own ? "Battle_YourTurn" : "Battle_TheirTurn"));
+  }
+  if (!turn.empty()) child("turn.btn_done").setVisible(own && !battle.comboPlayer() && battle.time < battle.turnEnds);
+}
+
+void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
+  const int count = acting ? acting->combo.count : 0;
+  if (count == _count) return;
+  Node& tag = child("combo");
+  tag.setVisible(count > 1);
+  if (count > 1 && count > _count) {
+    setText("combo.count", "×" + numberText(count));
+    tag.setPosition(view().size().width / 2 + (own ? -268.0f : 268.0f), view().size().height - 90);
+    tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
+    tag.stopActions();
+    tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  }
+  _count = count;
+}
+
+void BattleHud::showConditions(const std::vector<std::string>& conditions) {
+  child("conditions").setVisible(!conditions.empty());
+  for (const std::string& condition : conditions) {
+    Node& line = child("conditions").add(child("condition").clone());
+    line.child<Label>("text").setText(condition);
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/battle/view/BattleModel.h"
+
+namespace qel {
+
+/// The upper edge of a battle: time, the rival's energy, the running combo, and what it takes to win.
+class BattleHud : public BaseWidget {
+ public:
+  using BaseWidget::BaseWidget;
+
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player);
+  void showConditions(const std::vector<std::string>& conditions);
+
+ private:
+  void refreshTurn(const BattleModel& battle, bool own);
+  void refreshCombo(const BattlePlayerModel* acting, bool own);
+
+  int _count = 0;
+  int _seconds = -1;
+  std::string _turn;
+};
+
+}  // namespace qel

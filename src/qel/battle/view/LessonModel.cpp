@@ -1,0 +1,96 @@
+#include "qel/battle/view/LessonModel.h"
+
+#include <algorithm>
+
+#include "qel/battle/view/BattleControls.h"
+
+namespace qel {
+
+double LessonModel::Step::left(double time) const {
+  return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
+}
+
+LessonModel::Step* LessonModel::find(std::string_view id) {
+  const auto found =
+      std::find_if(_steps.begin(), _steps.end(), [&](const Step& step) { return step.exercise.id == id; });
+  return found == _steps.end() ? nullptr : &*found;
+}
+
+bool LessonModel::apply(const RecordedEvent& event, double time) {
+  if (const auto* show = event.as<record::ShowExercises>()) {
+    _steps.clear();
+    for (const record::Exercise& exercise : show->exercises) _steps.push_back({exercise});
+    _text = show->text;
+  } else if (const auto* expect = event.as<record::ExpectExercise>()) {
+    if (Step* step = find(expect->id)) step->status = Status::Expected, step->since = time;
+  } else if (const auto* end = event.as<record::EndExercise>()) {
+    Step* step = find(end->id);
+    if (step && step->status == Status::Expected) step->status = end->done ? Status::Done : Status::Missed;
+  } else {
+    return false;
+  }
+  ++_version;
+  return true;
+}
+
+std::string LessonModel::fulfilledBy(const BattleInput& input, const BattleModel& battle) const {
+  const Step* first = nullptr;
+  for (const Step& step : _steps)
+    if (step.status == Status::Expected && (!first || step.since < first->since) &&
+        fulfils(step.exercise, input, battle))
+      first = &step;
+  return first ? first->exercise.id : "";
+}
+
+bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle) {
+  const bool fighter = exercise.fighter.empty() || exercise.fighter == input.actor;
+  if (exercise.type == "SkillCard") {
+    if (input.op != "ExertSkill" || !fighter) return false;
+    const BattleRoleModel* role = battle.role(input.actor);
+    if (exercise.cost <= 0 || !role) return exercise.cost <= 0;
+    return std::any_of(role->cards().begin(), role->cards().end(), [&](const BattleRoleModel::Card& card) {
+      return card.id == input.id && costNow(*role, card) * 1000 == static_cast<int>(exercise.cost);
+    });
+  }
+  if (exercise.type == "UniqueSkill" || exercise.type == "BreakCombo") {
+    const BattleRoleModel* role = battle.role(input.actor);
+    if (input.op != "ExertUniqueSkill" || !fighter || !role || !role->uniqueReady()) return false;
+    const BattlePlayerModel* acting = battle.comboPlayer();
+    return exercise.type == "UniqueSkill" || (acting && acting->id != role->owner);
+  }
+  // A hero's card carries the fighter that it brings.
+  if (exercise.type == "HeroCard")
+    return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
+  return exercise.type == "SwitchTarget" && input.op == "SwitchTarget" &&
+         std::any_of(exercise.cells.begin(), exercise.cells.end(),
+                     [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
+}
+
+Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
+  const BattlePlayerModel* own = battle.player(player);
+  if (!own) return {};
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (!role.standing()) continue;
+    BattleInput input;
+    input.actor = role.id;
+    if (exercise.type == "SwitchTarget") {
+      input.op = exercise.type, input.cell = role.cell;
+      if (role.owner != player && fulfils(exercise, input, battle)) return {role.id, ""};
+    } else if (role.owner == player && exercise.type == "SkillCard") {
+      input.op = "ExertSkill";
+      for (const BattleRoleModel::Card& card : role.cards()) {
+        input.id = card.id;
+        if (card.status == CardStatus::Normal && fulfils(exercise, input, battle)) return {role.id, card.id};
+      }
+    } else if (role.owner == player && exercise.type != "HeroCard") {
+      input.op = "ExertUniqueSkill";
+      if (fulfils(exercise, input, battle)) return {role.id, "unique"};
+    }
+  }
+  if (exercise.type == "HeroCard")
+    for (const record::HeroCard& card : own->heroCards)
+      if (!card.id.empty() && (exercise.fighter.empty() || exercise.fighter == card.id)) return {card.id, "hero"};
+  return {};
+}
+
+}  // namespace qel

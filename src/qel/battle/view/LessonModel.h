@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/battle/controller/BattleLogic.h"
+#include "qel/battle/core/BattleRecorder.h"
+#include "qel/battle/core/LessonRecords.h"
+#include "qel/battle/view/BattleModel.h"
+
+namespace qel {
+
+/// What a lesson asks for now, as the guide line has told.
+class LessonModel {
+ public:
+  enum class Status : std::uint8_t { Coming, Expected, Done, Missed };
+  struct Step {
+    record::Exercise exercise;
+    Status status = Status::Coming;
+    double since = 0;  // when it became expected
+    /// The share of its time that is left; 1 without a limit.
+    double left(double time) const;
+  };
+
+  /// False for an event that is no lesson's.
+  bool apply(const RecordedEvent& event, double time);
+
+  const std::vector<Step>& steps() const { return _steps; }
+  const std::string& text() const { return _text; }
+  /// Grows with every change.
+  int version() const { return _version; }
+  /// The exercise that an operation fulfils, of several the one that was expected first; empty for none.
+  std::string fulfilledBy(const BattleInput& input, const BattleModel& battle) const;
+
+ private:
+  Step* find(std::string_view id);
+  std::vector<Step> _steps;
+  std::string _text;
+  int _version = 0;
+};
+
+bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle);
+
+/// What the player should touch for an exercise: a fighter and one of its cards, "unique", or nothing for the fighter
+/// itself. Empty while nothing fits.
+struct Cue {
+  std::string fighter, control;
+  bool operator==(const Cue&) const = default;
+};
+Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player);
+
+}  // namespace qel

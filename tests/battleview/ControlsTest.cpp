@@ -1,0 +1,122 @@
+#include "qel/battle/view/BattleControls.h"
+
+#include <gtest/gtest.h>
+
+#include "common/Json.h"
+#include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/RoleMotion.h"
+
+namespace qel {
+namespace {
+
+/// Two players and a fighter with a card for two points, brought to a moment by events.
+class Controls : public testing::Test {
+ protected:
+  Controls() {
+    tell("$MAIN", "GoFighting");
+    tell("p1", "NewPlayer", R"({"id": "p1", "side": 1, "baseEnergy": 5000, "energyCapacity": 10000})");
+    tell("p2", "NewPlayer", R"({"id": "p2", "side": -1, "baseEnergy": 5000, "energyCapacity": 10000})");
+    tell("a1", "SpawnUnit",
+         R"({"id": "a1", "owner": "p1", "hp": 9, "hpMax": 9, "rpMax": 1000, "hasUniqueSkill": true})");
+    tell("a1", "SCWRefresh", R"({"win": ["c1"], "new": [{"id": "c1", "rawCost": 2000}]})");
+  }
+  void tell(const std::string& id, const char* event, const std::string& data = "{}") {
+    const Timeline line{id, id[0] == 'p' ? "BattlePlayer" : "BattleFighter", {}};
+    battle.apply(line, RecordedEvent(frame, event, parseJson(data).value));
+  }
+  WhyNot card() { return whyNotCard(battle, *battle.player("p1"), *battle.role("a1"), battle.role("a1")->cards()[0]); }
+  WhyNot unique() { return whyNotUnique(battle, *battle.player("p1"), *battle.role("a1")); }
+  void wait(double milliseconds) { battle.time += milliseconds; }
+
+  BattleModel battle;
+  int frame = 300;
+};
+
+TEST_F(Controls, CardsSayWhyTheyStay) {
+  EXPECT_EQ(card(), WhyNot::Nothing);
+  tell("p1", "SynE", R"({"energy": 1500, "speed": 1000})");
+  EXPECT_EQ(card(), WhyNot::Energy);
+  wait(600);
+  EXPECT_EQ(card(), WhyNot::Nothing);
+  tell("a1", "AddBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
+  EXPECT_EQ(costNow(*battle.role("a1"), battle.role("a1")->cards()[0]), 3);
+  EXPECT_EQ(card(), WhyNot::Energy);
+  tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
+  EXPECT_EQ(card(), WhyNot::Dizzy);
+  tell("$MAIN", "Finish");
+  EXPECT_EQ(card(), WhyNot::Over);
+}
+
+TEST_F(Controls, SidesAlternate) {
+  tell("p1", "BeginCombo");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "bar": 2000})");
+  EXPECT_EQ(card(), WhyNot::TooSoon);
+  wait(400);
+  EXPECT_EQ(card(), WhyNot::Nothing);
+  EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Bad);
+  wait(700);
+  EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Perfect);
+  tell("p1", "Combo", R"({"actor": "a1", "count": 2, "level": 2, "bar": 2000})");
+  EXPECT_EQ(card(), WhyNot::OnlyUniques);
+  frame = 400;
+  tell("p1", "EndCombo", R"({"count": 2})");
+  EXPECT_EQ(card(), WhyNot::TheirAnswer);
+  tell("p2", "BeginCombo");
+  EXPECT_EQ(card(), WhyNot::TheirScene);
+}
+
+TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
+  EXPECT_EQ(unique(), WhyNot::Flair);
+  tell("a1", "SynRp", R"({"val": 1000})");
+  EXPECT_EQ(unique(), WhyNot::Nothing);
+  tell("p2", "BeginCombo");
+  EXPECT_EQ(unique(), WhyNot::Nothing);
+  tell("p1", "SynE", R"({"energy": 2900, "speed": 0})");
+  EXPECT_EQ(unique(), WhyNot::Energy);
+  battle.breaking = false;
+  EXPECT_EQ(unique(), WhyNot::TheirScene);
+}
+
+TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
+  LessonModel lesson;
+  const auto guide = [&](const char* event, const char* data) {
+    lesson.apply(RecordedEvent(0, event, parseJson(data).value), battle.time);
+  };
+  guide("ShowExercises", R"({"text": "Lesson", "exercises": [
+      {"id": "any", "type": "SkillCard"}, {"id": "two", "type": "SkillCard", "cost": 2000, "timeout": 4000},
+      {"id": "aim", "type": "SwitchTarget", "cells": [-4]}]})");
+  BattleInput play;
+  play.op = "ExertSkill", play.actor = "a1", play.id = "c1";
+  EXPECT_EQ(lesson.fulfilledBy(play, battle), "") << "nothing is expected yet";
+  guide("ExpectExercise", R"({"id": "two"})");
+  wait(1000);
+  guide("ExpectExercise", R"({"id": "any"})");
+  EXPECT_EQ(lesson.fulfilledBy(play, battle), "two") << "the one that was expected first";
+  EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
+  EXPECT_EQ(cueFor(lesson.steps()[1].exercise, battle, "p1"), (Cue{"a1", "c1"}));
+  guide("EndExercise", R"({"id": "two", "done": true})");
+  EXPECT_EQ(lesson.fulfilledBy(play, battle), "any");
+
+  BattleInput aim;
+  aim.op = "SwitchTarget", aim.cell = 4;
+  guide("ExpectExercise", R"({"id": "aim"})");
+  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "aim");
+  aim.cell = 5;
+  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "");
+}
+
+TEST(Performance, PlaysInARowAndAtOnce) {
+  const auto animation = readFields<record::Animation>(parseJson(R"({"delay": 100, "seq": [
+      {"name": "run", "dur": 360, "loop": -1, "move": {"dst": {"side": -1, "rank": 0.3, "lane": 2}, "dur": 360}},
+      {"name": "skill1", "par": [{"name": "blow", "delay": 900}]}]})")
+                                                           .value);
+  const Performance plan = planPerformance(animation, [](const std::string&) { return 650.0; });
+  ASSERT_EQ(plan.steps.size(), 3u);
+  EXPECT_EQ(plan.steps[0], (PerformStep{100, "run", true, {}}));
+  EXPECT_EQ(plan.steps[1], (PerformStep{460, "skill1", false, {}}));
+  EXPECT_EQ(plan.steps[2], (PerformStep{1360, "blow", false, {}}));
+  EXPECT_EQ(plan.duration, 2010);
+}
+
+}  // namespace
+}  // namespace qel

@@ -24,6 +24,8 @@ constexpr std::string_view kUsage = R"(qel-server: a game server for one player 
   --name NAME        in the list of servers
   --announce TEXT    what players read before they enter
   --files FOLDER     offered under /files
+  --version N        of the data files; clients fetch theirs from the folder "assets" in FOLDER
+  --closed TEXT      lets nobody in, and says why
   --open             development: roles without a login
 
 Clients start with: qel --server http://HOST:PORT
@@ -48,13 +50,18 @@ Options readOptions(int count, char** arguments) {
       if (i + 1 >= count) throw std::runtime_error(std::string(name) + " needs a value");
       return arguments[++i];
     };
+    const auto number = [&](int most) {
+      const std::string text = value();
+      int found = 0;
+      const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), found);
+      if (error != std::errc() || end != text.data() + text.size() || found < 0 || found > most)
+        throw std::runtime_error(std::string(name) + " can't be " + text);
+      return found;
+    };
     if (name == "--help" || name == "-h") {
       options.help = true;
     } else if (name == "--port") {
-      const std::string text = value();
-      const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), options.port);
-      if (error != std::errc() || end != text.data() + text.size() || options.port < 0 || options.port > 65535)
-        throw std::runtime_error("There is no port " + text);
+      options.port = number(65535);
     } else if (name == "--listen") {
       options.listen = value();
     } else if (name == "--host") {
@@ -67,6 +74,10 @@ Options readOptions(int count, char** arguments) {
       options.server.announcement = value();
     } else if (name == "--files") {
       options.server.files = value();
+    } else if (name == "--version") {
+      options.server.game.assetVersion = number(1'000'000'000);
+    } else if (name == "--closed") {
+      options.server.closed = value();
     } else if (name == "--open") {
       options.server.game.openRoles = true;
     } else {

@@ -3,10 +3,11 @@
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
-#include <openssl/sha.h>
 
 #include <stdexcept>
 #include <vector>
+
+#include "common/Digest.h"
 
 namespace qel {
 
@@ -16,17 +17,10 @@ constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kTicketMillis = 30LL * 24 * 3600 * 1000;
 constexpr std::size_t kLongestText = 64;
 
-std::string hex(const unsigned char* bytes, std::size_t count) {
-  static constexpr char kDigits[] = "0123456789abcdef";
-  std::string text;
-  for (std::size_t i = 0; i < count; ++i) text += {kDigits[bytes[i] >> 4], kDigits[bytes[i] & 15]};
-  return text;
-}
-
 std::string randomText() {
   unsigned char bytes[24];
   if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("No random numbers for a secret");
-  return hex(bytes, sizeof bytes);
+  return toHex(bytes, sizeof bytes);
 }
 
 std::string hashPassword(std::string_view password, const std::string& salt, int cost) {
@@ -34,14 +28,7 @@ std::string hashPassword(std::string_view password, const std::string& salt, int
   if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
                      std::uint64_t{1} << cost, 8, 1, 64u << 20, hash, sizeof hash) != 1)
     throw std::runtime_error("Can't hash a password");
-  return hex(hash, sizeof hash);
-}
-
-/// Tickets are long and random, so a plain hash is enough for them.
-std::string hashTicket(std::string_view ticket) {
-  unsigned char hash[SHA256_DIGEST_LENGTH];
-  SHA256(reinterpret_cast<const unsigned char*>(ticket.data()), ticket.size(), hash);
-  return hex(hash, sizeof hash);
+  return toHex(hash, sizeof hash);
 }
 
 bool acceptable(std::string_view text) { return !text.empty() && text.size() <= kLongestText; }
@@ -98,7 +85,7 @@ std::string Accounts::makeTicket(std::int64_t account) {
   std::string ticket = randomText();
   const std::int64_t now = _clock.wallMillis();
   _database.run("DELETE FROM ticket WHERE until < ?", {now});
-  _database.run("INSERT INTO ticket VALUES (?, ?, ?)", {hashTicket(ticket), account, now + kTicketMillis});
+  _database.run("INSERT INTO ticket VALUES (?, ?, ?)", {sha256(ticket), account, now + kTicketMillis});
   return ticket;
 }
 
@@ -109,7 +96,7 @@ std::string Accounts::name(std::int64_t id) const {
 
 std::optional<std::int64_t> Accounts::owner(std::string_view ticket) {
   const auto found = _database.query("SELECT account FROM ticket WHERE hash = ? AND until >= ?",
-                                     {hashTicket(ticket), _clock.wallMillis()});
+                                     {sha256(ticket), _clock.wallMillis()});
   if (found.empty()) return {};
   return std::stoll(found[0][0]);
 }

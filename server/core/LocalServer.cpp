@@ -14,6 +14,7 @@ LoginService::Settings loginSettings(const ServerSettings& settings) {
   login.onDevice = settings.onDevice;
   login.announcement = settings.announcement;
   login.files = settings.files;
+  login.closed = settings.closed;
   login.servers.push(Value::map({{"recommend", 1},
                                  {"sec", settings.game.id},
                                  {"ip", settings.host},

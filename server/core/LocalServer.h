@@ -21,9 +21,10 @@ struct ServerSettings {
   int port = 0;
   int passwordCost = 14;
   std::uint64_t seed = 0;  // of the general generator; 0 takes the time
-  bool onDevice = false;  // embedded in the only client that can reach it
+  bool onDevice = false;   // embedded in the only client that can reach it
   std::string announcement;
   std::string files;
+  std::string closed;  // why nobody can play now
   GameServer::Settings game;
   /// Brings the handlers; by default those of all features.
   std::function<void(Server&)> features = [](Server& server) { registerFeatures(server); };

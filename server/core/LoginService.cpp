@@ -1,5 +1,8 @@
 #include "server/core/LoginService.h"
 
+#include <filesystem>
+
+#include "common/Digest.h"
 #include "common/File.h"
 #include "common/Json.h"
 
@@ -25,7 +28,32 @@ std::string_view pathOf(std::string_view url) {
   return url.substr(0, url.find_first_of("?#"));
 }
 
+/// Every file below the folder, with what tells it from others.
+Value listAssets(const std::string& folder) {
+  Value files = Value::list();
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+    const auto content = readFile(entry.path());
+    if (!content) continue;
+    files.push(Value::map({{"name", std::filesystem::relative(entry.path(), folder).generic_string()},
+                           {"size", static_cast<std::int64_t>(content->size())},
+                           {"sha256", sha256(*content)}}));
+  }
+  return files;
+}
+
 }  // namespace
+
+LoginService::LoginService(Accounts& accounts, Settings settings)
+    : _accounts(accounts), _settings(std::move(settings)) {
+  if (_settings.assetVersion == 0 || _settings.files.empty()) return;
+  const Value files = listAssets(_settings.files + "/assets");
+  if (files.empty()) return;
+  _update = Value::map({{"version", _settings.assetVersion},
+                        {"force", true},  // the game server takes this version alone
+                        {"address", _settings.address + "/files/assets"},
+                        {"files", files}});
+}
 
 HttpAnswer LoginService::answer(const HttpRequest& request) {
   const std::string_view path = pathOf(request.url);
@@ -39,9 +67,11 @@ HttpAnswer LoginService::answer(const HttpRequest& request) {
 }
 
 HttpAnswer LoginService::version() const {
-  return json(Value::map({{"data", Value::map({{"webApiRoot", _settings.address},
-                                               {"version", _settings.assetVersion},
-                                               {"password", !_settings.onDevice}})}}));
+  Value data = Value::map(
+      {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
+  if (!_settings.closed.empty()) data.set("maintain", _settings.closed);
+  if (!_update.isNull()) data.set("update", _update);
+  return json(Value::map({{"data", data}}));
 }
 
 HttpAnswer LoginService::login(std::string_view body) {

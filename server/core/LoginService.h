@@ -18,10 +18,12 @@ class LoginService {
     Value servers = Value::list();         // entries of "sec_list"
     bool onDevice = false;                 // only the player's own client reaches it, so nobody is asked for a password
     std::string announcement;
-    std::string files;  // the folder behind /files; none when empty
+    std::string files;   // the folder behind /files; none when empty
+    std::string closed;  // why nobody can play now; empty when the house is open
   };
 
-  LoginService(Accounts& accounts, Settings settings) : _accounts(accounts), _settings(std::move(settings)) {}
+  /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version.
+  LoginService(Accounts& accounts, Settings settings);
 
   HttpAnswer answer(const HttpRequest& request);
 
@@ -33,6 +35,7 @@ class LoginService {
 
   Accounts& _accounts;
   Settings _settings;
+  Value _update;
 };
 
 }  // namespace qel

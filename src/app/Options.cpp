@@ -4,6 +4,8 @@
 #include <functional>
 #include <stdexcept>
 
+#include "qel/base/WebService.h"
+
 namespace qel {
 namespace {
 
@@ -43,6 +45,12 @@ const std::vector<Option>& known() {
        [](Options& o, const std::string& value) { o.inset = static_cast<float>(numberOf<int>("--inset", value)); }},
       {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
       {"--scene", "NAME", "begins with another scene", [](Options& o, const std::string& value) { o.scene = value; }},
+      {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
+       [](Options& o, const std::string& value) {
+         if (!isWebAddress(value))
+           throw std::invalid_argument("--server needs an address that begins with http:// or https://");
+         o.server = value.substr(0, value.find_last_not_of('/') + 1);
+       }},
       {"--folder", "PATH", "keeps saved games and settings there",
        [](Options& o, const std::string& value) { o.folder = value; }},
       {"--frames", "N", "ends after so many frames",

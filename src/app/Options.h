@@ -16,6 +16,7 @@ struct Options {
   float inset = 0;  // covered on the left and right, in design pixels
   bool showRate = false;
   std::string scene = "launchScene";
+  std::string server;   // the address of another server; empty plays on this machine alone
   std::string folder;   // for saved games and settings; empty takes the user's own
   std::string picture;  // written at the end
   int frames = 0;       // 0 plays until the window is closed

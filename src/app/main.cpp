@@ -1,8 +1,11 @@
+#include <unistd.h>
+
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -20,10 +23,12 @@
 #include "engine/Pictures.h"
 #include "engine/Window.h"
 #include "engine/net/LocalNetwork.h"
+#include "engine/net/SocketNetwork.h"
 #include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
+#include "qel/gameupdate/GameUpdater.h"
 #include "server/core/LocalServer.h"
 
 namespace qel {
@@ -60,9 +65,11 @@ void showWithoutDisplay(Options& options) {
 class Program {
  public:
   explicit Program(const Options& options);
-  void play();
+  /// True when the program should begin anew, with data files that were just updated.
+  bool play();
 
  private:
+  Clock& clock() { return _options.offscreen ? static_cast<Clock&>(_stepped) : _real; }
   static constexpr float kFrame = 1 / 30.0f;
 
   void playWindow();
@@ -77,13 +84,14 @@ class Program {
   ManualClock _stepped;
   ConfigReader _config;
   const Strings _strings;
-  LocalServer _server;
-  LocalNetwork _network;
+  std::unique_ptr<LocalServer> _server;  // null when the game is played elsewhere
+  std::unique_ptr<Network> _network;
   Window _window;
   SoundPlayer _sound;
   Client _client;
   AutoPlayer _player;
   Connection _lifecycle;
+  bool _beginsAnew = false;
 };
 
 /// A saved player goes on from today; a fresh one always begins on the same day.
@@ -97,12 +105,23 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
+/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand.
+void takeNewestData(const Options& options) {
+  if (keepsNothing(options) || std::getenv("QEL_DATA")) return;
+  const std::string newest = newestAssets(writableFolder(options), assetVersionOf(dataPath("")));
+  if (!newest.empty()) setDataFolder(newest);
+}
+
 Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
-      _server(options.offscreen ? static_cast<Clock&>(_stepped) : _real, _config, _strings,
-              {.dataFile = fileIn(options, "server.db", ":memory:"), .onDevice = true}),
-      _network(_server),
+      _server(options.server.empty()
+                  ? std::make_unique<LocalServer>(
+                        clock(), _config, _strings,
+                        ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"), .onDevice = true})
+                  : nullptr),
+      _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))
+                       : std::make_unique<SocketNetwork>()),
       _window({.width = options.width,
                .height = options.height,
                .offscreen = options.offscreen,
@@ -110,13 +129,17 @@ Program::Program(const Options& options)
                .insetLeft = options.inset,
                .insetRight = options.inset}),
       _sound(options.offscreen ? SoundPlayer::Device::None : SoundPlayer::Device::Speakers),
-      _client({.clock = options.offscreen ? static_cast<Clock&>(_stepped) : _real,
-               .network = _network,
+      _client({.clock = clock(),
+               .network = *_network,
                .sound = &_sound,
                .config = &_config,
                .strings = &_strings,
                .seed = options.seed,
+               .versionService = options.server.empty() ? "http://local" : options.server,
                .storageFile = fileIn(options, "settings.db", ""),
+               .folder = keepsNothing(options) ? "" : writableFolder(options),
+               .assetVersion = assetVersionOf(dataPath("")),
+               .relaunch = [this] { _beginsAnew = true; },
                .startScene = options.scene}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
@@ -129,7 +152,7 @@ Program::Program(const Options& options)
 
 void Program::step(float seconds) {
   if (_options.offscreen) _stepped.advance(seconds);
-  _server.poll();
+  if (_server) _server->poll();
   _client.step(seconds);
 }
 
@@ -138,12 +161,13 @@ void Program::shot(const std::string& file) {
   save(_window, file);
 }
 
-void Program::play() {
+bool Program::play() {
   _client.start();
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
   if (!_options.picture.empty()) shot(_options.picture);
+  return _beginsAnew;
 }
 
 void Program::playWindow() {
@@ -154,7 +178,7 @@ void Program::playWindow() {
   }
   float waited = 0;
   int counted = 0;
-  for (int frame = 1; _window.handleEvents(_client.stage()); ++frame) {
+  for (int frame = 1; !_beginsAnew && _window.handleEvents(_client.stage()); ++frame) {
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
     if (++counted == 30 && rate) rate->setText(numberText(std::round(30 / waited)));
@@ -171,7 +195,7 @@ void Program::playTour() {
       .play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
                       .have =
                           [this](std::string_view path, const Value& value) {
-                            PlayerData* player = _server.game().player(_client.roleId());
+                            PlayerData* player = _server ? _server->game().player(_client.roleId()) : nullptr;
                             if (!player) throw std::runtime_error("nobody is logged in");
                             player->set(path, value);
                           }});
@@ -193,6 +217,7 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 #endif
 
 int main(int count, char** arguments) {
+  bool again = false;
   try {
     auto options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
     if (options.help) {
@@ -204,10 +229,11 @@ int main(int count, char** arguments) {
       std::filesystem::create_directories(qel::writableFolder(options));
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     }
-    qel::Program(options).play();
-    return 0;
+    qel::takeNewestData(options);
+    again = qel::Program(options).play();
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;
     return 1;
   }
+  if (again) execv("/proc/self/exe", arguments);
 }

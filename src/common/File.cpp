@@ -10,13 +10,21 @@
 
 namespace qel {
 
-std::string dataPath(std::string_view relative) {
-  static const std::string root = [] {
+namespace {
+
+std::string& dataFolder() {
+  static std::string folder = [] {
     const char* chosen = std::getenv("QEL_DATA");
     return std::string(chosen ? chosen : QEL_DATA_FOLDER) + "/";
   }();
-  return root + std::string(relative);
+  return folder;
 }
+
+}  // namespace
+
+std::string dataPath(std::string_view relative) { return dataFolder() + std::string(relative); }
+
+void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
 
 std::optional<std::string> readFile(const std::string& path) {
   std::error_code error;
@@ -47,8 +55,10 @@ std::vector<std::string> listFolder(const std::string& path) {
 }
 
 bool isSafeFileName(std::string_view name) {
-  if (name.empty() || name.size() > 128 || name.front() == '.' || name.find("..") != std::string_view::npos) return false;
-  return std::all_of(name.begin(), name.end(), [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '.'; });
+  if (name.empty() || name.size() > 128 || name.front() == '.' || name.find("..") != std::string_view::npos)
+    return false;
+  return std::all_of(name.begin(), name.end(),
+                     [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '.'; });
 }
 
 }  // namespace qel

@@ -7,8 +7,11 @@
 
 namespace qel {
 
-/// The path of something we ship: dataPath("config/bag/Item.json"). QEL_DATA names another folder than the built-in one.
+/// The path of something we ship: dataPath("config/bag/Item.json"). QEL_DATA names another folder than the built-in
+/// one.
 std::string dataPath(std::string_view relative);
+/// Before anything is read: an update has brought another set.
+void setDataFolder(const std::string& path);
 
 std::optional<std::string> readFile(const std::string& path);
 

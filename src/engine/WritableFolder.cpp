@@ -7,7 +7,7 @@
 namespace qel {
 
 std::optional<std::string> WritableFolder::path(std::string_view name) const {
-  if (name.empty()) return {};
+  if (name.empty() || _root.empty()) return {};
   for (std::size_t start = 0; start <= name.size();) {
     const std::size_t end = std::min(name.find('/', start), name.size());
     if (!isSafeFileName(name.substr(start, end - start))) return {};

@@ -5,7 +5,10 @@ namespace qel {
 /// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}.
 ///
 ///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
-///                                                "password": whether accounts have one}}
+///                                                "password": whether accounts have one,
+///                                                "maintain": why nobody can play now,
+///                                                "update": newer data files, {"version", "force", "address",
+///                                                          "files": [{"name", "size", "sha256"}]}}}
 ///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
 ///                                                "nextOpenServerTs", "channel"}
 ///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}

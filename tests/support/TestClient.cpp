@@ -22,12 +22,13 @@ class TestScene : public QelSceneMediator {
   using QelSceneMediator::QelSceneMediator;
 };
 
-ServerSettings serverSettings(const std::function<void(Server&)>& more, bool onDevice) {
+ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
-  settings.onDevice = onDevice;  // a player who starts the game by hand is not asked for a password
+  settings.dataFile = options.serverFile;
+  settings.onDevice = !options.loggedIn;  // a player who starts the game by hand is not asked for a password
   settings.passwordCost = 1;
   settings.seed = 1;
-  settings.features = [more](Server& server) {
+  settings.features = [more = options.server](Server& server) {
     registerFeatures(server);
     if (more) more(server);
   };
@@ -64,13 +65,17 @@ void NewPlayer::apply(PlayerData& player) const {
 }
 
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
-    : _server(_clock, testConfig(), testStrings(), serverSettings(options.server, !options.loggedIn)),
-      _network(_server),
+    : _server(_clock, testConfig(), testStrings(), serverSettings(options)),
+      _gate(_server, options.web),
+      _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,
                                                      .config = &testConfig(),
                                                      .strings = options.strings ? options.strings : &testStrings(),
                                                      .screen = options.screen,
+                                                     .storageFile = options.storageFile,
+                                                     .folder = options.folder,
+                                                     .assetVersion = options.assetVersion,
                                                      .features =
                                                          [more = options.client](Client& client) {
                                                            client.views().addScene<TestScene>(kTestScene);

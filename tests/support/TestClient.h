@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,10 +40,16 @@ struct TestOptions {
   /// Registered beside all features: views and handlers that only the test has.
   std::function<void(Client&)> client;
   std::function<void(Server&)> server;
+  /// Answers web requests in the server's place; nothing leaves them to it.
+  std::function<std::optional<HttpAnswer>(const HttpRequest&)> web;
   /// In place of the texts that we ship.
   const Strings* strings = nullptr;
   /// Off for tests of the login itself: the client then starts as a player finds it.
   bool loggedIn = true;
+  /// What the device keeps; tests that start twice name a file and a folder.
+  std::string storageFile, folder;
+  int assetVersion = 0;
+  std::string serverFile = ":memory:";
 };
 
 /// A whole client with a server of its own and no picture, its clock moved by hand. The player is logged in.
@@ -88,6 +95,7 @@ class TestClient {
   /// The player as the server knows it.
   PlayerData& player();
   GameServer& server() { return _server.game(); }
+  Accounts& accounts() { return _server.accounts(); }
   /// What is under way is lost; the client connects again.
   void breakConnection() { _network.breakConnections(); }
   /// While false, there is no server to be reached.
@@ -105,8 +113,21 @@ class TestClient {
   };
   void logIn(const NewPlayer& player);
 
+  /// The server, behind what a test answers in its place.
+  struct Gate : NetworkPeer {
+    Gate(LocalServer& behind, decltype(TestOptions::web) before) : server(behind), web(std::move(before)) {}
+    HttpAnswer answer(const HttpRequest& request) override {
+      const auto ours = web ? web(request) : std::nullopt;
+      return ours ? *ours : server.answer(request);
+    }
+    void accept(std::unique_ptr<Channel> channel) override { server.accept(std::move(channel)); }
+    LocalServer& server;
+    decltype(TestOptions::web) web;
+  };
+
   ManualClock _clock;
   LocalServer _server;
+  Gate _gate;
   LocalNetwork _network;
   std::unique_ptr<Client> _client;
   AutoPlayer _hand;

@@ -107,6 +107,8 @@ void Client::reboot() {
   });
 }
 
+void Client::relaunch() { _setup.relaunch ? _setup.relaunch() : reboot(); }
+
 World& Client::world() { return _game->world; }
 ViewRegistry& Client::views() { return _game->views; }
 DiffParts& Client::diffParts() { return _game->diffParts; }

@@ -49,6 +49,12 @@ class Client {
     std::string versionService = "http://local";
     /// Where settings and the like are kept; empty keeps them in memory.
     std::string storageFile;
+    /// Where downloads are kept; without it nothing can be downloaded.
+    std::string folder;
+    /// The version of the data files; 0 in a development build.
+    int assetVersion = 0;
+    /// Begins the whole program anew, with data files that were just updated; without it the game reboots.
+    std::function<void()> relaunch;
     /// Registers the features, for every game anew; by default all of src/features.inc.
     std::function<void(Client&)> features;
     /// Opened by start() and after a reboot.
@@ -65,12 +71,15 @@ class Client {
   void step(float seconds);
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
+  /// The same for the whole program.
+  void relaunch();
 
   Stage& stage() { return _stage; }
   Clock& clock() { return _setup.clock; }
   Network& network() { return _setup.network; }
   SoundPlayer* sound() { return _setup.sound; }
   const std::string& versionService() const { return _setup.versionService; }
+  const std::string& folder() const { return _setup.folder; }
   World& world();
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
@@ -107,8 +116,8 @@ class Client {
   Curtains& curtains();
 
   /// The asset version; 0 in a development build.
-  int assetVersion() const { return _assetVersion; }
-  void setAssetVersion(int version) { _assetVersion = version; }
+  int assetVersion() const { return _setup.assetVersion; }
+  void setAssetVersion(int version) { _setup.assetVersion = version; }
   /// What the login says: account id, "_" and server id.
   const std::string& roleId() const { return _roleId; }
   void setRoleId(std::string id) { _roleId = std::move(id); }
@@ -125,7 +134,6 @@ class Client {
   std::unique_ptr<ConfigReader> _ownConfig;
   std::shared_ptr<Strings> _ownStrings;
   GeneralRandom _random;
-  int _assetVersion = 0;
   std::string _roleId;
   std::unique_ptr<LocalStorage> _storage;
   std::unique_ptr<GameServerAgent> _gameServer;

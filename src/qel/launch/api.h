@@ -6,11 +6,14 @@
 
 namespace qel {
 
-/// The first screen after the start: who plays, and where.
+/// The first screen after the start: looks for newer data files, and goes on by itself when there are none.
+inline constexpr View<> kGameUpdateView{"GameUpdateView"};
+/// Who plays, and where.
 inline constexpr View<> kLoginView{"loginView"};
 /// All servers, to choose one; answers nothing, LoginSystem knows the choice.
 inline constexpr View<> kServerListView{"ServerListView"};
 inline constexpr View<> kServerAnnounceView{"serverAnnounceView"};
+inline constexpr View<> kLoginAgreementView{"LoginAgreementView"};
 
 inline constexpr Event<> EVT_ENTER_LAUNCH_SCENE{"EVT_ENTER_LAUNCH_SCENE"};
 /// The account is logged in, and the servers are known.

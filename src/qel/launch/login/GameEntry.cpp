@@ -5,6 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "protocol/ResultCode.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/DiffParts.h"
 #include "qel/base/GameServerAgent.h"
@@ -12,10 +13,14 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/battle/core/skill/SkillIndex.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/launch/api.h"
+#include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/LoginSystem.h"
+#include "sdk/Sdk.h"
 #include "timesharding/TaskBuilder.h"
 
 namespace qel {
@@ -24,40 +29,43 @@ namespace {
 
 constexpr double kFrameBudget = 30;  // milliseconds that loading may take of a frame
 
-/// How long the door stays shut after so many failures in a row: a server that struggles needs the rest.
-double lockSeconds(int failures) { return failures > 6 ? 360 : failures > 3 ? 10 : 0; }
+// Answers that leave the player at the door: the account is being moved, or the server is about to close.
+constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
 
 }  // namespace
 
-GameEntry::GameEntry(Client& client) : Actor(client) {}
-
-std::string GameEntry::refusal(const ServerInfo& server) const {
-  if (client().clock().seconds() < _lockedUntil) return text("LOGIN_LIMIT");
-  if (server.onlineFull == 1) return text("Game_onlineFull");
-  const Value& version = server.version.isMap() ? server.version["linux"] : server.version;
-  if (server.version.isMap() && version.isNull()) return text("LOGIN_VERSION_NO_MATCH");
-  const bool any = version.number() == 0 || client().assetVersion() == 0;
-  return any || version.number() == client().assetVersion() ? "" : text("VERSION_NO_MATCH_DESC");
-}
+bool GameEntry::isLocked() const { return client().clock().seconds() < _lockedUntil; }
 
 void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
+  if (isLocked()) {
+    showTip(text("LOGIN_LIMIT"), 2);
+    return failed();
+  }
   _failed = std::move(failed);
+  _serverName = server.name;
   const LoginSystem& login = get<LoginSystem>();
   client().setRoleId(login.getUid() + "_" + std::to_string(server.sec));
   get<StatisticSystem>().send("login_connect_game_server", "loginflow");
   GameServerAgent& agent = client().gameServer();
   agent.closeConnect();
   _watching = agent.link().changed().connect([this](GameLink::State state) {
-    if (state == GameLink::State::Lost) fail();
+    if (state == GameLink::State::Lost) fail("LOGIN_CONNECT_FAIL");
   });
   agent.connect(server.ip, server.port, login.getTicket(), bind([this] { connected(); }));
 }
 
-void GameEntry::fail() {
+void GameEntry::cancel() {
+  _failed = {};
+  _watching.disconnect();
+  client().gameServer().closeConnect();
+}
+
+void GameEntry::fail(std::string_view reason) {
   _watching.disconnect();
   _lockedUntil = client().clock().seconds() + lockSeconds(++_failures);
-  showTip(text("LOGIN_CONNECT_FAIL"), 2);
-  if (_failed) std::exchange(_failed, {})();
+  if (!_failed) return;  // the player has given up already
+  showTip(text(reason), 3);
+  std::exchange(_failed, {})();
 }
 
 void GameEntry::connected() {
@@ -68,11 +76,49 @@ void GameEntry::connected() {
                                    .blockUI = true,
                                    .done = bind([this](GameLink::Error error, std::string_view body) {
                                      const JsonResult answer = parseJson(body);
-                                     if (error != GameLink::kNoError || !answer) return fail();
-                                     if (answer.value["resCode"].integer() != GS_SUCCESS) return client().reboot();
-                                     get<StatisticSystem>().send("login_request_player_info_succ", "loginflow");
-                                     load(answer.value["data"]);
+                                     if (error != GameLink::kNoError || !answer) return fail("LOGIN_CONNECT_FAIL");
+                                     take(answer.value);
                                    })});
+}
+
+void GameEntry::take(const Value& answer) {
+  if (!_failed) return;
+  const std::int64_t code = answer["resCode"].integer(-1);
+  const bool whole = answer["data"]["player"].isMap();
+  if (code == kEntryBusy || code == kEntryClosing) return fail("Login_EntryBusy");
+  if (code == GS_SUCCESS && whole) {
+    get<StatisticSystem>().send("login_request_player_info_succ", "loginflow");
+    return load(answer["data"]);
+  }
+  // What this client knows about the server is not true any more: only a fresh start can help.
+  popup(kAlertView,
+        {.title = text("Login_EntryRefusedTitle"),
+         .content = text("Login_EntryRefused"),
+         .sureBtn = true,
+         .notMaskClose = true},
+        [this](const AlertAnswer&) { client().reboot(); });
+}
+
+/// The publisher's accounts are told who came.
+void GameEntry::report(bool isNew) const {
+  const Player& player = world().get<Player>();
+  const std::string server = client().roleId().substr(client().roleId().find('_') + 1);
+  Value report = Value::map({{"reportType", "enterServer"},
+                             {"serverId", server},
+                             {"severCode", server},
+                             {"serverName", _serverName},
+                             {"roleName", player.getNickName()},
+                             {"roleId", client().roleId()},
+                             {"grade", std::to_string(player.getLevel())},
+                             {"roleMoney", std::to_string(world().get<Bag>().count(CurrencyIdKind::kDiamond))},
+                             {"vipLevel", std::to_string(player.getVipLevel())},
+                             {"roleCTime", std::to_string(player.getCreateTime())}});
+  get<Sdk>().report(report);
+  if (!isNew) return;
+  report.set("reportType", "createPlayer");
+  report.set("type", "10002");
+  report.set("roleLevelMTime", -1);
+  get<Sdk>().report(report);
 }
 
 void GameEntry::load(const Value& playerInfo) {
@@ -97,7 +143,10 @@ void GameEntry::load(const Value& playerInfo) {
                       get<CustomDataSystem>().load(task.bind([&task] { task.finish(); }));
                       return false;
                     }));
-      work.DO_ACTION([this] { dispatch(EVT_ENTER_GAME); });
+      work.DO_ACTION([this, playerInfo] {
+        report(playerInfo["player"].has("isNew"));
+        dispatch(EVT_ENTER_GAME);
+      });
     });
   };
   const auto team = [this] {
@@ -109,7 +158,8 @@ void GameEntry::load(const Value& playerInfo) {
     });
   };
   switchView(kLoadingView, {.loadingTask = {{0.7, tables}, {0.1, battle}, {0.1, player}, {0.1, team}},
-                            .onCompleted = [this] { client().switchScene("mainScene"); }});
+                            .onCompleted = [this] { client().switchScene("mainScene"); },
+                            .tip = playerInfo["player"].has("isNew") ? text("Loading_First") : ""});
 }
 
 }  // namespace qel

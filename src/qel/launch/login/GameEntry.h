@@ -15,22 +15,27 @@ struct ServerInfo;
 /// home screen needs. Lives longer than the login screen, which goes when loading begins.
 class GameEntry : public Actor {
  public:
-  explicit GameEntry(Client& client);
+  using Actor::Actor;
 
-  /// Why the player can't enter this server now, in words; empty when nothing stands against it.
-  std::string refusal(const ServerInfo& server) const;
-  /// `failed` runs when it came to nothing and the player may try again.
+  /// `failed` runs when it came to nothing and the player may try again; they have been told why.
   void enter(const ServerInfo& server, std::function<void()> failed);
+  /// The player does not want to wait any longer.
+  void cancel();
+  /// After many failures in a row the door stays shut for a while.
+  bool isLocked() const;
 
  private:
   void connected();
-  void fail();
+  void fail(std::string_view reason);
+  void take(const Value& answer);
   void load(const Value& playerInfo);
+  void report(bool isNew) const;
 
   std::function<void()> _failed;
   Connection _watching;
-  int _failures = 0;        // in a row
-  double _lockedUntil = 0;  // the door stays shut for a while after many failures
+  std::string _serverName;
+  int _failures = 0;  // in a row
+  double _lockedUntil = 0;
 };
 
 }  // namespace qel

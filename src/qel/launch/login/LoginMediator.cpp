@@ -1,14 +1,29 @@
 #include "qel/launch/login/LoginMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/Device.h"
+#include "engine/Figure.h"
+#include "engine/Place.h"
+#include "engine/Stage.h"
+#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/launch/api.h"
+#include "qel/launch/login/EntryRules.h"
+#include "qel/launch/login/ServerViews.h"
+#include "qel/utils/LocalStorage.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
 namespace {
+
+constexpr const char* kAgreement = "loginAgreement";
+constexpr float kLongWait = 2.5f;  // seconds until a wait can be stopped
 
 /// A name for somebody who has none yet, so that a single tap is enough.
 std::string suggestedName(World& world) {
@@ -27,81 +42,209 @@ std::string suggestedName(World& world) {
 void LoginMediator::enterWithData() {
   onTap("main.account.login_btn", &LoginMediator::onClickLogin);
   onTap("main.server.enter_btn", &LoginMediator::onClickEnterGame);
-  onTap("main.server.server_btn", [this] { push(kServerListView); });
+  onTap("main.server.server_btn", [this] {
+    get<StatisticSystem>().send("select_server", "clickpoint");
+    push(kServerListView);
+  });
   onTap("button.btn_announce", [this] { showAnnounce(true); });
   onTap("button.btn_switch", &LoginMediator::onClickSwitchAccount);
+  onTap("button.btn_rules", [this] { push(kLoginAgreementView); });
   onTap("main.problem.again_btn", &LoginMediator::findLoginRoot);
-  setText(
-      "Text_version",
-      text("LOGIN_VERSION",
-           Value::map({{"version", client().assetVersion() == 0 ? Value("dev") : Value(client().assetVersion())}})));
+  onTap("main.busy.stop_btn", [this] {
+    if (_stop) std::exchange(_stop, {})();
+  });
+  auto& agreement = view().child<CheckBox>("main.server.agreement");
+  keep(agreement.changed().connect([this](bool on) { client().storage().set(kAgreement, on); }));
+
+  const auto sdkAnswered = [this](const SdkResult& result) {
+    if (result.succeeded()) login(_sdk.getGlobalData());
+  };
+  mapEvent<SdkResult>(EVT_LOGIN, sdkAnswered);
+  mapEvent<SdkResult>(EVT_SWITCH_ACCOUNT, sdkAnswered);
+
+  const int version = client().assetVersion();
+  setText("Text_version",
+          text("LOGIN_VERSION", Value::map({{"version", version == 0 ? Value("dev") : Value(version)}})));
   get<StatisticSystem>().send("login_enter_login_view", "loginflow");
-  findLoginRoot();
+  addCompany();
+  if (!_version.problem().empty()) return say(_version.problem());
+  _version.loginRoot().empty() ? findLoginRoot() : askForAccount();
 }
 
-void LoginMediator::busy(std::string_view what) {
-  for (const char* panel : {"account", "server", "problem", "busy"})
-    child(std::string("main.") + panel).setVisible(panel == what);
-  child("button").setVisible(what == "server");
+/// Our lead and his friends stand on the podium, and answer a tap.
+void LoginMediator::addCompany() {
+  struct Part {
+    const char* hero;
+    Vec2 place;  // from the middle of the podium
+    float scale;
+  };
+  static constexpr Part kCompany[] = {{"H002", {-168, 26}, 1.1f}, {"H003", {165, 22}, 1.05f}, {"H001", {0, 0}, 1.6f}};
+  Place& place = view().child<Place>("backgroundBG");
+  for (const Part& part : kCompany) {
+    Figure& figure = place.make<Figure>(part.hero, part.scale);
+    figure.setPosition(place.podium() + part.place);
+    figure.play("stand", true);
+    Node& area = place.make<Node>();
+    area.setSize({110 * part.scale, figure.height()}).setAnchor({0.5f, 0}).setPosition(figure.position());
+    onTap(area, [&figure] { figure.play("win"); });
+  }
+}
+
+void LoginMediator::didFinishLaunching() {
+  Movements::dropIn(child("title"));
+  Movements::dropIn(child("main"), 0.1f);
+}
+
+void LoginMediator::show(std::string_view card) {
+  ++_waits;
+  for (const char* each : {"account", "server", "problem", "busy"})
+    child(std::string("main.") + each).setVisible(card == each);
+  for (const char* button : {"btn_announce", "btn_switch"})
+    child(std::string("button.") + button).setVisible(card == "server");
+}
+
+void LoginMediator::wait(std::string_view reason, std::function<void()> stop) {
+  show("busy");
+  setText("main.busy.text", text(reason));
+  child("main.busy.stop_btn").setVisible(false);
+  _stop = std::move(stop);
+  after(kLongWait, [this, wait = _waits] {
+    if (wait == _waits) child("main.busy.stop_btn").setVisible(true);
+  });
 }
 
 void LoginMediator::say(const std::string& problem) {
   setText("main.problem.text", problem);
-  busy("problem");
+  show("problem");
 }
 
 void LoginMediator::findLoginRoot() {
-  busy("busy");
-  _login.vmsRequest(bind([this](const std::string& problem) { problem.empty() ? askForAccount() : say(problem); }));
+  wait("Login_Busy", {});
+  _version.vmsRequest(bind([this] { _version.problem().empty() ? askForAccount() : say(_version.problem()); }));
 }
 
 void LoginMediator::askForAccount() {
+  if (!_sdk.getSdkSource().empty()) {
+    wait("Login_Busy", [this] { say(text("Login_Stopped")); });
+    get<StatisticSystem>().send("login_sdk_login", "loginflow");
+    return _sdk.login();
+  }
   const std::string last = _login.lastAccount();
-  if (!last.empty() && !_login.asksPassword()) return login(last, "");
-  busy("account");
-  child("main.account.password_input").setVisible(_login.asksPassword());
+  if (!last.empty() && !_version.asksPassword()) {
+    _account = last;
+    return login(Value::map({{"account", last}}));
+  }
+  show("account");
+  child("main.account.password_input").setVisible(_version.asksPassword());
   view().child<EditBox>("main.account.account_input").setText(last.empty() ? suggestedName(world()) : last);
 }
 
 void LoginMediator::onClickLogin() {
-  const std::string account = view().child<EditBox>("main.account.account_input").text();
-  if (account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
-  login(account, view().child<EditBox>("main.account.password_input").text());
+  get<StatisticSystem>().send("click_login", "clickpoint");
+  _account = view().child<EditBox>("main.account.account_input").text();
+  const std::string& password = view().child<EditBox>("main.account.password_input").text();
+  if (_account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
+  if (_version.asksPassword() && password.empty()) return showTip(text("Login_PasswordEmpty"));
+  login(Value::map({{"account", _account}, {"password", password}}));
 }
 
-void LoginMediator::login(const std::string& account, const std::string& password) {
-  _account = account;
-  busy("busy");
-  _login.requestLogin(account, password, bind([this](const std::string& problem) {
+void LoginMediator::login(const Value& identity) {
+  _identity = identity;
+  const auto askAgain = [this] {
+    _login.cancel();
+    _login.rememberAccount("");  // so that the next try asks again
+    askForAccount();
+  };
+  wait("Login_Asking", askAgain);
+  get<StatisticSystem>().send("login_request_global_server", "loginflow");
+  _login.requestLogin(identity, bind([this, askAgain](const std::string& problem) {
                         if (problem.empty()) return onLoginSucc();
                         showTip(problem, 3);
-                        _login.rememberAccount("");  // so that the next try asks again
-                        askForAccount();
+                        _sdk.getSdkSource().empty() ? askAgain() : say(problem);
                       }));
 }
 
 void LoginMediator::onLoginSucc() {
+  _sdk.setOpenId(_login.getUid());
   _login.rememberAccount(_account);
-  busy("server");
+  view().child<EditBox>("main.account.password_input").setText("");
+  show("server");
   refreshServer();
-  showAnnounce(false);
+  if (!std::exchange(_announced, true)) showAnnounce(false);
+  awaitNextServer();
+}
+
+/// Whoever waits for an opening night is let in by itself, not all in the same second.
+void LoginMediator::awaitNextServer() {
+  const std::int64_t opening = _login.getNextOpenServerTs();
+  const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
+  if (opening <= 0 || left() <= 0) return _opening.stop();
+  _opening.start(client().stage().scheduler(), left, [this](double seconds) {
+    if (seconds <= 0) after(static_cast<float>(world().random().random(10)), [this] { login(_identity); });
+  });
 }
 
 void LoginMediator::refreshServer() {
   const ServerInfo* server = _login.getCurServer();
-  setText("main.server.account_text", text("Login_Welcome", Value::map({{"name", _account}})));
-  setText("main.server.server_btn", server ? server->name : text("Login_NoSever"));
+  const std::int64_t opening = _login.getNextOpenServerTs();
+  setText("main.server.account_text",
+          _account.empty() ? text("Login_WelcomeBack") : text("Login_Welcome", Value::map({{"name", _account}})));
+  setText("main.server.server_btn.server_name",
+          server ? server->name
+          : opening > 0
+              ? text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate("%d.%m. %H:%M", opening)}}))
+              : text("Login_NoSever"));
+  child("main.server.server_btn.lamp").setVisible(server != nullptr);
+  if (server) showLamp(view().child<Label>("main.server.server_btn.lamp"), *server);
+  refreshAgreement();
+}
+
+void LoginMediator::refreshAgreement() {
+  auto& box = view().child<CheckBox>("main.server.agreement");
+  box.setVisible(needsAgreement(Device::platform(), _login.getChannelLoginInfo()));
+  box.setOn(client().storage().boolean(kAgreement));
 }
 
 void LoginMediator::onClickEnterGame() {
   const ServerInfo* server = _login.getCurServer();
-  if (_entering) return;
-  if (!server) return showTip(text("Login_NoSever"));
-  if (server->state == ServerState::kGray)
-    return popup(kAlertView, {.title = text("Login_UI6"), .content = text("LOGIN_WEIHU"), .sureBtn = true});
-  if (const std::string reason = _entry.refusal(*server); !reason.empty()) return showTip(reason, 2);
-  _entering = true;
-  _entry.enter(*server, bind([this] { _entering = false; }));
+  const auto& agreement = view().child<CheckBox>("main.server.agreement");
+  const EntryQuestion question{.server = server,
+                               .platform = Device::platform(),
+                               .assetVersion = client().assetVersion(),
+                               .agreementMissing = agreement.visible() && !agreement.on()};
+  switch (refuseEntry(question)) {
+    case EntryRefusal::None:
+      break;
+    case EntryRefusal::Agreement:
+      return showTip(text("Login_Warning"), 2);
+    case EntryRefusal::NoServer:
+      return showTip(text("Login_NoSever"), 2);
+    case EntryRefusal::Maintenance:
+      return popup(kAlertView, {.title = text("Login_UI6"), .content = text("LOGIN_WEIHU"), .sureBtn = true});
+    case EntryRefusal::Full:
+      return showTip(text("Game_onlineFull"), 2);
+    case EntryRefusal::OtherPlatform:
+      return showTip(text("LOGIN_VERSION_NO_MATCH"), 2);
+    case EntryRefusal::OtherVersion:
+      return onOtherVersion();
+  }
+  wait("Login_Entering", [this] {
+    _entry.cancel();
+    show("server");
+  });
+  _entry.enter(*server, bind([this] { show("server"); }));
+}
+
+/// The way to the new files leads through a new start.
+void LoginMediator::onOtherVersion() {
+  popup(kAlertView,
+        {.title = text("Login_OtherVersionTitle"),
+         .content = text("Login_OtherVersion"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) client().reboot();
+        });
 }
 
 void LoginMediator::showAnnounce(bool askedFor) {
@@ -110,8 +253,11 @@ void LoginMediator::showAnnounce(bool askedFor) {
 }
 
 void LoginMediator::onClickSwitchAccount() {
+  _opening.stop();
+  _sdk.logOut();
   _login.logOut();
   _login.rememberAccount("");
+  _account.clear();
   askForAccount();
 }
 

@@ -3,8 +3,11 @@
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameupdate/VersionService.h"
 #include "qel/launch/login/GameEntry.h"
 #include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/Countdown.h"
+#include "sdk/Sdk.h"
 
 namespace qel {
 
@@ -14,27 +17,42 @@ class LoginMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
+  void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refreshServer(); }
   void onBack() override {}
   std::string getMusicId() const override { return "Mus_Login_Scene"; }
 
  private:
+  /// The one card that is shown: "busy", "problem", "account" or "server".
+  void show(std::string_view card);
+  /// The busy card. Whoever waits for long may stop.
+  void wait(std::string_view reason, std::function<void()> stop);
+  void say(const std::string& problem);
+
   void findLoginRoot();
   void askForAccount();
   void onClickLogin();
-  void login(const std::string& account, const std::string& password);
+  void login(const Value& identity);
   void onLoginSucc();
+  void awaitNextServer();
   void refreshServer();
+  void refreshAgreement();
   void onClickEnterGame();
+  void onOtherVersion();
   void showAnnounce(bool askedFor);
   void onClickSwitchAccount();
-  void busy(std::string_view what);
-  void say(const std::string& problem);
+  void addCompany();
 
+  VersionService& _version = get<VersionService>();
   LoginSystem& _login = get<LoginSystem>();
   GameEntry& _entry = get<GameEntry>();
+  Sdk& _sdk = get<Sdk>();
   std::string _account;
-  bool _entering = false;
+  Value _identity;  // for the login that is repeated when the next server opens; never stored
+  bool _announced = false;
+  int _waits = 0;
+  std::function<void()> _stop;
+  Countdown _opening;
 };
 
 }  // namespace qel

@@ -1,8 +1,10 @@
 #include "qel/launch/login/LoginSystem.h"
 
+#include <algorithm>
+
 #include "common/Json.h"
-#include "common/Log.h"
-#include "engine/net/Network.h"
+#include "common/Utf8.h"
+#include "qel/gameupdate/VersionService.h"
 #include "qel/launch/api.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -10,71 +12,62 @@ namespace qel {
 
 namespace {
 
-const Log kLog("login");
 constexpr const char* kLastAccount = "lastLoginAccount";
 constexpr const char* kLastServer = "lastLoginServer";
+constexpr std::size_t kMostServers = 300;
+constexpr int kLongestName = 24;
 
 }  // namespace
 
-void LoginSystem::ask(std::string method, const std::string& url, std::string body,
-                      std::function<void(const Value&)> answered, Done failed) {
-  HttpRequest request;
-  request.method = std::move(method);
-  request.url = url;
-  request.body = std::move(body);
-  request.maxBytes = 1u << 20;
-  _request = client().network().request(std::move(request), [this, url, answered = std::move(answered),
-                                                             failed = std::move(failed)](const HttpAnswer& answer) {
-    const JsonResult read = parseJson(answer.body);
-    if (answer.ok() && read && read.value.isMap()) return answered(read.value);
-    // The address alone goes into the log: bodies may hold what is nobody's business.
-    kLog.warn("{}: status {}, {}", url, answer.status, answer.error.empty() ? read.error : answer.error);
-    failed(text(answer.status == 0     ? "Login_NoConnection"
-                : answer.status == 403 ? "Login_WrongPassword"
-                                       : "Login_BadAnswer"));
-  });
+std::vector<ServerInfo> readServers(const Value& list) {
+  std::vector<ServerInfo> servers;
+  for (const Value& entry : list.items()) {
+    ServerInfo server = readFields<ServerInfo>(entry);
+    const bool known =
+        std::any_of(servers.begin(), servers.end(), [&](const auto& other) { return other.sec == server.sec; });
+    if (server.sec <= 0 || server.ip.empty() || server.port < 0 || server.port > 65535 || known) continue;
+    if (server.state < ServerState::kGray || server.state > ServerState::kRed) server.state = ServerState::kGreen;
+    server.name =
+        server.name.empty() ? "No. " + std::to_string(server.sec) : std::string(utf8Part(server.name, 0, kLongestName));
+    servers.push_back(std::move(server));
+    if (servers.size() == kMostServers) break;
+  }
+  return servers;
 }
 
-void LoginSystem::vmsRequest(Done done) {
-  const int version = client().assetVersion();
-  const std::string name = version == 0 ? "dev" : std::to_string(version);
-  ask(
-      "GET", client().versionService() + "/version?version=" + name, {},
-      [this, done](const Value& answer) {
-        _root = answer["data"]["webApiRoot"].text();
-        _asksPassword = !answer["data"].contains("password") || answer["data"].has("password");
-        done(_root.empty() ? text("Login_BadAnswer") : "");
-      },
-      done);
-}
-
-void LoginSystem::requestLogin(const std::string& account, const std::string& password, Done done) {
-  ask(
-      "POST", _root + "/login", writeJson(Value::map({{"account", account}, {"password", password}})),
-      [this, done](const Value& answer) {
-        const std::string ticket = answer["ticket"].text(), uid = answer["uid"].text();
-        if (ticket.empty() || uid.empty()) return done(text("Login_BadAnswer"));
-        _ticket = ticket;
-        _uid = uid;
-        _nextOpenServer = answer["nextOpenServerTs"].integer();
-        _servers = readFields<std::vector<ServerInfo>>(answer["sec_list"]);
-        _chosen = client().storage().integer(kLastServer);
+void LoginSystem::requestLogin(const Value& identity, Done done) {
+  const std::string root = get<VersionService>().loginRoot();
+  ask({.url = root + "/login", .method = "POST", .body = writeJson(identity)},
+      [this, root, done = std::move(done)](const WebAnswer& answer) {
+        if (answer.status == 403) return done(text("Login_WrongPassword"));
+        if (!answer.ok()) return done(problemOf(answer, root));
+        take(answer.content);
+        if (!isLoggedIn()) return done(text("Web_BadAnswer"));
         requestAnnounce([this, done](const std::string&) {  // without an announcement the game goes on
           dispatch(EVT_REQUEST_LOGIN_SUCC);
           done("");
         });
-      },
-      done);
+      });
+}
+
+void LoginSystem::take(const Value& answer) {
+  _ticket = answer["ticket"].text();
+  _uid = answer["uid"].text();
+  // Roles and addresses are made from it.
+  const bool plain = std::all_of(_uid.begin(), _uid.end(), [](unsigned char c) { return std::isalnum(c) || c == '-'; });
+  if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
+  _nextOpenServer = answer["nextOpenServerTs"].integer();
+  _servers = readServers(answer["sec_list"]);
+  _channel = readFields<ChannelInfo>(answer["channel"]);
+  _chosen = client().storage().integer(kLastServer);
 }
 
 void LoginSystem::requestAnnounce(Done done) {
-  ask(
-      "GET", _root + "/announce?openId=" + _uid, {},
-      [this, done](const Value& answer) {
-        _announce = answer["announce"].text();
-        done("");
-      },
-      done);
+  const std::string root = get<VersionService>().loginRoot();
+  ask({.url = root + "/announce?openId=" + _uid}, [this, root, done = std::move(done)](const WebAnswer& answer) {
+    if (answer.ok()) _announce = answer.content["announce"].text();
+    done(answer.ok() ? "" : problemOf(answer, root));
+  });
 }
 
 const ServerInfo* LoginSystem::getCurServer() const {
@@ -102,7 +95,7 @@ std::string LoginSystem::lastAccount() const { return client().storage().text(kL
 void LoginSystem::rememberAccount(std::string_view account) { client().storage().set(kLastAccount, account); }
 
 void LoginSystem::logOut() {
-  _request.disconnect();
+  stopAsking();
   _ticket.clear();
   _uid.clear();
   _servers.clear();

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "protocol/Login.h"
-#include "qel/base/Actor.h"
+#include "qel/base/WebService.h"
 
 namespace qel {
 
@@ -26,29 +26,50 @@ struct ServerInfo {
   }
 };
 
-/// Who plays and on which server: talks to the version and the login service, and remembers the choices on this device.
-class LoginSystem : public Actor {
+/// What a distribution channel changes about the login screen.
+struct ChannelInfo {
+  struct Part {
+    bool show = true;
+    std::string content;
+    template <class F>
+    void fields(F& f) {
+      f("show", show), f("content", content);
+    }
+  };
+  Part logo, userAgreement;
+  template <class F>
+  void fields(F& f) {
+    f("logo", logo), f("userAgreement", userAgreement);
+  }
+};
+
+/// The servers of an answer that may come from anywhere: those that can't be reached are left out, long names are cut,
+/// and nobody scrolls through more than some hundred.
+std::vector<ServerInfo> readServers(const Value& list);
+
+/// Who plays and on which server: talks to the login service, and remembers the choices on this device.
+class LoginSystem : public WebService {
  public:
-  using Actor::Actor;
+  using WebService::WebService;
   /// `problem` says in words for the player what went wrong; empty when all went well.
   using Done = std::function<void(const std::string& problem)>;
 
-  /// Where to log in, and whether accounts have passwords. One request at a time: a new one ends the one before.
-  void vmsRequest(Done done);
-  void requestLogin(const std::string& account, const std::string& password, Done done);
+  /// `identity` is {account, password}, or what a publisher's accounts gave.
+  void requestLogin(const Value& identity, Done done);
   void requestAnnounce(Done done);
+  /// The answer that is still out never comes.
+  void cancel() { stopAsking(); }
 
-  bool hasLoginRoot() const { return !_root.empty(); }
-  bool asksPassword() const { return _asksPassword; }
   bool isLoggedIn() const { return !_ticket.empty(); }
   const std::string& getUid() const { return _uid; }
   const std::string& getTicket() const { return _ticket; }
   /// Server time in seconds at which the next server opens; 0 for none.
   std::int64_t getNextOpenServerTs() const { return _nextOpenServer; }
   const std::string& getAnnounce() const { return _announce; }
+  const ChannelInfo& getChannelLoginInfo() const { return _channel; }
 
   const std::vector<ServerInfo>& getServers() const { return _servers; }
-  /// Null when there is none at all.
+  /// The one of last time, or the recommended one. Null when there is none at all.
   const ServerInfo* getCurServer() const;
   void setCurServer(int sec);
   /// "" for an unknown one.
@@ -59,14 +80,12 @@ class LoginSystem : public Actor {
   void logOut();
 
  private:
-  void ask(std::string method, const std::string& url, std::string body, std::function<void(const Value&)> answered,
-           Done failed);
+  void take(const Value& answer);
 
-  Connection _request;
-  std::string _root, _uid, _ticket, _announce;
-  bool _asksPassword = true;
+  std::string _uid, _ticket, _announce;
   std::int64_t _nextOpenServer = 0;
   std::vector<ServerInfo> _servers;
+  ChannelInfo _channel;
   int _chosen = 0;
 };
 

@@ -1,0 +1,44 @@
+#include "qel/base/WebService.h"
+
+#include <algorithm>
+
+#include "common/Json.h"
+#include "common/Log.h"
+
+namespace qel {
+
+namespace {
+const Log kLog("web");
+constexpr double kPatience = 8;  // seconds; somebody looks at the screen meanwhile
+}  // namespace
+
+void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {
+  request.timeout = kPatience;
+  request.maxBytes = 1u << 20;
+  const std::string place = request.url.substr(0, request.url.find('?'));
+  _request =
+      client().network().request(std::move(request), [place, answered = std::move(answered)](const HttpAnswer& http) {
+        WebAnswer answer{http.status, {}};
+        JsonResult read = parseJson(http.body);
+        if (read && read.value.isMap()) answer.content = std::move(read.value);
+        if (!answer.ok())
+          kLog.warn("{}: status {}, {}", place, http.status, http.error.empty() ? read.error : http.error);
+        answered(answer);
+      });
+}
+
+std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {
+  if (answer.status == 0) return text("Web_NoConnection", Value::map({{"address", address}}));
+  return text(answer.status == 503 ? "LOGIN_WEIHU" : "Web_BadAnswer");
+}
+
+bool isWebAddress(std::string_view address) {
+  for (const std::string_view start : {"http://", "https://"}) {
+    if (!address.starts_with(start) || address.size() == start.size() || address.size() > 200) continue;
+    return std::all_of(address.begin(), address.end(),
+                       [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\\'; });
+  }
+  return false;
+}
+
+}  // namespace qel

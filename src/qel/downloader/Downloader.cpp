@@ -1,0 +1,44 @@
+#include "qel/downloader/Downloader.h"
+
+#include "common/Digest.h"
+#include "common/Log.h"
+#include "engine/net/Network.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::size_t kLargest = 32u << 20;
+
+}  // namespace
+
+Downloader::Downloader(Client& client) : Actor(client), _folder(client.folder()) {}
+
+/// Why the file can't be kept; empty when it is there.
+std::string Downloader::store(const Task& task, const std::string& content) const {
+  if (task.size > 0 && task.size != static_cast<std::int64_t>(content.size())) return "another size than announced";
+  if (!task.sha256.empty() && task.sha256 != sha256(content)) return "another content than announced";
+  return _folder.write(task.name, content) ? "" : "can't be stored";
+}
+
+void Downloader::add(Task task) {
+  HttpRequest request{.url = task.url};
+  request.maxBytes = task.size > 0 ? static_cast<std::size_t>(task.size) : kLargest;
+  if (task.progress)
+    request.progress = [progress = task.progress](std::size_t received, std::size_t) {
+      progress(static_cast<std::int64_t>(received));
+    };
+  const auto place = _running.emplace(_running.end());
+  *place =
+      client().network().request(std::move(request), [this, place, task = std::move(task)](const HttpAnswer& answer) {
+        const Connection running = std::move(*place);  // ends after this call
+        _running.erase(place);
+        const std::string error =
+            !answer.ok() ? "status " + std::to_string(answer.status) + " " + answer.error : store(task, answer.body);
+        if (!error.empty()) Log("download").warn("{}: {}", task.name, error);
+        if (error.empty() ? task.done != nullptr : task.failed != nullptr)
+          error.empty() ? task.done(*_folder.path(task.name)) : task.failed(error);
+      });
+}
+
+}  // namespace qel

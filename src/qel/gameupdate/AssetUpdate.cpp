@@ -1,0 +1,24 @@
+#include "qel/gameupdate/AssetUpdate.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "common/Log.h"
+#include "qel/base/WebService.h"
+
+namespace qel {
+
+AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
+  if (!offer.isMap() || ownVersion == 0) return {};
+  AssetUpdate update = readFields<AssetUpdate>(offer);
+  if (update.version <= ownVersion) return {};
+  const bool sound = isWebAddress(update.address) && !update.files.empty() &&
+                     std::all_of(update.files.begin(), update.files.end(), [](const AssetUpdate::File& file) {
+                       return !file.name.empty() && file.size >= 0 && file.sha256.size() == 64;
+                     });
+  if (sound) return update;
+  Log("update").warn("The offered version {} makes no sense", update.version);
+  return {};
+}
+
+}  // namespace qel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// A newer set of all data files, as the version service offers it.
+struct AssetUpdate {
+  struct File {
+    std::string name;  // "config/base/WordFilter.json"
+    std::int64_t size = 0;
+    std::string sha256;
+    template <class F>
+    void fields(F& f) {
+      f("name", name), f("size", size), f("sha256", sha256);
+    }
+  };
+  int version = 0;
+  bool force = false;   // nobody plays on without it
+  std::string address;  // what stands before the names
+  std::vector<File> files;
+  template <class F>
+  void fields(F& f) {
+    f("version", version), f("force", force), f("address", address), f("files", files);
+  }
+
+  bool offered() const { return version > 0; }
+};
+
+/// Nothing for a client that has this version already, for development builds (version 0), and for an offer that makes
+/// no sense: a file without a hash could be any file.
+AssetUpdate readAssetUpdate(const Value& offer, int ownVersion);
+
+}  // namespace qel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameupdate/GameUpdater.h"
+
+namespace qel {
+
+/// Asks whether to fetch newer files, and shows how far that is. Most players never see it: it stays behind the curtain
+/// while the answer is quick, and leads on to the login when there is nothing new.
+class GameUpdateMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  std::unique_ptr<Task> buildUIAssetsPreloadTask() override;
+  void onBack() override {}
+
+ private:
+  void refresh(const UpdateRecord& record);
+
+  GameUpdater& _updater = get<GameUpdater>();
+};
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameupdate/AssetUpdate.h"
+
+namespace qel {
+
+/// What happens while the game looks for something new, in this order.
+struct UpdateRecord {
+  enum class Type {
+    VmsStart,         // the version service is asked
+    VmsRequestError,  // and does not answer as it should: the login screen says so
+    Maintain,         // the house is closed for now
+    NoUpdate,
+    EnsureUpdate,  // `total` bytes are to be fetched, if the player likes
+    ForceUpdate,   // the same, and there is no game without it
+    Downloading,   // `received` of `total`
+    DownloadError,
+    UpdateError,  // what was fetched can't be put into place
+    UpdateFinish,
+  };
+  Type type = Type::VmsStart;
+  std::int64_t received = 0, total = 0;
+};
+inline constexpr Event<UpdateRecord> EVT_GAME_UPDATE_REFRESH{"EVT_GAME_UPDATE_REFRESH"};
+
+/// Brings the data files up to date before anybody logs in. A new set is built beside the old one, from files that are
+/// checked one by one, and counts only when it is whole; the game then begins anew with it.
+class GameUpdater : public Actor {
+ public:
+  using Actor::Actor;
+
+  /// `completed` runs when the game may go on with the files it has. It does not when it begins anew.
+  void run(std::function<void()> completed);
+  /// The player agreed to the offer, or tries again after an error.
+  void fetch();
+  /// Only when the update isn't forced.
+  void skip();
+  const UpdateRecord& last() const { return _last; }
+  /// Nobody may play before the update.
+  bool isForced() const { return _update.force; }
+
+ private:
+  void tell(UpdateRecord record);
+  void complete();
+  void offer();
+  void next();
+  std::string nameOf(const AssetUpdate::File& file) const;
+
+  std::function<void()> _completed;
+  UpdateRecord _last;
+  AssetUpdate _update;
+  std::vector<AssetUpdate::File> _missing;
+  std::int64_t _fetched = 0, _total = 0;
+};
+
+/// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
+std::string newestAssets(const std::string& folder, int shipped);
+/// The version of a set of data files; 0 in development.
+int assetVersionOf(const std::string& dataFolder);
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#include "qel/gameupdate/VersionService.h"
+
+#include "qel/base/StatisticSystem.h"
+
+namespace qel {
+
+void VersionService::vmsRequest(std::function<void()> done) {
+  const int version = client().assetVersion();
+  const std::string name = version == 0 ? "dev" : std::to_string(version);
+  get<StatisticSystem>().send("login_get_global_url", "loginflow");
+  ask({.url = client().versionService() + "/version?version=" + name},
+      [this, done = std::move(done)](const WebAnswer& answer) {
+        _loginRoot.clear();
+        if (answer.ok())
+          take(answer.content["data"]);
+        else
+          _problem = problemOf(answer, client().versionService());
+        done();
+      });
+}
+
+void VersionService::take(const Value& data) {
+  const std::string notice = data["maintain"].text(), root = data["webApiRoot"].text();
+  _update = readAssetUpdate(data["update"], client().assetVersion());
+  _asksPassword = !data.contains("password") || data.has("password");
+  if (isWebAddress(root)) _loginRoot = root;
+  _problem = !notice.empty() ? notice : _loginRoot.empty() ? text("Web_BadAnswer") : "";
+}
+
+}  // namespace qel

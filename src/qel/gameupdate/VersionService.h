@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/WebService.h"
+#include "qel/gameupdate/AssetUpdate.h"
+
+namespace qel {
+
+/// Knows where the login begins, whether accounts have passwords, and whether there is something new to fetch.
+class VersionService : public WebService {
+ public:
+  using WebService::WebService;
+
+  void vmsRequest(std::function<void()> done);
+
+  /// In words for the player: nobody answers, nonsense, a closed house. Empty when all is well, or nobody asked yet.
+  const std::string& problem() const { return _problem; }
+  /// The login service; empty while it is not known.
+  const std::string& loginRoot() const { return _loginRoot; }
+  bool asksPassword() const { return _asksPassword; }
+  const AssetUpdate& update() const { return _update; }
+
+ private:
+  void take(const Value& data);
+
+  std::string _problem, _loginRoot;
+  bool _asksPassword = true;
+  AssetUpdate _update;
+};
+
+}  // namespace qel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+
+#include "qel/launch/login/LoginSystem.h"
+
+namespace qel {
+
+/// Why a player can't go into the chosen theatre now.
+enum class EntryRefusal { None, Agreement, NoServer, Maintenance, Full, OtherPlatform, OtherVersion };
+
+struct EntryQuestion {
+  const ServerInfo* server = nullptr;
+  std::string_view platform;  // of this device, as Device::platform() names it
+  int assetVersion = 0;       // 0 goes anywhere
+  bool agreementMissing = false;
+};
+EntryRefusal refuseEntry(const EntryQuestion& question);
+
+/// Phones ask for the house rules to be ticked, unless the channel asks for them elsewhere.
+bool needsAgreement(std::string_view platform, const ChannelInfo& channel);
+
+/// How long the door stays shut after so many failures in a row: a server that struggles needs the rest.
+double lockSeconds(int failures);
+
+}  // namespace qel

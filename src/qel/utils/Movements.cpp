@@ -1,0 +1,21 @@
+#include "qel/utils/Movements.h"
+
+#include "engine/Action.h"
+#include "engine/Node.h"
+
+namespace qel::Movements {
+
+void dropIn(Node& node, float delayed) {
+  slideIn(node, {0, 60}, delayed);
+  node.run(sequence({delay(delayed), rotateTo(0.16f, 3).eased(Ease::sine), rotateTo(0.18f, -1.5f).eased(Ease::sine),
+                     rotateTo(0.22f, 0).eased(Ease::sine)}));
+}
+
+void slideIn(Node& node, Vec2 from, float delayed) {
+  const Vec2 place = node.position();
+  node.setPosition(place + from).setOpacity(0);
+  node.run(sequence({delay(delayed), fadeIn(0.08f)}));
+  node.run(sequence({delay(delayed), moveTo(0.32f, place).eased(Ease::outBack)}));
+}
+
+}  // namespace qel::Movements

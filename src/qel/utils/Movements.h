@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Node;
+
+/// How papers come onto a screen that opens. They end exactly where their layout has put them.
+namespace Movements {
+
+/// Drops on its threads and swings to rest.
+void dropIn(Node& node, float delay = 0);
+/// Slides to its place from so far away.
+void slideIn(Node& node, Vec2 from, float delay = 0);
+
+}  // namespace Movements
+}  // namespace qel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// What a publisher's account service reports. `errorCode` is "loginSuccess" or "switchAccountSuccess" when it went
+/// well.
+struct SdkResult {
+  std::string errorCode;
+  std::string message;
+  bool succeeded() const { return errorCode == "loginSuccess" || errorCode == "switchAccountSuccess"; }
+};
+inline constexpr Event<SdkResult> EVT_LOGIN{"EVT_LOGIN"};
+inline constexpr Event<SdkResult> EVT_SWITCH_ACCOUNT{"EVT_SWITCH_ACCOUNT"};
+inline constexpr Event<SdkResult> EVT_LOG_OUT{"EVT_LOG_OUT"};
+
+/// The bridge to a publisher's accounts. A build without one has an empty source, and the player types a name instead.
+class Sdk : public Actor {
+ public:
+  /// What a distribution channel brings.
+  struct Channel {
+    std::string source, vendor;
+    /// Their results come back through onLogin, onSwitchAccount and onLogOut.
+    std::function<void()> login, switchAccount, logOut;
+    /// What the login service needs to know the account.
+    std::function<Value()> globalData;
+    std::function<void(const Value& report)> report;
+  };
+
+  using Actor::Actor;
+  void setChannel(Channel channel) { _channel = std::move(channel); }
+
+  const std::string& getSdkSource() const { return _channel.source; }
+  const std::string& getVendor() const { return _channel.vendor; }
+  void setOpenId(std::string openId) { _openId = std::move(openId); }
+  /// Empty before the login.
+  const std::string& getOpenId() const { return _openId; }
+  Value getGlobalData() const { return _channel.globalData ? _channel.globalData() : Value::map(); }
+
+  void login() const { call(_channel.login); }
+  void switchAccount() const { call(_channel.switchAccount); }
+  void logOut();
+  /// How far the player is: "enterServer", "createPlayer".
+  void report(const Value& report) const;
+
+  void onLogin(const SdkResult& result) const { dispatch(EVT_LOGIN, result); }
+  void onSwitchAccount(const SdkResult& result) const { dispatch(EVT_SWITCH_ACCOUNT, result); }
+  void onLogOut(const SdkResult& result) const { dispatch(EVT_LOG_OUT, result); }
+
+ private:
+  static void call(const std::function<void()>& operation) {
+    if (operation) operation();
+  }
+
+  Channel _channel;
+  std::string _openId;
+};
+
+}  // namespace qel

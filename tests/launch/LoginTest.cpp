@@ -1,0 +1,246 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "common/Digest.h"
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "qel/gameupdate/GameUpdater.h"
+#include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+/// Warnings are what these tests provoke.
+struct Quiet {
+  Quiet() {
+    Log::setSink([this](LogLevel, std::string_view, std::string_view line) { log += std::string(line) + "\n"; });
+  }
+  ~Quiet() { Log::setSink({}); }
+  std::string log;
+};
+
+HttpAnswer answered(std::string_view body, int status = 200) {
+  HttpAnswer answer;
+  answer.status = status;
+  answer.body = body;
+  return answer;
+}
+
+TestOptions fromTheStreet() {
+  TestOptions options;
+  options.loggedIn = false;
+  return options;
+}
+
+TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
+  TestClient client({}, fromTheStreet());
+  const double started = client.clock().seconds();
+  client.wait("loginView");
+  EXPECT_LT(client.clock().seconds() - started, 1.0);
+  client.tap("That is me").wait("Raise the curtain");
+  const double entered = client.clock().seconds();
+  client.tap("Raise the curtain").wait("homeView");
+  EXPECT_LT(client.clock().seconds() - entered, 2.0);
+}
+
+TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
+  const struct {
+    const char* route;
+    HttpAnswer answer;
+    const char* says;
+  } cases[] = {
+      {"/version", answered("", 0), "Nobody answers at http://local"},
+      {"/version", answered("<html>Sign in to this network</html>"), "talks nonsense"},
+      {"/version", answered("{}"), "talks nonsense"},
+      {"/version", answered(R"({"data": {"webApiRoot": "file:///etc/passwd"}})"), "talks nonsense"},
+      {"/version", answered(R"({"data": [[[[1]]]]})"), "talks nonsense"},
+      {"/version", answered("", 503), "stage hands are at work"},
+      {"/version", answered(R"({"data": {"webApiRoot": "http://local", "maintain": "Back at <b>eight</b>"}})"),
+       "Back at <b>eight</b>"},
+      {"/login", answered("", 0), "Nobody answers at http://local"},
+      {"/login", answered("", 500), "talks nonsense"},
+      {"/login", answered(R"({"error": "no"})", 403), "not the right password"},
+      {"/login", answered(R"({"ticket": "t"})"), "talks nonsense"},
+      {"/login", answered(R"({"ticket": "t", "uid": "../../1"})"), "talks nonsense"},
+      {"/login", answered(R"({"ticket": "t", "uid": "1001", "sec_list": "none"})"), "No theatre is open yet"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.route) + " " + std::to_string(c.answer.status) + " " + c.answer.body);
+    const Quiet quiet;
+    bool broken = true;
+    TestOptions options = fromTheStreet();
+    options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      return broken && request.url.find(c.route) != std::string::npos ? std::optional(c.answer) : std::nullopt;
+    };
+    TestClient client({}, options);
+    client.wait("loginView");
+    if (c.route == std::string("/login")) client.tap("That is me");
+    client.wait(c.says);
+    broken = false;
+    if (client.shows("Try again")) client.tap("Try again");
+    if (client.shows("Somebody else")) client.tap("Somebody else");
+    client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  }
+}
+
+TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {
+  const Quiet quiet;
+  TestOptions options = fromTheStreet();
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/announce") == std::string::npos) return {};
+    return answered("{{{{", 200);
+  };
+  TestClient client({}, options);
+  client.tap("That is me").tap("Notices").wait("The notice board is empty.");
+}
+
+/// What the device and the server keep between two starts.
+struct TwoStarts : testing::Test {
+  TwoStarts() {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    options.storageFile = folder + "/settings.db";
+    options.serverFile = folder + "/server.db";
+    options.folder = folder;
+  }
+  const std::string folder = testing::TempDir() + "qel-two-starts";
+  TestOptions options = fromTheStreet();
+};
+
+TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
+  const Quiet quiet;
+  std::string name, role;
+  {
+    TestClient first({}, options);
+    first.wait("loginView");
+    name = first.text("main.account.account_input");
+    first.tap("That is me").tap("Raise the curtain").wait("homeView");
+    role = first.client().roleId();
+  }
+  TestClient second({}, options);
+  second.wait("Good evening, " + name).tap("Raise the curtain").wait("homeView");
+  EXPECT_EQ(second.client().roleId(), role);
+  second.client().reboot();
+  second.tap("Somebody else").wait("Who holds the sticks?");
+}
+
+TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
+  Quiet quiet;
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/version") == std::string::npos) return {};
+    return answered(R"({"data": {"webApiRoot": "http://local"}})");
+  };
+  std::string ticket;
+  {
+    TestClient client({}, options);
+    client.wait("loginView").tap("That is me").wait("Tell us your password");
+    client.tap("main.account.password_input").type("opensesame").tap("That is me").wait("Raise the curtain");
+    ticket = client.client().get<LoginSystem>().getTicket();
+  }
+  EXPECT_EQ(quiet.log.find("opensesame"), std::string::npos);
+  EXPECT_EQ(quiet.log.find(ticket), std::string::npos);
+  for (const std::string& file : listFolder(folder)) {
+    const std::string content = readFile(folder + "/" + file).value_or("");
+    EXPECT_EQ(content.find("opensesame"), std::string::npos) << file;
+    EXPECT_EQ(content.find(ticket), std::string::npos) << file;
+  }
+}
+
+TEST(Login, NobodyEntersARoleOfSomebodyElse) {
+  const Quiet quiet;
+  std::string uid;
+  TestOptions options = fromTheStreet();
+  TestClient* playing = nullptr;
+  // The login service is asked in good faith, but its answer names another account.
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!playing || request.url.find("/login") == std::string::npos) return {};
+    const auto own = playing->accounts().loginOnDevice("thief");
+    return answered(writeJson(Value::map(
+        {{"ticket", own->ticket}, {"uid", uid}, {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
+  };
+  TestClient client({}, options);
+  uid = std::to_string(client.accounts().loginOnDevice("owner")->id);
+  playing = &client;
+  client.tap("That is me").tap("Raise the curtain").wait("does not answer");
+  EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
+}
+
+TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
+  const Quiet quiet;
+  TestClient client({}, fromTheStreet());
+  client.tap("That is me").wait("Raise the curtain");
+  client.setReachable(false);
+  for (int i = 0; i < 4; ++i) client.tap("Raise the curtain").wait("does not answer").run(4);
+  client.setReachable(true);
+  client.tap("Raise the curtain").wait("The door rests").run(8);
+  client.tap("Raise the curtain").wait("homeView");
+}
+
+/// A newer set of data files: one that changed, one that did not.
+struct Update : TwoStarts {
+  Update() {
+    options.assetVersion = 7;
+    options.web = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      const std::string same = readFile(dataPath("config/base/WordFilter.json")).value();
+      const auto entry = [](const char* name, const std::string& content) {
+        return Value::map({{"name", name}, {"size", static_cast<int>(content.size())}, {"sha256", sha256(content)}});
+      };
+      if (request.url.find("/version") != std::string::npos)
+        return answered(writeJson(Value::map(
+            {{"data",
+              Value::map({{"webApiRoot", "http://local"},
+                          {"password", false},
+                          {"update", Value::map({{"version", 8},
+                                                 {"force", force},
+                                                 {"address", "http://local/new"},
+                                                 {"files", Value::list({entry("config/base/WordFilter.json", same),
+                                                                        entry(name.c_str(), "new")})}})}})}})));
+      if (request.url.find("/new/") == std::string::npos) return {};
+      asked.push_back(request.url);
+      return answered(served);
+    };
+  }
+  std::string name = "text/en/news.json", served = "new";
+  bool force = false;
+  std::vector<std::string> asked;
+};
+
+TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
+  TestClient client({}, options);
+  client.wait("New scenery").tap("Fetch it").run(1);
+  EXPECT_EQ(asked, std::vector<std::string>{"http://local/new/text/en/news.json"});
+  const std::string set = newestAssets(folder, 7);
+  ASSERT_EQ(set, folder + "/assets/8");
+  EXPECT_EQ(readFile(set + "/text/en/news.json"), "new");
+  EXPECT_EQ(readFile(set + "/config/base/WordFilter.json"), readFile(dataPath("config/base/WordFilter.json")));
+  EXPECT_EQ(newestAssets(folder, 8), "");
+}
+
+TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
+  const Quiet quiet;
+  served = "bad";
+  force = true;
+  TestClient client({}, options);
+  client.wait("New scenery");
+  EXPECT_FALSE(client.shows("Later"));
+  client.tap("Fetch it").wait("got stuck");
+  EXPECT_EQ(newestAssets(folder, 7), "");
+  served = "new";
+  client.tap("Try again").run(1);
+  EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, NeverWritesBesideItsFolder) {
+  const Quiet quiet;
+  name = "../../../outside.json";
+  TestClient client({}, options);
+  client.tap("Fetch it").wait("got stuck").tap("Later").wait("loginView");
+  EXPECT_FALSE(std::filesystem::exists(std::filesystem::path(folder) / "assets/8" / name));
+}
+
+}  // namespace
+}  // namespace qel

@@ -44,7 +44,7 @@ void stage(Client& client) {
   views.add<NewStageLoseMediator>(kNewStageLoseView, "asset/ui/NewStageLoseView.csb",
                                   {.hp = 30, .hpTotal = 200, .pointId = "M01P01"});
 
-  client.get<HomeEntrances>().add({.id = "stage",
+  client.get<HomeEntrances>().add({.id = "stage_btn",
                                    .place = HomeEntrance::Place::Main,
                                    .icon = "play",
                                    .name = "Stage_Tab_Main",

@@ -3,7 +3,8 @@
 //
 //   tool-campaign [--players 10] [--until M01P08] [--grow always]
 //
-// Others spend what they have only when they were "beaten", or "never". Someone who loses plays the last point won once more, and tries again.
+// Others spend what they have only when they were "beaten", or "never". Someone who loses plays the last point won once
+// more, and tries again.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>

@@ -6,6 +6,7 @@
 #include "app/AutoPlayer.h"
 #include "common/File.h"
 #include "common/Json.h"
+#include "engine/Node.h"
 #include "engine/Stage.h"
 #include "qel/base/Client.h"
 #include "qel/base/View.h"
@@ -50,6 +51,18 @@ void expect(AutoPlayer& player, const Value& what) {
   if (found != text) throw std::runtime_error(path + " shows \"" + found + "\" instead of \"" + text + "\"");
 }
 
+/// Taps whatever is there of `what`, again and again, as in a battle.
+void playUntil(AutoPlayer& player, std::string_view end, const Value& what) {
+  constexpr double kStep = 0.25, kPatience = 240;
+  for (double waited = 0; !player.find(end); waited += kStep) {
+    if (waited > kPatience) throw std::runtime_error("it did not come to \"" + std::string(end) + "\"");
+    for (const Value& name : what.items())
+      if (const Node* node = player.find(name.view())) player.tap(node->worldBounds().center());
+    player.run(kStep);
+  }
+  player.settle();
+}
+
 const std::map<std::string_view, Play>& steps() {
   static const std::map<std::string_view, Play> all{
       {"wait", [](AutoPlayer& p, const Tour::Helpers&, const Value& what, const Value&) { p.wait(what.view()); }},
@@ -58,6 +71,8 @@ const std::map<std::string_view, Play>& steps() {
        [](AutoPlayer& p, const Tour::Helpers&, const Value& what, const Value&) {
          if (p.find(what.view())) tap(p, what);
        }},
+      {"until", [](AutoPlayer& p, const Tour::Helpers&, const Value& what,
+                   const Value& step) { playUntil(p, what.view(), step["try"]); }},
       {"drag", [](AutoPlayer& p, const Tour::Helpers&, const Value& what,
                   const Value& step) { p.drag(what.view(), point(step["by"])); }},
       {"type", [](AutoPlayer& p, const Tour::Helpers&, const Value& what, const Value&) { p.type(what.view()); }},

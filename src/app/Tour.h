@@ -15,6 +15,7 @@ class AutoPlayer;
 ///   {"wait": "homeView"}                                 a view, a path, a text, or a tutorial's name for a place
 ///   {"tap": "main.btn_ok"}       {"tap": [568, 320]}     a point counts from the lower left
 ///   {"try": "Close"}                                     a tap on what may or may not be there
+///   {"until": "winView", "try": ["card1", "card2"]}      taps what is there of these until the other one comes
 ///   {"drag": "main.list", "by": [0, 200]}
 ///   {"type": "Ann"}              {"key": "Back"}
 ///   {"open": "view://bagView&viewType=push"}

@@ -60,6 +60,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle) {
   const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
   _fighting = true;
   _pointId = pointId;
+  _mapId = point.getOwner().getId();
   _answer.reset();
   _seen = false;
   LocalStorage& storage = client().storage();
@@ -121,11 +122,12 @@ void StageFights::sendKeptResult() {
 
 void StageFights::tryDisplayResult() {
   if (!_fighting || !_seen || !_answer) return;
+  if (client().gameServer().link().state() == GameLink::State::Lost) return;  // the game begins anew, and then sends it
   _fighting = false;
   const Value answer = *std::exchange(_answer, std::nullopt);
   if (!answer.isNull() && Service::succeeded(answer)) return showResult(answer["data"]);
   // Nothing is known of the result yet, or the server saw another battle.
-  const auto back = [this](const AlertAnswer&) { leaveBattle(client(), Route::to(kStageView, {.pointId = _pointId})); };
+  const auto back = [this](const AlertAnswer&) { leaveBattle(client(), Route::to(kStageView, {.mapId = _mapId})); };
   popup(kAlertView,
         {.title = text("Stage_NoResult"),
          .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),

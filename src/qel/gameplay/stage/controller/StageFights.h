@@ -43,7 +43,7 @@ class StageFights : public Actor {
   void forgetResult();
 
   bool _fighting = false;
-  std::string _pointId;          // of the battle on the screen
+  std::string _pointId, _mapId;  // of the battle on the screen
   std::optional<Value> _answer;  // to its result; null when none came
   bool _seen = false;            // its last picture
   bool _sending = false;         // a result of an earlier visit

@@ -7,7 +7,8 @@
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
-#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -49,10 +50,10 @@ void NewStageLoseMediator::showTips() {
   child("main.card.helps").setVisible(!tips.empty());
   child("main.card.tips").setVisible(!tips.empty());
   for (const GrowthTip& tip : tips) {
-    auto& button = static_cast<Button&>(child("main.card.tips").add(child("tip").clone()));
+    Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
-    button.setPicture(Pictures::icon(tip.icon, 64));
-    button.setText(text(tip.name));
+    button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
+    button.child<Label>("what").setText(text(tip.name));
     onTap(button, [this, url = tip.url] { openLink(url, Value::map({{"scene", "mainScene"}})); });
   }
 }

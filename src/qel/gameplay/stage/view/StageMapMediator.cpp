@@ -59,8 +59,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   if (!_data.rewards.empty()) popup(kGetRewardView, {.rewards = _data.rewards});
-  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId); point && _data.rewards.empty())
-    get<DevelopSystem>().popupPlayerLevelup();
+  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
 
 void StageMapMediator::resumeWithData(const Payload&) { refresh(); }

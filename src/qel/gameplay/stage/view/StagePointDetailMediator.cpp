@@ -17,7 +17,6 @@ namespace qel {
 
 namespace {
 
-constexpr const char* kTeamView = "TeamEmbattleMainView";
 constexpr std::size_t kMostEnemies = 4;
 constexpr float kHeadSize = 70;
 
@@ -35,10 +34,10 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   onTap("main.btn_wipe", [this] { wipe(1); });
   onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
   onTap("main.btn_team", [this] {
-    const bool elite = _point->getType() == StageType::kElite;
-    openLink(std::string("view://") + kTeamView + "&viewType=push&tabType=" + (elite ? "2" : "1"));
+    const int tab = _point->getType() == StageType::kElite ? 2 : 1;
+    openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
   });
-  child("main.btn_team").setVisible(client().views().find(kTeamView) != nullptr);
+  child("main.btn_team").setVisible(client().views().find("TeamEmbattleMainView") != nullptr);
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
   mapEvent(EVT_STAGE_WIPE_SUCC, &StagePointDetailMediator::onWiped);

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::stage;
+
+/// Somebody strong enough for the first points, who lets the automatic play them.
+void makeStrong(PlayerData& player) {
+  player.set("player.stages.M01.points.M01P04.isPass", true);
+  for (const char* hero : {"H002", "H014"}) player.set(protocol::develop::heroPath(hero, "level"), 40);
+}
+
+struct Campaign : TestClient {
+  explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
+      : TestClient(player, std::move(options)) {
+    LocalStorage& notes = client().storage();
+    notes.set("Battle_Auto", true);
+    notes.set("Battle_Speed", 300);
+  }
+  void fight() {
+    open(kStageView);
+    tap("next.btn_fight").wait("battlePlayer");
+  }
+  void waitForResult(const char* view) {
+    hand().waitFor([this, view] { return viewName() == view; }, view, 200);
+  }
+  std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
+  bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
+};
+
+TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
+  Campaign game;
+  game.fight();
+  game.waitForResult("stageWinView");
+  EXPECT_TRUE(game.passed("M01P01"));
+  EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult"), "");
+  game.tap("main.btn_ok").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("stageView").run(2);
+  EXPECT_EQ(game.text("next.name"), "2 · Wash Day");
+  ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
+}
+
+TEST(Campaign, WhoeverLosesSeesWhatHelps) {
+  Campaign game{newPlayer()};
+  game.client().storage().set("Battle_Auto", false);  // nobody plays
+  game.fight();
+  game.waitForResult("NewStageLoseView");
+  EXPECT_FALSE(game.passed("M01P01"));
+  game.run(1).tap("main.card.btn_ok").wait("stageView");
+}
+
+TEST(Campaign, AResultSurvivesALostConnection) {
+  Campaign game({}, {.loggedIn = false});
+  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+  makeStrong(game.player());
+  game.run(1);
+  game.fight();
+  game.setReachable(false);
+  game.breakConnection();
+  game.run(60);  // the last blow falls meanwhile
+  game.hand().wait("alertView", 200);
+  game.setReachable(true);
+  EXPECT_FALSE(game.passed("M01P01"));
+  game.tap("OK");
+  game.wait("loginView").tap("Raise the curtain").wait("getRewardView");
+  EXPECT_TRUE(game.passed("M01P01"));
+}
+
+TEST(Campaign, ShowsHowCloseADefeatWas) {
+  const struct {
+    double hp, total, shown;
+  } cases[] = {{30, 200, 15}, {4567, 10000, 45.7}, {8, 1000, 2}, {0, 100, 1}, {0, 0, 100}};
+  for (const auto& c : cases) EXPECT_EQ(leftPercent(c.hp, c.total), c.shown);
+}
+
+TEST(Campaign, SpreadsPointsOverTheScenery) {
+  std::vector<Vec2> places;
+  for (int i = 1; i <= 8; ++i) places.push_back({static_cast<float>(i), 0});
+  EXPECT_EQ(spread(places, 4), (std::vector<Vec2>{{2, 0}, {4, 0}, {6, 0}, {8, 0}}));
+  EXPECT_EQ(spread(places, 8), places);
+  EXPECT_TRUE(spread({}, 8).empty());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
@@ -8,6 +9,7 @@
 #include <memory>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "app/AutoPlayer.h"
@@ -69,7 +71,10 @@ class Program {
   bool play();
 
  private:
-  Clock& clock() { return _options.offscreen ? static_cast<Clock&>(_stepped) : _real; }
+  /// Without a display nobody waits for real time, and every run is alike. A server elsewhere keeps its own time,
+  /// though.
+  bool stepsTime() const { return _options.offscreen && _options.server.empty(); }
+  Clock& clock() { return stepsTime() ? static_cast<Clock&>(_stepped) : _real; }
   static constexpr float kFrame = 1 / 30.0f;
 
   void playWindow();
@@ -79,7 +84,6 @@ class Program {
   void shot(const std::string& file);
 
   const Options& _options;
-  // Without a display nobody waits for real time, and every run is alike.
   SystemClock _real;
   ManualClock _stepped;
   ConfigReader _config;
@@ -151,7 +155,10 @@ Program::Program(const Options& options)
       })) {}
 
 void Program::step(float seconds) {
-  if (_options.offscreen) _stepped.advance(seconds);
+  if (stepsTime())
+    _stepped.advance(seconds);
+  else if (_options.offscreen)
+    std::this_thread::sleep_for(std::chrono::duration<float>(seconds));
   if (_server) _server->poll();
   _client.step(seconds);
 }

@@ -389,7 +389,6 @@ struct SCWRefresh {
     f("win", win), f("new", added), f("del", del), f("size", size), f("isRenew", isRenew);
   }
 };
-QEL_RECORD_WITHOUT_DATA(SCWReset);
 struct SCard {
   static constexpr const char* kName = "SCard";
   std::string id;
@@ -399,15 +398,6 @@ struct SCard {
     f("id", id), f("st", st);
   }
 };
-struct RmSCard {
-  static constexpr const char* kName = "RmSCard";
-  std::string id;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
-};
-QEL_RECORD_WITHOUT_DATA(RmUnit);
 struct Flee {
   static constexpr const char* kName = "Flee";
   double dur = 600;
@@ -415,22 +405,6 @@ struct Flee {
   template <class F>
   void fields(F& f) {
     f("dur", dur), f("act", act);
-  }
-};
-struct DropItem {
-  std::string type, unit;
-  int count = 0;
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("unit", unit), f("count", count);
-  }
-};
-struct Drop {
-  static constexpr const char* kName = "Drop";
-  std::vector<DropItem> items;
-  template <class F>
-  void fields(F& f) {
-    f("items", items);
   }
 };
 

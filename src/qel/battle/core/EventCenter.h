@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "common/Owner.h"
-#include "qel/battle/core/BattleRecords.h"
 
 namespace qel {
 
@@ -26,8 +25,6 @@ struct EventCenter {
   Signal<BattlePlayer&, Unit&> willExecUniqueSkill;
   Signal<BattlePlayer&, Unit&, SkillCard&> willUseSkillCard, didUseSkillCard;
   Signal<BattlePlayer&> comboStarted, comboEnded;
-
-  Signal<Unit&, const std::vector<record::DropItem>&> dropItems;
 };
 
 }  // namespace qel

@@ -96,6 +96,10 @@ void BattleGroundLayer::refresh(const BattleModel& model, const std::string& tar
     if (const BattleRoleModel* known = model.role(role->id())) role->refresh(*known, model.time);
     role->setTarget(role->id() == target);
   }
+  const BattleRoleModel* aim = model.role(target);
+  for (BattleGroundCell* cell : _cells[1])
+    cell->setStatus(aim && aim->standing() && aim->cell == cell->number() ? BattleGroundCell::Status::Highlight
+                                                                          : BattleGroundCell::Status::Normal);
 }
 
 void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
@@ -114,6 +118,12 @@ void BattleGroundLayer::addDarkness(const std::vector<std::string>& lit) {
 void BattleGroundLayer::removeDarkness() {
   if (_darkness == 0) return;
   if (--_darkness == 0) _lit.clear();
+  lightUp();
+}
+
+void BattleGroundLayer::light(const std::string& role) {
+  if (_darkness == 0) return;
+  _lit.push_back(role);
   lightUp();
 }
 

@@ -36,6 +36,8 @@ class BattleGroundLayer : public Node {
   /// Everything but `lit` falls back into the dark while unique skills play; the last one brings the light back.
   void addDarkness(const std::vector<std::string>& lit);
   void removeDarkness();
+  /// One more who matters now.
+  void light(const std::string& role);
 
   void refresh(const BattleModel& model, const std::string& target);
   void advance(double battleMilliseconds, float realSeconds);

@@ -31,7 +31,9 @@ Node& BattleOpLayer::setSize(Size size) {
 
 /// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
 void BattleOpLayer::placePanels() {
-  const float first = kFirst + (size().width - 1136) / 2;
+  const float width = static_cast<float>(_panels.size()) * (RolePlusWidget::kSize.width + kGap);
+  const float room = static_cast<float>(kMostPanels) * (RolePlusWidget::kSize.width + kGap);
+  const float first = kFirst + (size().width - 1136) / 2 + (room - width) / 2;
   for (std::size_t i = 0; i < _panels.size(); ++i)
     _panels[i]->setPosition(first + static_cast<float>(i) * (RolePlusWidget::kSize.width + kGap), 0);
 }

@@ -17,6 +17,7 @@ constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
 constexpr int kFlashTag = 1;
+constexpr float kToss = 330, kGravity = 1500;  // pixels a second, and a second more
 
 float scaleOf(std::string_view figure) {
   const float height = Figure(figure).height();
@@ -137,6 +138,7 @@ void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
   flash(critical ? Color::hex(0xFFD268) : Color::hex(0xFFFFFF));
   _knock = std::min(40.0f, _knock + 8 + 26 * strength);
   if (!_live || isBusy()) return;
+  if (strength > 0.45f || deadly) _lift = kToss * (0.6f + 0.4f * strength);
   _figure->play(deadly ? "down" : "hurt");
 }
 
@@ -187,6 +189,12 @@ void BattleRoleObject::advance(double milliseconds) {
     if (_figure->animation() == "run") _figure->play("stand", true);
   }
   _knock *= static_cast<float>(std::exp(-milliseconds / 70));
+  if (_lift != 0 || _air > 0) {
+    const float seconds = static_cast<float>(milliseconds / 1000);
+    _air += _lift * seconds;
+    _lift -= kGravity * seconds;
+    if (_air <= 0) _air = _lift = 0;
+  }
   place();
 }
 
@@ -194,7 +202,7 @@ void BattleRoleObject::place() {
   const Vec2 ground = _motion.place();
   const float scale = _mapper.scaleAt(ground.y) * _growth;
   const float knock = _left ? -_knock : _knock;
-  _body->setPosition(ground.x + knock, ground.y + _motion.height());
+  _body->setPosition(ground.x + knock, ground.y + _motion.height() + _air);
   _body->setZ(static_cast<int>(1000 - ground.y * 2));
   // Whoever loses folds flat, and its rod pulls it down through the slit.
   const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;

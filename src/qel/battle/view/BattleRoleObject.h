@@ -84,7 +84,8 @@ class BattleRoleObject {
   bool _away = false;
   bool _folding = false;
   double _folded = 0;
-  float _knock = 0;  // pixels, away from whoever struck
+  float _knock = 0;           // pixels, away from whoever struck
+  float _air = 0, _lift = 0;  // above the ground, and how fast it rises; a second
 };
 
 }  // namespace qel

@@ -93,7 +93,7 @@ void BattleScreenEffectLayer::beginTotal(bool left) {
   if (_total) _total->remove();
   _sum = 0;
   _total = &make<Node>();
-  _total->setPosition(size().width / 2 + (left ? 230.0f : -230.0f), size().height - 150);
+  _total->setPosition(size().width / 2 + (left ? -230.0f : 230.0f), size().height - 150);
   _totalLabel = &_total->make<Label>("", digitStyle("zongshanghai", 44));
   _total->setVisible(false);
 }

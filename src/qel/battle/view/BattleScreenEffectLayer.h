@@ -27,6 +27,7 @@ class BattleScreenEffectLayer : public Node {
   void flash(Color color, float opacity, float seconds);
 
   // --- the harm of one unique skill
+  /// `left`: over whom it comes down.
   void beginTotal(bool left);
   void addTotal(double amount);
   void endTotal();

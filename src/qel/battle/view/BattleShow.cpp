@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 constexpr Color kPaper = Color::hex(0xFFE0B0);
-constexpr double kSameSound = 90;  // milliseconds
+constexpr double kSameSound = 90, kSameWord = 700;  // milliseconds
 
 /// What flies off where a skill strikes: feathers, foam, sparks.
 Color paperOf(std::string_view effect) {
@@ -103,8 +103,10 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const SCard& e) {
       if (e.st == CardStatus::InUse) r.role.flash(Color::hex(0xFFDD8C));
     });
-    // Who is struck shows by itself, and the rest is in the model.
-    role.on(+[](OfRole&, const AddRoles&) {});
+    role.on(+[](OfRole& r, const AddRoles& e) {
+      const auto work = r.show._works.find(e.act);
+      if (work != r.show._works.end() && work->second.entrance) r.show._stage.ground.light(r.role.id());
+    });
     role.on(+[](OfRole&, const DelRoles&) {});
     role.on(+[](OfRole&, const Protector&) {});
     role.on(+[](OfRole&, const Protege&) {});
@@ -131,11 +133,20 @@ bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
 
 void BattleShow::forget() { _works.clear(); }
 
-void BattleShow::playOnce(std::string_view sound) {
-  const auto [last, isNew] = _sounded.try_emplace(std::string(sound), -1e9);
-  if (_stage.model.time - last->second < kSameSound) return;
+bool BattleShow::isNew(std::string_view what, double pause) {
+  const auto [last, first] = _last.try_emplace(std::string(what), _stage.model.time);
+  if (!first && _stage.model.time - last->second < pause) return false;
   last->second = _stage.model.time;
-  _stage.play(sound);
+  return true;
+}
+
+void BattleShow::playOnce(std::string_view sound) {
+  if (isNew(sound, kSameSound)) _stage.play(sound);
+}
+
+void BattleShow::sayOnce(BattleRoleObject& role, const char* key, Color color) {
+  if (isNew(role.id() + key, kSameWord))
+    BattleNumbers::showWord(_stage.ground.effects(), role.middle() - Vec2{0, 6}, _stage.text(key), color);
 }
 
 // --- coming and going
@@ -231,7 +242,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
 
   if (actor) actor->blow(role.middle());
   if (event.immune) {
-    BattleNumbers::showWord(effects, role.head(), _stage.text("Battle_Immune"), Color::hex(0xBDB4E6));
+    sayOnce(role, "Battle_Immune", Color::hex(0xBDB4E6));
     return playOnce("parry");
   }
   const bool last = event.deadly && isLastOfItsSide(role);
@@ -239,9 +250,9 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
                                work == _works.end() ? kPaper : work->second.paper, away, 170 + 260 * weight);
 
-  // Numbers of one skill don't lie on top of each other.
-  const float scatter = static_cast<float>(static_cast<int>(amount) % 7 - 3) * 11;
-  const Vec2 at = role.head() + Vec2{scatter, -14};
+  // The numbers of one skill don't lie on top of each other.
+  constexpr Vec2 kPlaces[] = {{0, -14}, {-34, 4}, {30, -4}, {-14, 22}, {38, 20}};
+  const Vec2 at = role.head() + kPlaces[_hits++ % std::size(kPlaces)];
   if (event.crit && weight > 0.3f) {
     BattleNumbers::showCritical(effects, role.middle() + Vec2{away * 26, 34}, amount, weight,
                                 _stage.text("Battle_Critical"));
@@ -250,8 +261,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   } else {
     BattleNumbers::showHurt(effects, at, amount, weight, away);
   }
-  if (event.block)
-    BattleNumbers::showWord(effects, role.middle() + Vec2{0, -6}, _stage.text("Battle_Blocked"), Color::hex(0xA9D8FF));
+  if (event.block) sayOnce(role, "Battle_Blocked", Color::hex(0xA9D8FF));
   if (work != _works.end() && work->second.entrance) _stage.screen.addTotal(event.raw);
 
   const int cost = work == _works.end() ? 1 : work->second.cost;

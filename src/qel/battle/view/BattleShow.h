@@ -60,12 +60,15 @@ class BattleShow {
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
   bool isLastOfItsSide(const BattleRoleObject& role) const;
-  /// So that twelve healings at once sound like one.
+  /// So that twelve healings at once sound like one, and nine blocked hits say it once.
   void playOnce(std::string_view sound);
+  void sayOnce(BattleRoleObject& role, const char* key, Color color);
+  bool isNew(std::string_view what, double pause);
 
   Stage _stage;
   std::map<WorkId, Work> _works;
-  std::map<std::string, double, std::less<>> _sounded;
+  std::size_t _hits = 0;
+  std::map<std::string, double, std::less<>> _last;  // when it was heard or said
 };
 
 }  // namespace qel

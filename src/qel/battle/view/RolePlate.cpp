@@ -59,6 +59,19 @@ void RolePlate::draw(Renderer& renderer, const Transform& world, const Look& loo
     brush.fill({health.x + begin * kBar, health.y, std::max(3.0f, (end - begin) * kBar), health.height}, 3,
                Color::hex(0xE6F4FF, 235), Color::hex(0x7FC4FF, 235));
   }
+  if (_target) {
+    // Bobs above the one that is aimed at.
+    const float size = 11, y = kPlate.height + 8 + 4 * std::sin(_glow * 5), x = kPlate.width / 2;
+    const auto arrow = [&](float grow, Color color) {
+      const Vertex corners[] = {{{x - size - grow, y + size + grow}, {}, color},
+                                {{x + size + grow, y + size + grow}, {}, color},
+                                {{x, y - 1.5f * grow}, {}, color}};
+      constexpr std::uint16_t kOne[] = {0, 1, 2};
+      renderer.mesh(nullptr, corners, 3, kOne, 3, world, look);
+    };
+    arrow(3, Color::hex(0x2A1040));
+    arrow(0, Color::hex(0xFFC24A));
+  }
   const bool full = _flair >= 1;
   const Color violet = Color::hex(0xE58BFF), gold = Color::hex(0xFFC24A);
   if (full) brush.blur(flair, 2, 4, gold.withAlpha(130 + 60 * std::sin(_glow * 4)));

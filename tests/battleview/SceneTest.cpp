@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "app/Tour.h"
+#include "battle/Teams.h"
+#include "common/Json.h"
+#include "common/Log.h"
+#include "common/Number.h"
+#include "engine/Stage.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/BattleMainMediator.h"
+#include "qel/battle/view/api.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+std::shared_ptr<BattleSession> session(int seed) {
+  return std::make_shared<BattleSession>(battleOfHeroes(), BattleSeeds{seed, seed}, BattleSession::Sends::Records);
+}
+
+/// Plays a battle on the screen of a client of its own.
+class Show {
+ public:
+  explicit Show(BattlePlay play) {
+    play.seen = [this](const BattleEnd& seen) { end = seen; };
+    playBattle(client.client(), std::move(play));
+    client.wait("battlePlayer");
+  }
+  void finish(float frame = 1 / 30.0f) {
+    for (int i = 0; i < 20000 && !end; ++i) client.clock().advance(frame), client.client().step(frame);
+    ASSERT_TRUE(end) << "it never ended";
+  }
+  const BattleModel& model() { return dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model(); }
+  /// Who stands on the stage, with all that a player can read off.
+  std::string standing() {
+    std::string all;
+    for (const BattleRoleModel& role : model().roles()) {
+      const Node* figure = client.client().stage().root().find("ground.fighters." + role.id);
+      if (!figure || !figure->visible()) continue;
+      all += role.id + " " + numberText(role.hp) + " " + numberText(role.rp) + " " +
+             numberText(static_cast<double>(role.buffs().size())) + "\n";
+    }
+    return all;
+  }
+
+  std::optional<BattleEnd> end;
+  TestClient client;
+};
+
+TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
+  Show even({.session = session(4)}), uneven({.session = session(4), .options = {.speed = 3}});
+  even.finish();
+  uneven.finish(0.21f);
+  EXPECT_EQ(uneven.standing(), even.standing());
+  EXPECT_EQ(uneven.end->winner, even.end->winner);
+  EXPECT_NE(even.standing(), "");
+
+  Show skipped({.session = session(4), .options = {.skipButton = {}}});
+  skipped.client.run(3).tap("btn_skip");
+  EXPECT_EQ(skipped.standing(), even.standing());
+  skipped.finish();
+  EXPECT_EQ(skipped.end->winner, even.end->winner);
+}
+
+TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
+  Show fought({.session = session(7)});
+  fought.finish();
+  const auto records = std::make_shared<BattleRecorder>();
+  const auto whole = session(7);
+  whole->simulator().run();
+  ASSERT_TRUE(records->restoreRecords(parseJson(writeJson(whole->records().dumpRecords())).value));
+  Show watched({.records = records});
+  EXPECT_FALSE(watched.client.shows("btn_auto"));
+  watched.finish();
+  EXPECT_EQ(watched.standing(), fought.standing());
+  EXPECT_EQ(watched.end->won, fought.end->won);
+}
+
+TEST(BattleScene, StrangeRecordsPlayOn) {
+  const char* kStrange = R"({"frames": 60, "timelines": [
+    {"id": "$MAIN", "type": "BattleMainLine", "events": [[0, "Start", {"fieldCapacity": 7}], [1, "Fireworks"], [2, "Fireworks"],
+        [3, "GoFighting"], [60, "Finish", {"result": 1}]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}], [1, "Trgt", {"id": "nobody"}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_Unheard", "pos": {"side": 1, "rank": 9, "lane": -4}, "hpMax": 0}],
+        [5, "BeginSkill", {"act": 1, "trgt": "ghost", "skill": "SK_None", "model": "2#SK_None"}],
+        [6, "Perform", {"act": 1, "anim": {"name": "moonwalk", "seq": [{"name": "?", "move": {"dst": {"side": 5}, "dur": -3}}]}}],
+        [8, "AddBuff", {"id": "b", "disp": ["Unheard"], "dur": 5}], [9, "Hurt", {"act": 99, "raw": -5}],
+        [12, "SCWRefresh", {"win": ["c"], "new": [{"id": "c", "model": "SK_None"}]}], [20, "EndSkill", {"act": 1}],
+        [22, "Speak", {"stmts": [{"text": "Hello", "dur": 400}], "style": "boom"}], [30, "Emote", {"id": "tap"}], [40, "Die"]]},
+    {"id": "ghost", "type": "BattleFighter", "events": [[4, "Hurt", {"val": 3}]]}]})";
+  std::vector<std::string> log;
+  Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
+    if (level >= LogLevel::Warn) log.emplace_back(line);
+  });
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(kStrange).value));
+  Show show({.records = records});
+  show.finish();
+  Log::setSink({});
+  EXPECT_TRUE(show.end->won);
+  EXPECT_EQ(std::count_if(log.begin(), log.end(),
+                          [](const std::string& line) { return line.find("Fireworks") != line.npos; }),
+            1);
+}
+
+TEST(BattleScene, TellsWhoCallsIt) {
+  std::vector<std::string> told;
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = session(2)};
+  play.opened = [&](BattleScreen& opened) { told.push_back("opened"), screen = &opened, opened.pause(); };
+  play.ready = [&](BattleScreen&) { told.push_back("ready"); };
+  play.decided = [&](BattleSession& decided) { told.push_back("decided " + decided.resultSummary()["reason"].text()); };
+  Show show(std::move(play));
+  show.client.run(5);
+  EXPECT_EQ(told, std::vector<std::string>{"opened"}) << "a story holds the battle";
+  EXPECT_EQ(show.model().time, 0);
+  screen->resume();
+  show.client.run(6);
+  EXPECT_TRUE(screen->find("a1") && screen->find("a1", "unique"));
+  EXPECT_FALSE(screen->find("z9") || screen->find("a1", "c99"));
+  show.finish();
+  EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
+}
+
+/// QEL_PICTURES=folder writes what they look like.
+class BattleTour : public testing::TestWithParam<const char*> {};
+
+TEST_P(BattleTour, PlaysToTheEnd) {
+  TestClient client({}, {.loggedIn = false});
+  const char* folder = std::getenv("QEL_PICTURES");
+  const Tour::Helpers helpers{
+      .shot =
+          [&](const std::string& file) {
+            if (folder) client.picture(std::string(folder) + "/" + file);
+          },
+      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
+  Tour::read(std::string(QEL_SOURCE_FOLDER "/tests/tours/battle-") + GetParam() + ".json").play(client.hand(), helpers);
+}
+INSTANTIATE_TEST_SUITE_P(Battle, BattleTour, testing::Values("by-hand", "auto", "record"), [](const auto& info) {
+  std::string name = info.param;
+  std::erase(name, '-');
+  return name;
+});
+
+}  // namespace
+}  // namespace qel

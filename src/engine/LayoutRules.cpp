@@ -295,8 +295,11 @@ class Arranger {
     if (rules.columns <= 0)  // as many as fit
       cells.columns = static_cast<std::size_t>(
           std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
-    const float share = (room - gaps(rules, cells.columns)) / static_cast<float>(cells.columns);
-    cells.cell.width = rules.alignX == Align::Fill && room < kUnlimited / 2 ? share : std::min(cells.cell.width, share);
+    const bool fills = rules.alignX == Align::Fill && room < kUnlimited / 2;
+    // Without filling, columns that nothing stands in need no room.
+    const std::size_t across = fills ? cells.columns : std::min(cells.columns, std::max<std::size_t>(1, line.size()));
+    const float share = (room - gaps(rules, across)) / static_cast<float>(across);
+    cells.cell.width = fills ? share : std::min(cells.cell.width, share);
     for (Node* child : line) cells.cell.height = std::max(cells.cell.height, measure(*child, cells.cell.width, true).height);
     return cells;
   }

@@ -112,6 +112,13 @@ TEST_F(LayoutTest, CodeFillsAnEmptyGridFromATemplate) {
   EXPECT_NEAR(area(view, "main.cell1").center().x, main.center().x, 0.6f);
 }
 
+TEST_F(LayoutTest, AGridWithFewerItemsThanColumnsLeavesThemTheirSize) {
+  Node& view = open(R"({"panel": "", "size": [600, 300], "children": [
+    {"panel": "few", "grid": [{"panel": "one", "size": 100}, {"panel": "two", "size": 100}], "columns": 4, "gap": 10}]})");
+  EXPECT_EQ(area(view, "few").size(), (Size{210, 100}));
+  EXPECT_EQ(area(view, "few.two").size(), (Size{100, 100}));
+}
+
 TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
   auto missing = loadLayout("asset/ui/NoSuchView.csb");
   ASSERT_EQ(lines.size(), 1u);

@@ -3,21 +3,12 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/setting/model/RandomName.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
-
-std::string randomName(World& world) {
-  const auto word = [&](const char* table) {
-    const auto& ids = world.config().getKeysOfTable(table);
-    if (ids.empty()) return std::string();
-    const std::string& id = ids[static_cast<std::size_t>(world.random().random(static_cast<int>(ids.size())) - 1)];
-    return world.config().getDataByNameIdAndKey(table, id, table).text();
-  };
-  return word("NameFirst") + word("NameLast");
-}
 
 /// Two heroes who can fight at once, and something to spend.
 void begin(PlayerData& player) {
@@ -27,7 +18,7 @@ void begin(PlayerData& player) {
     if (player.at(kPlayer + field).isNull()) player.set(kPlayer + field, std::move(value));
   };
   preset("rid", player.roleId());
-  preset("nickname", randomName(world));
+  preset("nickname", randomName(world, true));
   preset("level", 1);
   preset("exp", 0);
   preset("vipLevel", 0);

@@ -100,9 +100,13 @@ Picture IconFactory::createPic(std::string_view id) const {
   return Pictures::get(rewards.getPicture({.code = std::string(id)}));
 }
 
-std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, float diameter) const {
+std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, float diameter,
+                                                    std::string_view frameId) const {
   const Value& head = world().config().getRecordById("PlayerHead", headId);
-  return makePortrait(heroIn(head.has("model") ? head["model"].text() : std::string(headId)), diameter);
+  const std::string hero = heroIn(head.has("model") ? head["model"].text() : std::string(headId));
+  const Value& frame = world().config().getRecordById("Frame", frameId);
+  return frame.has("Color") ? makePortrait(hero, diameter, GameStyle::stringToColor(frame["Color"].text()))
+                            : makePortrait(hero, diameter);
 }
 
 void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {

@@ -49,8 +49,9 @@ class IconFactory : public Actor {
 
   /// The small picture of an item or currency, for prices.
   Picture createPic(std::string_view id) const;
-  /// A player's head in its frame: `headId` is a row of "PlayerHead".
-  std::unique_ptr<Node> createPlayerIcon(std::string_view headId, float diameter = 64) const;
+  /// A player's head in its frame: rows of "PlayerHead" and "Frame".
+  std::unique_ptr<Node> createPlayerIcon(std::string_view headId, float diameter = 64,
+                                         std::string_view frameId = {}) const;
 
   /// A tap on the node shows what the reward is.
   void bindTouchHander(Node& icon, const Reward& reward);

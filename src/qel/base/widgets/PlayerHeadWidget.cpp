@@ -15,7 +15,7 @@ void PlayerHeadWidget::refresh(Data data) {
   _data = std::move(data);
   Node& window = child("head");
   window.removeChildren();
-  auto portrait = get<IconFactory>().createPlayerIcon(_data.id, window.size().width);
+  auto portrait = get<IconFactory>().createPlayerIcon(_data.id, window.size().width, _data.frameId);
   portrait->setPosition(window.size().width / 2, window.size().height / 2);
   window.add(std::move(portrait));
   child("level").setVisible(_data.level > 0);

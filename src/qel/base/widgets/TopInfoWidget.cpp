@@ -39,7 +39,8 @@ void TopInfoWidget::refresh() {
   const Bag& bag = world().get<Bag>();
   for (const std::string& id : _currencies) {
     Label& amount = child("bars").child(id).child<Label>("amount");
-    const std::string text = GameStyle::amountText(bag.count(id));
+    std::string text = GameStyle::amountText(bag.count(id));
+    if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));  // it grows up to there
     if (amount.text() != text) amount.setText(text);
   }
 }

@@ -10,6 +10,16 @@ namespace qel {
 
 inline constexpr View<> kHomeView{"homeView"};
 
+/// A function has just opened: "UnlockSystem" tells what it is.
+struct NewFunction {
+  std::string id;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
+
 /// The way from the home screen into a feature. Each feature adds its own:
 ///
 ///   client.get<HomeEntrances>().add({.id = "bag", .place = HomeEntrance::Place::Bottom, .order = 20, .icon = "bag",
@@ -26,7 +36,7 @@ struct HomeEntrance {
   int order = 0;  // small ones first
   std::string icon;
   std::string name;    // a text key
-  std::string unlock;  // a row of UnlockSystem; locked entrances say what opens them
+  std::string unlock;  // a row of UnlockSystem; locked entrances say what opens them, and it is told when they open
   std::function<void()> open;
   std::function<bool()> hasNew;           // a red point
   std::function<std::string()> subtitle;  // of the main button
@@ -38,6 +48,11 @@ class HomeEntrances : public Actor {
   void add(HomeEntrance entrance);
   /// In order.
   std::vector<const HomeEntrance*> at(HomeEntrance::Place place) const;
+  std::vector<const HomeEntrance*> all() const;
+  /// Goes in, or says what opens it.
+  void enter(const HomeEntrance& entrance) const;
+  /// There is something new, and the player can get to it.
+  bool hasNew(const HomeEntrance& entrance) const;
 
  private:
   std::vector<std::unique_ptr<HomeEntrance>> _entrances;

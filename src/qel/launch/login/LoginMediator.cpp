@@ -1,6 +1,5 @@
 #include "qel/launch/login/LoginMediator.h"
 
-#include "config/ConfigReader.h"
 #include "engine/Device.h"
 #include "engine/Figure.h"
 #include "engine/Place.h"
@@ -12,6 +11,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/setting/model/RandomName.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/ServerViews.h"
@@ -24,18 +24,6 @@ namespace {
 
 constexpr const char* kAgreement = "loginAgreement";
 constexpr float kLongWait = 2.5f;  // seconds until a wait can be stopped
-
-/// A name for somebody who has none yet, so that a single tap is enough.
-std::string suggestedName(World& world) {
-  std::string name;
-  for (const char* table : {"NameFirst", "NameLast"}) {
-    const auto& ids = world.config().getKeysOfTable(table);
-    if (ids.empty()) continue;
-    const auto& id = ids[static_cast<std::size_t>(world.random().random(static_cast<int>(ids.size())) - 1)];
-    name += world.config().getDataByNameIdAndKey(table, id, table).text();
-  }
-  return name;
-}
 
 }  // namespace
 
@@ -136,7 +124,7 @@ void LoginMediator::askForAccount() {
   }
   show("account");
   child("main.account.password_input").setVisible(_version.asksPassword());
-  view().child<EditBox>("main.account.account_input").setText(last.empty() ? suggestedName(world()) : last);
+  view().child<EditBox>("main.account.account_input").setText(last.empty() ? randomName(world(), true) : last);
 }
 
 void LoginMediator::onClickLogin() {

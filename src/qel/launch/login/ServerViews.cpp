@@ -21,7 +21,7 @@ std::string serverStateKey(const ServerInfo& server) {
 
 void ServerListMediator::enterWithData() {
   LoginSystem& login = get<LoginSystem>();
-  Node& list = child("main.list");
+  Node& list = child("main.list.rows");
   const ServerInfo* current = login.getCurServer();
   for (const ServerInfo& server : login.getServers()) {
     Node& row = list.add(child("server_row").clone());

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -12,9 +13,24 @@ void HomeEntrances::add(HomeEntrance entrance) {
 
 std::vector<const HomeEntrance*> HomeEntrances::at(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> found;
-  for (const auto& entrance : _entrances)
-    if (entrance->place == place) found.push_back(entrance.get());
+  for (const HomeEntrance* entrance : all())
+    if (entrance->place == place && SystemKeeper(world()).canShow(entrance->unlock)) found.push_back(entrance);
   return found;
+}
+
+std::vector<const HomeEntrance*> HomeEntrances::all() const {
+  std::vector<const HomeEntrance*> found;
+  for (const auto& entrance : _entrances) found.push_back(entrance.get());
+  return found;
+}
+
+void HomeEntrances::enter(const HomeEntrance& entrance) const {
+  const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
+  unlock ? entrance.open() : showTip(unlock.tip, 1.5f);
+}
+
+bool HomeEntrances::hasNew(const HomeEntrance& entrance) const {
+  return entrance.hasNew && SystemKeeper(world()).isUnlock(entrance.unlock) && entrance.hasNew();
 }
 
 }  // namespace qel

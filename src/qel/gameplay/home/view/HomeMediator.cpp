@@ -1,76 +1,94 @@
 #include "qel/gameplay/home/view/HomeMediator.h"
 
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/widgets/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/controller/NewFunctions.h"
+#include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
+#include "qel/gameplay/home/view/StatusWidget.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
 namespace {
-constexpr float kHeroScale = 1.7f;
-}
+
+constexpr float kHeroHeight = 330;  // on the podium, in design pixels
+constexpr float kLargestScale = 1.9f;
+constexpr float kBubbleSeconds = 3;
+
+}  // namespace
 
 void HomeMediator::enterWithData() {
   bindWidget<PlayerInfoWidget>("info_panel");
+  bindWidget<StatusWidget>("status");
   addWidget<TopInfoWidget>(view(),
                            {.title = "", .currencyInfo = {"IR_Power", "IR_Diamond", "IR_Gold"}, .btnHandler = {}});
-  addEntrances(HomeEntrance::Place::Left, "left", "card");
-  addEntrances(HomeEntrance::Place::Right, "right", "card");
-  addEntrances(HomeEntrance::Place::Bottom, "bottom", "tab");
-  addEntrances(HomeEntrance::Place::Main, "main", "play");
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::refresh);
-  refresh();
+  addEntrances(HomeEntrance::Place::Left, "left", "card", 4);
+  addEntrances(HomeEntrance::Place::Right, "right", "card", 6);
+  addEntrances(HomeEntrance::Place::Bottom, "bottom", "tab", 7);
+  addEntrances(HomeEntrance::Place::Main, "main", "play", 1);
+  onTap("hero_btn", &HomeMediator::greet);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showHero);
+  showHero();
   notifyWaiting("enter_home_view");
 }
 
-void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern) {
-  for (const HomeEntrance* entrance : get<HomeEntrances>().at(place)) {
-    Node& node = child(list).add(child(pattern).clone());
-    addEntrance(*entrance, node);
-  }
+void HomeMediator::didFinishLaunching() {
+  Movements::slideIn(child("info_panel"), {0, 100});
+  Movements::slideIn(child("status"), {0, 60}, 0.06f);
+  Movements::dropIn(child("left"), 0.1f);
+  Movements::dropIn(child("right"), 0.1f);
+  Movements::slideIn(child("bottom"), {0, -110}, 0.16f);
+  Movements::slideIn(child("main"), {300, 0}, 0.22f);
+  tellNews();
 }
 
-void HomeMediator::addEntrance(const HomeEntrance& entrance, Node& node) {
-  node.child<Label>(node.find("title") ? "title" : "name").setText(text(entrance.name));  // the large one has lines
-  if (auto* icon = dynamic_cast<Sprite*>(node.find("icon")))
-    icon->setPicture(Pictures::icon(entrance.icon));
-  else if (auto* tab = dynamic_cast<Tab*>(&node))
-    tab->setPicture(Pictures::icon(entrance.icon, 40));
-  else
-    static_cast<Button&>(node).setPicture(Pictures::icon(entrance.icon, 52));
-  onTap(node, [this, &entrance] { enter(entrance); });
-  setClickEnv("home." + entrance.id, node);
-  if (entrance.hasNew)
-    redPoint(node, [this, &entrance] { return SystemKeeper(world()).isUnlock(entrance.unlock) && entrance.hasNew(); });
-  _refresh.push_back([this, &entrance, &node] {
-    const bool open = SystemKeeper(world()).isUnlock(entrance.unlock).unlocked;
-    node.setGray(!open);
-    if (Node* lock = node.find("lock")) lock->setVisible(!open);
-    if (entrance.subtitle)
-      if (auto* label = dynamic_cast<Label*>(node.find("subtitle"))) label->setText(entrance.subtitle());
-  });
-}
-
-void HomeMediator::enter(const HomeEntrance& entrance) {
-  const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
-  if (!unlock) return showTip(unlock.tip, 1.5f);
-  entrance.open();
-}
-
-void HomeMediator::refresh() {
-  for (const auto& refresh : _refresh) refresh();
+void HomeMediator::resumeWithData(const Payload&) {
+  for (EntranceWidget* entrance : _entrances) entrance->refresh();
   showHero();
+  tellNews();
+}
+
+void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
+                                std::size_t room) {
+  FoldedEntrances entrances = foldEntrances(get<HomeEntrances>().at(place), room);
+  for (const HomeEntrance* entrance : entrances.shown)
+    _entrances.push_back(&bindWidget<EntranceWidget>(child(list).add(child(pattern).clone()), {entrance}));
+  if (!entrances.folded.empty()) addMore(list, pattern, std::move(entrances.folded));
+}
+
+void HomeMediator::addMore(std::string_view list, std::string_view pattern, std::vector<const HomeEntrance*> folded) {
+  Node& more = child(list).add(child(pattern).clone());
+  more.setName("more").child<Label>("name").setText(text("Home_More"));
+  if (auto* tab = dynamic_cast<Tab*>(&more)) tab->setPicture(Pictures::icon("book", 40));
+  if (auto* button = dynamic_cast<Button*>(&more)) button->setPicture(Pictures::icon("book", 52));
+  redPoint(more, [this, folded] {
+    return std::any_of(folded.begin(), folded.end(),
+                       [this](const HomeEntrance* entrance) { return get<HomeEntrances>().hasNew(*entrance); });
+  });
+  onTap(more, [this, folded] { popup(kMoreEntrancesView, {folded}); });
+}
+
+/// What has opened since the player was here last; its entrance then waves.
+void HomeMediator::tellNews() {
+  if (client().scene().popups().getViewCount() > 0) return;
+  get<NewFunctions>().tellAll(bind([this](const std::string& function) {
+    for (EntranceWidget* entrance : _entrances)
+      if (entrance->entrance().unlock == function) entrance->view().run(repeat(swell(0.5f), 4));
+  }));
 }
 
 void HomeMediator::showHero() {
@@ -79,20 +97,36 @@ void HomeMediator::showHero() {
   for (const Team::Places& wave : team.getWaves())
     for (const auto& [place, hero] : wave)
       if (id.empty()) id = hero;
-  const Hero* hero = world().get<HeroList>().getHeroById(id);
-  if (id == _heroId || !hero) return;
+  if (id == _heroId || !world().get<HeroList>().getHeroById(id)) return;
   _heroId = id;
   if (_hero) _hero->remove();
   Place& place = view().child<Place>("backgroundBG");
-  _hero = &place.make<Figure>(id, kHeroScale);
+  const float natural = std::max(Figure(id).height(), 1.0f);
+  _hero = &place.make<Figure>(id, std::min(kHeroHeight / natural, kLargestScale));
   _hero->setPosition(place.podium());
   _hero->play("stand", true);
-  onTap("hero_btn", [this] { greet(); });
 }
 
+/// A tap is answered with a trick, and with a word.
 void HomeMediator::greet() {
   static constexpr const char* kAnswers[] = {"win", "skill1", "skill2", "skill3"};
+  if (!_hero) return;
   _hero->play(kAnswers[world().random().random(4) - 1]);
+  const Value& lines = world().config().constant("DrawCard_Bubble")[_heroId];
+  if (lines.empty()) return;
+  const auto line = static_cast<std::size_t>(world().random().random(static_cast<int>(lines.size())) - 1);
+  setText("bubble.text", text(lines.at(line).text()));
+  child("bubble").setVisible(true);
+  after(kBubbleSeconds, [this, greeting = ++_greetings] {
+    if (greeting == _greetings) child("bubble").setVisible(false);
+  });
+}
+
+// --- more
+
+void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
+  for (const HomeEntrance* entrance : data.entrances)
+    bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
 }
 
 }  // namespace qel

@@ -4,32 +4,48 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
 
 class Figure;
+class EntranceWidget;
+
+/// Entrances that did not fit on the screen.
+struct MoreEntrances {
+  std::vector<const HomeEntrance*> entrances;
+};
+inline constexpr View<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
 
 /// The foyer: the player's panel, a hero of the team on the podium, and the entrances of all features.
 class HomeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
-  void resumeWithData(const Payload&) override { refresh(); }
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override;
   void onBack() override {}
   std::string getMusicId() const override { return "Mus_home"; }
 
  private:
-  void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern);
-  void addEntrance(const HomeEntrance& entrance, Node& node);
-  void enter(const HomeEntrance& entrance);
-  void refresh();
+  void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
+  void addMore(std::string_view list, std::string_view pattern, std::vector<const HomeEntrance*> folded);
+  void tellNews();
   void showHero();
   void greet();
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  std::vector<std::function<void()>> _refresh;
+  std::vector<EntranceWidget*> _entrances;
+  int _greetings = 0;
+};
+
+/// What waits behind "More", all on one card.
+class MoreEntrancesMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const MoreEntrances& data);
 };
 
 }  // namespace qel

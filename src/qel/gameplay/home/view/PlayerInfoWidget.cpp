@@ -1,15 +1,33 @@
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
 
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/api.h"
+#include "qel/utils/GameStyle.h"
 
 namespace qel {
 
 PlayerInfoWidget::PlayerInfoWidget(Client& client, Node& view)
     : BaseWidget(client, view), _head(addWidget<PlayerHeadWidget>(child("head_icon"))) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &PlayerInfoWidget::updateView);
+  onTap(view, [this] {
+    get<StatisticSystem>().send("playerhead_click", "clickpoint");
+    popup(kSettingView);
+  });
+  onTap("combat", [this] { showTip(text("Main_12Power_Tips"), 2.5f); });
+  setClickEnv("home.head", view);
+  redPoint(view, [this] {
+    return SystemKeeper(world()).isUnlock("ChangeName") &&
+           !get<CustomDataSystem>().has(PrefixType::kGlobal, "ChangeName");
+  });
   updateView();
 }
 
@@ -20,6 +38,10 @@ void PlayerInfoWidget::updateView() {
   const double needed = static_cast<double>(player.getNeedExp());
   view().child<Bar>("expbar").setPercent(
       needed > 0 ? static_cast<float>(100.0 * static_cast<double>(player.getExp()) / needed) : 100);
+  setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(TeamRules(world()).topHeroesCombat())));
+  Node& camp = child("camp_sign");
+  camp.setVisible(!player.getGroupId().empty());
+  if (camp.visible()) view().child<Sprite>("camp_sign").setPicture(Pictures::icon("camp" + player.getGroupId(), 24));
 }
 
 }  // namespace qel

@@ -6,7 +6,7 @@ namespace qel {
 
 class PlayerHeadWidget;
 
-/// Who plays: head, name, level, and how far the next level is. A tap on it opens the settings.
+/// Who plays: head, name, camp, how far the next level is, how strong the best heroes are. A tap opens the settings.
 class PlayerInfoWidget : public BaseWidget {
  public:
   PlayerInfoWidget(Client& client, Node& view);

@@ -1,0 +1,104 @@
+// Looks, gift codes, gift boxes, complaints.
+#include "protocol/setting.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::setting;
+namespace codes = protocol::develop;
+
+constexpr std::size_t kMostComplaints = 20, kLongestComplaint = 500;
+
+/// However it was typed: " lamp light" is LAMPLIGHT.
+std::string plainCode(std::string_view typed) {
+  std::string code;
+  for (const unsigned char c : typed)
+    if (std::isalnum(c)) code += static_cast<char>(std::toupper(c));
+  return code;
+}
+
+Value outcome(CodeStatus status) {
+  return Value::map({{"status", static_cast<int>(status)}, {"rewards", Value::list()}});
+}
+
+Value redeem(PlayerData& player, std::string_view typed) {
+  const std::string code = plainCode(typed);
+  const Value row = player.world().config().getRecordById("GiftCode", code);
+  if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
+  if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
+  const std::string until = row["Until"].text();
+  const TimeUtil time(player.world());
+  if (!until.empty() && time.now() > time.remoteTime(TimeUtil::parseDateTime(until))) return outcome(kCodePassed);
+
+  Value& used = player.secret("giftCodes");
+  if (!used.isMap()) used = Value::map();
+  used.set(code, 1);
+  Value good = outcome(kCodeGood);
+  good.set("rewards", give(player, row["Rewards"]));
+  if (const std::string frame = row["Frame"].text(); !frame.empty()) {
+    player.set(codes::kPlayer + "headFrames." + frame, 1);
+    good.set("frameId", frame);
+  }
+  return good;
+}
+
+Answer openGiftBox(Request request) {
+  const std::string box = request.params["mythGiftId"].text();
+  const Value rewards = request.player.world().config().constant("Setting_GiftBoxes")[box];
+  if (rewards.isNull()) return Answer::refuse(codes::kBadRequest);
+  const std::string path = codes::kPlayer + "bonusRewardInfo.giftedId." + box;
+  if (!request.player.at(path).isNull()) return Answer::refuse(codes::kAlreadyDone);
+  request.player.set(path, 1);
+  return Value::map({{"rewards", give(request.player, rewards)}});
+}
+
+/// The newest complaints are kept; whoever runs the server reads them in its file.
+Answer complain(Request request) {
+  const std::string question = request.params["question"].text();
+  if (question.empty() || utf8Length(question) > kLongestComplaint) return Answer::refuse(codes::kBadRequest);
+  Value& all = request.player.secret("complaints");
+  Value kept = Value::list();
+  const std::size_t first = all.size() >= kMostComplaints ? all.size() - kMostComplaints + 1 : 0;
+  for (std::size_t i = first; i < all.size(); ++i) kept.push(all.at(i));
+  kept.push(Value::map({{"time", request.player.world().serverMillis()}, {"text", question}}));
+  all = kept;
+  return {};
+}
+
+}  // namespace
+
+namespace features {
+
+void setting(Server& server) {
+  server.handle(kChangeHeadImg, [](Request request) {
+    const std::string head = request.params["headImg"].text();
+    if (!PlayerLooks(request.player.world()).mayWearHead(head)) return Answer::refuse(codes::kLocked);
+    request.player.set(codes::kPlayer + "headImg", head);
+    return Answer();
+  });
+  server.handle(kChangeHeadFrame, [](Request request) {
+    const std::string frame = request.params["headFrame"].text();
+    if (!PlayerLooks(request.player.world()).mayWearFrame(frame)) return Answer::refuse(codes::kLocked);
+    request.player.set(codes::kPlayer + "headFrame", frame);
+    return Answer();
+  });
+  server.handle(kExchangeCode, [](Request request) {
+    request.player.push(kPushCodeOutcome, redeem(request.player, request.params["content"].text()));
+    return Answer();
+  });
+  server.handle(kOpenGiftBox, openGiftBox);
+  server.handle(kBugFeedback, complain);
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include "qel/gameplay/home/controller/NewFunctions.h"
+
+#include <algorithm>
+
+#include "qel/base/CustomDataSystem.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
+
+namespace qel {
+
+namespace {
+constexpr const char* kTold = "NewFunctions";
+}
+
+std::vector<std::string> NewFunctions::open() const {
+  std::vector<std::string> functions;
+  for (const HomeEntrance* entrance : get<HomeEntrances>().all()) {
+    const bool known = std::find(functions.begin(), functions.end(), entrance->unlock) != functions.end();
+    if (!entrance->unlock.empty() && !known && SystemKeeper(world()).isUnlock(entrance->unlock))
+      functions.push_back(entrance->unlock);
+  }
+  return functions;
+}
+
+void NewFunctions::remember(const std::vector<std::string>& functions) const {
+  Value told = Value::map();
+  for (const std::string& function : functions) told.set(function, 1);
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kTold, told);
+}
+
+std::vector<std::string> NewFunctions::due() const {
+  std::vector<std::string> functions = open();
+  const Value told = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kTold);
+  if (!told.isMap()) {
+    remember(functions);
+    return {};
+  }
+  std::erase_if(functions, [&](const std::string& function) { return told.has(function); });
+  return functions;
+}
+
+void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
+  const std::vector<std::string> functions = due();
+  if (functions.empty()) return;
+  remember(open());
+  // The last one shown first lies at the bottom, so they are shown from the end.
+  for (auto function = functions.rbegin(); function != functions.rend(); ++function)
+    popup(kNewFunctionView, {*function}, [shown, id = *function](const None&) { shown(id); });
+}
+
+}  // namespace qel

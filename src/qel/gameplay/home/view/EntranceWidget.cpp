@@ -1,0 +1,71 @@
+#include "qel/gameplay/home/view/EntranceWidget.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+
+namespace {
+
+/// Short enough for a small card: "Level 13", "Win 1-8".
+std::string shortCondition(World& world, std::string_view function) {
+  const Value& condition = world.config().getDataByNameIdAndKey("UnlockSystem", function, "Condition");
+  if (condition.has("LEVEL"))
+    return world.strings().get("Home_OpensAtLevel", Value::map({{"level", condition["LEVEL"]}}));
+  if (const BaseStagePoint* point = world.get<Stages>().getPointById(condition["STAGE"].view())) {
+    const std::string number = std::to_string(point->getOwner().getIndex()) + "-" + std::to_string(point->getIndex());
+    return world.strings().get("Home_OpensAtStage", Value::map({{"stage", number}}));
+  }
+  return {};
+}
+
+}  // namespace
+
+FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::size_t room) {
+  if (entrances.size() <= room) return {std::move(entrances), {}};
+  const auto last = entrances.begin() + static_cast<std::ptrdiff_t>(room) - 1;  // "More" needs a place, too
+  return {{entrances.begin(), last}, {last, entrances.end()}};
+}
+
+EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _entrance(*data.entrance) {
+  // A button that holds more than its caption has the name among it.
+  view.child<Label>(view.find("title") ? "title" : "name").setText(text(_entrance.name));
+  showPicture();
+  onTap(view, [this] { get<HomeEntrances>().enter(_entrance); });
+  setClickEnv("home." + _entrance.id, view);
+  redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
+  refresh();
+}
+
+void EntranceWidget::showPicture() {
+  if (auto* icon = dynamic_cast<Sprite*>(view().find("icon")))
+    icon->setPicture(Pictures::icon(_entrance.icon));
+  else if (auto* tab = dynamic_cast<Tab*>(&view()))
+    tab->setPicture(Pictures::icon(_entrance.icon, 40));
+  else
+    static_cast<Button&>(view()).setPicture(Pictures::icon(_entrance.icon, 52));
+}
+
+void EntranceWidget::refresh() {
+  const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
+  view().setGray(!open);
+  if (Node* lock = view().find("lock")) {
+    lock->setVisible(!open);
+    if (auto* condition = dynamic_cast<Label*>(lock->find("condition")))
+      condition->setText(open ? "" : shortCondition(world(), _entrance.unlock));
+  }
+  if (!_entrance.subtitle) return;
+  if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(_entrance.subtitle());
+}
+
+}  // namespace qel

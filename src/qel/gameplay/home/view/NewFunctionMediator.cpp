@@ -1,0 +1,28 @@
+#include "qel/gameplay/home/view/NewFunctionMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void NewFunctionMediator::enterWithData(const NewFunction& data) {
+  const Value& function = world().config().getRecordById("UnlockSystem", data.id);
+  std::string icon = function["Icon"].text();
+  for (const HomeEntrance* entrance : get<HomeEntrances>().all())
+    if (entrance->unlock == data.id) icon = entrance->icon;  // so that one finds it again
+  view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
+  setText("main.title", text(function["Name"].text()));
+  setText("main.desc", text(function["Desc"].text()));
+  get<Audio>().play("Se_NewFunction");
+  onTap("main.btn_ok", [this] { close(); });
+  after(1, [this] { _seen = true; });
+}
+
+void NewFunctionMediator::onTouchMaskLayer() {
+  if (_seen) close();
+}
+
+}  // namespace qel

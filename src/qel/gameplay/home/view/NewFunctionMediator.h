@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/home/api.h"
+
+namespace qel {
+
+/// Celebrates a function that has just opened. A tap anywhere closes it, but not one that was meant for something else.
+class NewFunctionMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const NewFunction& data);
+  void onTouchMaskLayer() override;
+
+ private:
+  bool _seen = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// Sound, looks, name, gift codes; opens from the player's head in the foyer.
+inline constexpr View<> kSettingView{"settingView"};
+inline constexpr View<> kChangeNameView{"changeNameView"};
+inline constexpr View<> kCDKeyView{"CDKeyView"};
+inline constexpr View<> kFeedbackView{"feedbackView"};
+
+/// The head or its frame is another one now.
+inline constexpr Event<> EVT_CHANGEHEADIMG_SUCC{"EVT_CHANGEHEADIMG_SUCC"};
+inline constexpr Event<> EVT_BUGFEEDBACK_SUCC{"EVT_BUGFEEDBACK_SUCC"};
+
+/// What became of a gift code; `status` is a CodeStatus of protocol/setting.h.
+struct CodeOutcome {
+  int status = 0;
+  Rewards rewards;
+  std::string frameId;
+  template <class F>
+  void fields(F& f) {
+    f("status", status), f("rewards", rewards), f("frameId", frameId);
+  }
+};
+inline constexpr Event<CodeOutcome> EVT_CDKEY_EXCHANGE_SUCCESS{"EVT_CDKEY_EXCHANGE_SUCCESS"};
+
+/// The kinds of battles that remember their own speed and whether heroes fight by themselves.
+struct SettingBattleTypes {
+  static constexpr std::string_view kNormalStage = "NormalStage", kSpStage = "SpStage", kArena = "Arena",
+                                    kMyth = "Myth", kPractice = "Practice";
+};
+struct BattleSetting {
+  double speed = 1;
+  bool isAuto = false;
+};
+
+/// What the player has set. Sounds and battle habits belong to this device, looks to the player.
+class SettingSystem : public Actor {
+ public:
+  explicit SettingSystem(Client& client);
+
+  void setMusicOff(bool isOff);
+  void setSoundEffectOff(bool isOff);
+  bool isMusicOff() const;
+  bool isSoundEffectOff() const;
+
+  BattleSetting getBattleSetting(std::string_view kind) const;
+  /// What is not given stays as it was.
+  void setBattleSetting(std::string_view kind, std::optional<double> speed, std::optional<bool> isAuto = {});
+
+  void requestChangeHeadImg(const std::string& headImg);
+  /// `tip` in place of the usual one.
+  void requestChangeHeadFrame(const std::string& headFrame, const std::string& tip = {});
+  void requestBugFeedback(const std::string& question);
+  /// The outcome comes as EVT_CDKEY_EXCHANGE_SUCCESS; until then the player waits.
+  void requestCDKEyExchange(const std::string& content);
+  void requestOpenMiddleBox();
+
+ private:
+  void codeAnswered();
+  int _codesOut = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,94 @@
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/WaitingManager.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/setting/api.h"
+#include "qel/gameplay/setting/service/SettingService.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::setting;
+
+namespace {
+
+constexpr int kSlowest = 10, kFastest = 40;  // tenths
+
+}  // namespace
+
+SettingSystem::SettingSystem(Client& client) : Actor(client) {
+  get<SettingService>().listenCDKEyExchange(bind([this](const Value& push) {
+    codeAnswered();
+    dispatch(EVT_CDKEY_EXCHANGE_SUCCESS, readFields<CodeOutcome>(push));
+  }));
+}
+
+// --- this device
+
+void SettingSystem::setMusicOff(bool isOff) { get<Audio>().setOff(AudioType::Music, isOff); }
+void SettingSystem::setSoundEffectOff(bool isOff) { get<Audio>().setOff(AudioType::Effect, isOff); }
+bool SettingSystem::isMusicOff() const { return get<Audio>().isOff(AudioType::Music); }
+bool SettingSystem::isSoundEffectOff() const { return get<Audio>().isOff(AudioType::Effect); }
+
+BattleSetting SettingSystem::getBattleSetting(std::string_view kind) const {
+  const std::string key = world().get<Player>().getRid() + "_battle_" + std::string(kind);
+  const int tenths = std::clamp(client().storage().integer(key + "_speed", kSlowest), kSlowest, kFastest);
+  return {tenths / 10.0, client().storage().boolean(key + "_auto")};
+}
+
+void SettingSystem::setBattleSetting(std::string_view kind, std::optional<double> speed, std::optional<bool> isAuto) {
+  const std::string key = world().get<Player>().getRid() + "_battle_" + std::string(kind);
+  if (speed) client().storage().set(key + "_speed", static_cast<int>(*speed * 10 + 0.5));
+  if (isAuto) client().storage().set(key + "_auto", *isAuto);
+}
+
+// --- the server
+
+void SettingSystem::requestChangeHeadImg(const std::string& headImg) {
+  get<SettingService>().request(kChangeHeadImg, Value::map({{"headImg", headImg}}), bind([this](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  dispatch(EVT_CHANGEHEADIMG_SUCC);
+                                  showTip(text("Setting_Tip5"));
+                                }));
+}
+
+void SettingSystem::requestChangeHeadFrame(const std::string& headFrame, const std::string& tip) {
+  get<SettingService>().request(kChangeHeadFrame, Value::map({{"headFrame", headFrame}}),
+                                bind([this, tip](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  dispatch(EVT_CHANGEHEADIMG_SUCC);
+                                  showTip(tip.empty() ? text("Frame_UI1") : tip);
+                                }));
+}
+
+void SettingSystem::requestBugFeedback(const std::string& question) {
+  get<SettingService>().request(kBugFeedback, Value::map({{"question", question}}), bind([this](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  dispatch(EVT_BUGFEEDBACK_SUCC);
+                                  showTip(text("Setting_Tip6"));
+                                }));
+}
+
+void SettingSystem::requestCDKEyExchange(const std::string& content) {
+  if (_codesOut++ == 0) client().gameServer().getWaitingHandler().begin();
+  const auto answered = bind([this](const Value& answer) {
+    if (!Service::succeeded(answer)) codeAnswered();  // then no outcome follows
+  });
+  get<SettingService>().request(kExchangeCode, Value::map({{"content", content}}), answered,
+                                bind([this] { codeAnswered(); }), Service::Waiting::Hidden);
+}
+
+/// One waiting indicator stands for all codes that are out.
+void SettingSystem::codeAnswered() {
+  if (_codesOut > 0 && --_codesOut == 0) client().gameServer().getWaitingHandler().end();
+}
+
+void SettingSystem::requestOpenMiddleBox() {
+  get<SettingService>().request(kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}), bind([this](const Value& answer) {
+                                  if (Service::succeeded(answer))
+                                    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+                                }));
+}
+
+}  // namespace qel

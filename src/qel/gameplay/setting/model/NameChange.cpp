@@ -1,0 +1,27 @@
+#include "qel/gameplay/setting/model/NameChange.h"
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+std::int64_t NameChange::price() const {
+  const int done = _world.get<Bag>().getTimes(TimeRecordType::kChangeName);
+  if (done < _world.config().constant("PlayerChangeNameFreeTimes").integer()) return 0;
+  return _world.config().constant("Player_RenamePrice").integer();
+}
+
+int NameChange::longest() const {
+  return static_cast<int>(_world.config().constant("Player_NameLength").at(1).integer(12));
+}
+
+std::string NameChange::refusal(std::string_view name) const {
+  if (name.empty()) return "Name_Empty";
+  if (name.find_first_of(" \t\r\n") != std::string_view::npos || name.find("\u3000") != std::string_view::npos)
+    return "setting_tips1";
+  return name == _world.get<Player>().getNickName() ? "setting_tips2" : "";
+}
+
+}  // namespace qel

@@ -1,0 +1,78 @@
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kForAll = 0, kForIos = 1, kForAndroid = 2;
+
+bool existsOn(std::string_view platform, std::int64_t wanted) {
+  if (wanted == kForAll) return true;
+  return wanted == (platform == "ios" ? kForIos : platform == "android" ? kForAndroid : -1);
+}
+
+/// Prizes stay a surprise until somebody wins them.
+bool isPrize(const Value& row) { return row["UnlockReward"].integer() == 1; }
+
+}  // namespace
+
+LookChoice PlayerLooks::choice(std::string_view id, const Value& row, const Value& owned) const {
+  if (owned.has(id)) return {std::string(id)};
+  if (isPrize(row)) return {std::string(id), false, _world.strings().get("Setting_Prize")};
+  const auto reached = SystemKeeper(_world).isConditionReached(row["UnlockCondition"]);
+  return {std::string(id), reached.reached, reached.tip};
+}
+
+std::vector<LookChoice> PlayerLooks::getShowHeadImgList() const {
+  struct Ordered {
+    LookChoice choice;
+    double order;
+  };
+  std::vector<Ordered> heads;
+  for (const std::string& id : _world.config().getKeysOfTable("PlayerHead")) {
+    const Value& row = _world.config().getRecordById("PlayerHead", id);
+    if (row["Type"].integer() != 1) continue;
+    LookChoice head = choice(id, row, _world.get<Player>().getHasHeadImg());
+    if (head.unlocked || row["IsHiddenHead"].integer() == 0) heads.push_back({std::move(head), row["Order"].number()});
+  }
+  std::stable_sort(heads.begin(), heads.end(), [](const Ordered& a, const Ordered& b) {
+    return a.choice.unlocked != b.choice.unlocked ? a.choice.unlocked : a.order < b.order;
+  });
+  std::vector<LookChoice> choices;
+  for (Ordered& head : heads) choices.push_back(std::move(head.choice));
+  return choices;
+}
+
+std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platform) const {
+  std::vector<LookChoice> frames;
+  for (const std::string& id : _world.config().getKeysOfTable("Frame")) {
+    const Value& row = _world.config().getRecordById("Frame", id);
+    LookChoice frame = choice(id, row, _world.get<Player>().getHeadFrames());
+    if (existsOn(platform, row["Platform"].integer()) && (frame.unlocked || !isPrize(row)))
+      frames.push_back(std::move(frame));
+  }
+  std::sort(frames.begin(), frames.end(), [](const LookChoice& a, const LookChoice& b) {
+    return a.unlocked != b.unlocked ? a.unlocked : a.id < b.id;
+  });
+  return frames;
+}
+
+bool PlayerLooks::mayWearHead(std::string_view id) const {
+  const Value& row = _world.config().getRecordById("PlayerHead", id);
+  return row["Type"].integer() == 1 && choice(id, row, _world.get<Player>().getHasHeadImg()).unlocked;
+}
+
+bool PlayerLooks::mayWearFrame(std::string_view id) const {
+  const Value& row = _world.config().getRecordById("Frame", id);
+  return row.isMap() && choice(id, row, _world.get<Player>().getHeadFrames()).unlocked;
+}
+
+}  // namespace qel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A head or a frame in the player's wardrobe.
+struct LookChoice {
+  std::string id;
+  bool unlocked = true;
+  std::string missing;  // what opens it, in words
+};
+
+/// Which heads and frames a player may show to others. Client and server ask the same rules.
+class PlayerLooks {
+ public:
+  explicit PlayerLooks(World& world) : _world(world) {}
+
+  /// What the player can choose from, then what they may look forward to.
+  std::vector<LookChoice> getShowHeadImgList() const;
+  /// `platform` as Device::platform() names it: some frames exist on one alone.
+  std::vector<LookChoice> getShowHeadFrameList(std::string_view platform) const;
+  bool mayWearHead(std::string_view id) const;
+  bool mayWearFrame(std::string_view id) const;
+
+ private:
+  LookChoice choice(std::string_view id, const Value& row, const Value& owned) const;
+  World& _world;
+};
+
+}  // namespace qel

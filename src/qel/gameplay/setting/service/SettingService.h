@@ -1,0 +1,19 @@
+#pragma once
+
+#include "protocol/setting.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of the settings. protocol/setting.h says what each takes and gives.
+class SettingService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::setting::Opcode opcode, Value params, Answered answered, Failed failed = {},
+               Waiting waiting = Waiting::Shown) {
+    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
+  }
+  void listenCDKEyExchange(Answered outcome) { onPush(protocol::setting::kPushCodeOutcome, std::move(outcome)); }
+};
+
+}  // namespace qel

@@ -1,0 +1,62 @@
+#include "qel/gameplay/setting/view/CDKeyMediator.h"
+
+#include "engine/Figure.h"
+#include "engine/widgets/EditBox.h"
+#include "protocol/setting.h"
+#include "qel/base/Events.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+using namespace protocol::setting;
+
+void CDKeyMediator::enterWithData() {
+  view().child<Figure>("main.host.figure").play("stand", true);
+  say(_host.greet());
+  onTap("main.host", [this] {
+    view().child<Figure>("main.host.figure").play("hurt");
+    say(_host.poke());
+  });
+  onTap("main.box_left", [this] { say("CDKey_MythGift_Left"); });
+  onTap("main.box_right", [this] { say("CDKey_MythGift_Right"); });
+  onTap("main.box_middle", [this] { get<SettingSystem>().requestOpenMiddleBox(); });
+  onTap("main.btn_ok", &CDKeyMediator::onClickOk);
+  keep(view().child<EditBox>("main.code_input").events().connect([this](EditBox::Event event) {
+    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
+  }));
+  mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
+  refreshBox();
+}
+
+void CDKeyMediator::say(std::string_view key) { setText("main.bubble.text", text(key)); }
+
+bool CDKeyMediator::boxIsOpen() const { return world().get<Player>().getBonusRewardInfo()["giftedId"].has("mid"); }
+
+void CDKeyMediator::refreshBox() {
+  Node& box = child("main.box_middle");
+  const bool open = boxIsOpen();
+  if (open && box.touchable()) say("CDKey_MythGift_Mid");
+  box.setTouchable(!open).setOpacity(open ? 0 : 255);  // its place stays, so the others don't move
+}
+
+void CDKeyMediator::onClickOk() {
+  const std::string& code = view().child<EditBox>("main.code_input").text();
+  if (code.empty()) return say("CDKeyButton_Nil");
+  get<SettingSystem>().requestCDKEyExchange(code);
+}
+
+void CDKeyMediator::onOutcome(const CodeOutcome& outcome) {
+  say(outcome.status == kCodeGood     ? "CDKeyButton_Correct"
+      : outcome.status == kCodePassed ? "CDKeyButton_Passed"
+      : outcome.status == kCodeUsed   ? "CDKeyButton_Used"
+                                      : "CDKeyButton_Wrong");
+  if (outcome.status != kCodeGood) return;
+  view().child<EditBox>("main.code_input").setText("");
+  popup(kGetRewardView, {.rewards = outcome.rewards}, [this, frame = outcome.frameId](const None&) {
+    if (!frame.empty()) popup(kGetRewardView, {.frameId = frame});
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/LayoutFaults.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/home/controller/NewFunctions.h"
+#include "qel/gameplay/home/view/EntranceWidget.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+const char* pictures() { return std::getenv("QEL_PICTURES"); }
+
+/// A theatre in its third year: forty entrances, some of them locked.
+TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
+  TestOptions options;
+  options.screen = screen;
+  options.client = [entered](Client& client) {
+    static constexpr const char* kIcons[] = {"casting",    "events",    "shop",   "letter", "arena",    "roadshow",
+                                             "fairground", "club",      "heroes", "bag",    "wardrobe", "quests",
+                                             "friends",    "scrapbook", "ladder", "hatbox"};
+    using Place = HomeEntrance::Place;
+    for (int i = 0; i < 40; ++i) {
+      const std::string name = "Way " + std::to_string(i + 1);
+      client.get<HomeEntrances>().add({.id = "way" + std::to_string(i),
+                                       .place = i < 9    ? Place::Left
+                                                : i < 27 ? Place::Right
+                                                         : Place::Bottom,
+                                       .order = 1000 + i,
+                                       .icon = kIcons[i % std::size(kIcons)],
+                                       .name = name,
+                                       .unlock = i % 5 == 3   ? "Arena_System"
+                                                 : i % 7 == 5 ? "Hero_Equip"
+                                                              : "",
+                                       .open =
+                                           [entered, name] {
+                                             if (entered) *entered = name;
+                                           },
+                                       .hasNew = [i] { return i % 4 == 0; }});
+    }
+  };
+  return options;
+}
+
+TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
+  for (const Size screen : {Size{1136, 640}, Size{1386, 640}}) {
+    std::string entered;
+    TestClient client({}, fortyEntrances(screen, &entered));
+    client.open(kHomeView).run(2);
+    for (const std::string& fault : findLayoutFaults(client.client().scene().topView()->view())) ADD_FAILURE() << fault;
+    if (pictures())
+      client.picture(std::string(pictures()) + "/forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.tap("home.way1");
+    EXPECT_EQ(entered, "Way 2");
+    client.tap("right.more").run(1);
+    if (pictures())
+      client.picture(std::string(pictures()) + "/more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.tap("Way 26");
+    EXPECT_EQ(entered, "Way 26");
+  }
+}
+
+TEST(Home, LockedEntrancesSayWhatOpensThem) {
+  TestClient client({}, fortyEntrances({1136, 640}));
+  client.open(kHomeView).tap("home.way13").wait("Reach level 11");
+  EXPECT_TRUE(client.shows("Level 11"));
+  client.player().set("player.level", 11);
+  client.run(1);
+  EXPECT_FALSE(client.shows("Level 11"));
+}
+
+TEST(Home, WhatOpensIsToldOnce) {
+  TestClient client({}, fortyEntrances({1136, 640}));
+  client.open(kHomeView).run(1);
+  EXPECT_FALSE(client.shows("newFunctionView")) << "a newcomer is not told what was always open";
+  client.player().set("player.level", 11);
+  client.run(1);
+  EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
+  client.open(kHomeView).wait("newFunctionView").run(2).tap("Let me see").run(1);
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
+  client.open(kHomeView).run(1);
+  EXPECT_FALSE(client.shows("newFunctionView"));
+}
+
+TEST(Entrances, FoldOnlyWhenTheyMust) {
+  const HomeEntrance one;
+  const auto folded = [&](std::size_t count) {
+    return foldEntrances(std::vector<const HomeEntrance*>(count, &one), 4);
+  };
+  EXPECT_EQ(folded(4).shown.size(), 4u);
+  EXPECT_EQ(folded(5).shown.size(), 3u);
+  EXPECT_EQ(folded(5).folded.size(), 2u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "common/Utf8.h"
+#include "protocol/develop.h"
+#include "protocol/setting.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/setting/api.h"
+#include "qel/gameplay/setting/model/GiftHost.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+#include "qel/gameplay/setting/model/RandomName.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::setting;
+
+std::vector<std::string> ids(const std::vector<LookChoice>& choices, bool unlocked) {
+  std::vector<std::string> found;
+  for (const LookChoice& choice : choices)
+    if (choice.unlocked == unlocked) found.push_back(choice.id);
+  return found;
+}
+
+TEST(Setting, SoundSwitchesHoldAfterARestart) {
+  TestOptions options;
+  options.storageFile = testing::TempDir() + "qel-settings.db";
+  std::filesystem::remove(options.storageFile);
+  {
+    TestClient client({}, options);
+    client.open(kSettingView).tap("Music");
+    client.client().get<SettingSystem>().setBattleSetting(SettingBattleTypes::kArena, 2.5, true);
+    client.client().get<SettingSystem>().setBattleSetting(SettingBattleTypes::kArena, {}, false);
+  }
+  TestClient client({}, options);
+  auto& settings = client.client().get<SettingSystem>();
+  EXPECT_TRUE(settings.isMusicOff());
+  EXPECT_FALSE(settings.isSoundEffectOff());
+  EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kArena).isAuto);
+  EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kSpStage).speed, 1);
+}
+
+TEST(Setting, PlayersWearOnlyWhatIsTheirs) {
+  TestClient client{newPlayer().with("player.level", 5)};
+  const PlayerLooks looks(client.client().world());
+  EXPECT_EQ(ids(looks.getShowHeadFrameList("linux"), true), (std::vector<std::string>{"F001", "F002"}));
+  EXPECT_EQ(ids(looks.getShowHeadFrameList("linux"), false), (std::vector<std::string>{"F003", "F004", "F005"}))
+      << "prizes stay a surprise";
+
+  client.open(kSettingView).tap("frames.F002").run(0.5);
+  EXPECT_EQ(client.player().at("player.headFrame").text(), "F002");
+  client.tap("frames.F004").wait("Reach level 15");
+  EXPECT_EQ(client.sent(kChangeHeadFrame).size(), 1u);
+  client.tap("heads.P002").run(0.5);
+  EXPECT_EQ(client.client().world().get<Player>().getHeadId(), "P002");
+
+  for (const char* head : {"P049", "nobody", ""})
+    EXPECT_EQ(client.server()
+                  .request(client.client().roleId(), kChangeHeadImg, Value::map({{"headImg", head}}))["resCode"]
+                  .integer(),
+              protocol::develop::kLocked)
+        << head;
+  EXPECT_EQ(client.server()
+                .request(client.client().roleId(), kChangeHeadFrame, Value::map({{"headFrame", "F006"}}))["resCode"]
+                .integer(),
+            protocol::develop::kLocked);
+}
+
+TEST(GiftCode, GivesOnceAndSaysWhyNot) {
+  TestClient client;
+  const double before = client.player().at("player.bag.IR_Diamond.count").number();
+  client.open(kCDKeyView).tap("Hand it in").wait("An empty slip?");
+  client.tap("main.code_input").type(" lamp side").tap("Hand it in").wait("getRewardView").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
+  client.hand().tap(Vec2{568, 12});
+  client.run(2);
+
+  const auto status = [&](const char* code) {
+    int found = -1;
+    const Connection listening = client.client().world().events().on<CodeOutcome>(
+        EVT_CDKEY_EXCHANGE_SUCCESS, [&](const CodeOutcome& outcome) { found = outcome.status; });
+    client.client().get<SettingSystem>().requestCDKEyExchange(code);
+    client.run(1);
+    return found;
+  };
+  EXPECT_EQ(status("LAMPSIDE"), kCodeUsed);
+  EXPECT_EQ(status("OpeningSale"), client.clock().wallMillis() > 1767196800000 ? kCodePassed : kCodeGood);
+  EXPECT_EQ(status("'; DROP TABLE player"), kCodeUnknown);
+  EXPECT_EQ(status("FIRSTNIGHT"), kCodeGood);
+  EXPECT_TRUE(client.player().at("player.headFrames").has("F006"));
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
+}
+
+TEST(GiftCode, OneBoxHoldsSomethingAndHoldsItOnce) {
+  TestClient client;
+  client.open(kCDKeyView).tap("box_left").wait("Empty. I checked.").tap("box_middle").wait("getRewardView").run(1);
+  const auto again =
+      client.server().request(client.client().roleId(), kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}));
+  EXPECT_EQ(again["resCode"].integer(), protocol::develop::kAlreadyDone);
+}
+
+TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {
+  TestClient client;
+  client.setReachable(false);
+  client.breakConnection();
+  client.client().get<SettingSystem>().requestCDKEyExchange("LAMPSIDE");
+  client.run(90);
+  client.setReachable(true);
+  client.open(kSettingView).tap("Sounds");
+  EXPECT_TRUE(client.client().get<SettingSystem>().isSoundEffectOff());
+}
+
+TEST(Rename, IsFreeOnceAndThenCosts) {
+  TestClient client{newPlayer().withItem("IR_Diamond", 130).with("player.stages.M01.points.M01P07.isPass", true)};
+  const auto rename = [&](const char* name) {
+    client.open(kChangeNameView).run(1);
+    client.tap("main.name_input");
+    for (int i = 0; i < 14; ++i) client.client().stage().key(Key::Backspace);
+    client.type(name).tap("Call me that").run(1);
+  };
+  rename("Hazel");
+  EXPECT_EQ(client.player().at("player.nickname").text(), "Hazel");
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), 130);
+  rename("Rowan");
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), 30);
+  rename("Willow");
+  EXPECT_EQ(client.player().at("player.nickname").text(), "Rowan") << "it can't be paid";
+}
+
+TEST(RandomName, IsNeverLongerThanNamesMayBe) {
+  TestClient client;
+  std::set<std::string> names;
+  for (int i = 0; i < 300; ++i) {
+    names.insert(randomName(client.client().world()));
+    EXPECT_LE(utf8Length(*names.begin()), 12u);
+  }
+  EXPECT_GT(names.size(), 200u);
+}
+
+TEST(GiftHost, GetsShorterTheMoreSheIsPoked) {
+  TestClient client;
+  GiftHost host(client.client().world());
+  std::string last = host.greet();
+  EXPECT_TRUE(last <= "CDKey_Host_3") << last;
+  for (int i = 0; i < 9; ++i) last = host.poke();
+  EXPECT_TRUE(last >= "CDKey_Host_6") << last;
+}
+
+}  // namespace
+}  // namespace qel

@@ -121,15 +121,12 @@ struct BattleModel::Handlers {
       r.role.life = BattleRoleModel::Life::Standing;
       r.role.hp = e.hp, r.role.hpMax = e.hpMax, r.role.rp = e.rp;
     });
-    role.on(+[](OfRole& r, const RmUnit&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const Flee&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const Expelled&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const SCWRefresh& e) { r.role.refreshCards(e); });
-    role.on(+[](OfRole& r, const SCWReset&) { r.role.refreshCards({}); });
     role.on(+[](OfRole& r, const SCard& e) {
       if (BattleRoleModel::Card* card = r.role.card(e.id)) card->status = e.st;
     });
-    role.on(+[](OfRole& r, const RmSCard& e) { r.role.removeCard(e.id); });
   }
 };
 

@@ -93,7 +93,6 @@ struct BattleShow::Handlers {
     });
     role.on(+[](OfRole& r, const Flee& e) { r.role.flee(e.dur); });
     role.on(+[](OfRole& r, const Expelled&) { r.role.flee(500); });
-    role.on(+[](OfRole& r, const RmUnit&) { r.show._stage.ground.removeRole(std::string(r.role.id())); });
     role.on(+[](OfRole& r, const Transfigure&) {
       const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
       r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
@@ -110,7 +109,6 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole&, const DelRoles&) {});
     role.on(+[](OfRole&, const Protector&) {});
     role.on(+[](OfRole&, const Protege&) {});
-    role.on(+[](OfRole&, const Drop&) {});
   }
 };
 

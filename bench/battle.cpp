@@ -1,4 +1,7 @@
-// How much faster than it plays a battle is simulated: six against six, the computer on both sides, records on.
+// How much faster than it plays a battle is simulated, and what it leaves in memory: six against six, the computer on
+// both sides, records on.
+#include <malloc.h>
+
 #include <chrono>
 #include <cstdio>
 
@@ -11,14 +14,18 @@ int main(int argc, char** argv) {
   const BattleSetup setup = battleOfHeroes();
   double played = 0;
   std::size_t events = 0;
+  std::size_t before = 0;
   const auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < battles; ++i) {
+    if (i == battles / 10) before = mallinfo2().uordblks;  // by then, everything that is made once is there
     BattleSimulator battle(setup, {i, i});
     battle.run();
     played += battle.frame() / 30.0;
     for (const Timeline& line : battle.records().timelines()) events += line.events.size();
   }
   const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-  std::printf("%d battles of %.1f s and %zu events each, %.2f ms a battle: %.0f times faster than they play\n", battles, played / battles,
-              events / battles, took / battles * 1000, played / took);
+  std::printf("%d battles of %.1f s and %zu events each, %.2f ms a battle: %.0f times faster than they play\n", battles,
+              played / battles, events / battles, took / battles * 1000, played / took);
+  const long grown = static_cast<long>(mallinfo2().uordblks) - static_cast<long>(before);
+  std::printf("memory in use grew by %ld bytes over the last %d battles\n", grown, battles - battles / 10);
 }

@@ -49,8 +49,8 @@ int main() {
     double sum = 0;
     for (const double time : times) sum += time;
     std::sort(times.begin(), times.end());
-    std::printf("%s: %.2f ms on average, %.2f in the middle, %.2f in the slowest hundredth\n", name, sum / times.size(),
-                times[times.size() / 2], times[times.size() * 99 / 100]);
+    std::printf("%s: %.2f ms on average, %.2f in the middle, %.2f in the slowest hundredth, %.1f at most\n", name,
+                sum / times.size(), times[times.size() / 2], times[times.size() * 99 / 100], times.back());
   };
   std::printf("%zu frames\n", steps.size());
   report("step", steps);

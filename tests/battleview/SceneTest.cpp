@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <set>
 
-#include "app/Tour.h"
 #include "battle/Teams.h"
 #include "common/Json.h"
 #include "common/Log.h"
@@ -128,19 +126,11 @@ TEST(BattleScene, TellsWhoCallsIt) {
   EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
 }
 
-/// QEL_PICTURES=folder writes what they look like.
 class BattleTour : public testing::TestWithParam<const char*> {};
 
 TEST_P(BattleTour, PlaysToTheEnd) {
   TestClient client({}, {.loggedIn = false});
-  const char* folder = std::getenv("QEL_PICTURES");
-  const Tour::Helpers helpers{
-      .shot =
-          [&](const std::string& file) {
-            if (folder) client.picture(std::string(folder) + "/" + file);
-          },
-      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
-  Tour::read(std::string(QEL_SOURCE_FOLDER "/tests/tours/battle-") + GetParam() + ".json").play(client.hand(), helpers);
+  client.tour(std::string("battle-") + GetParam());
 }
 INSTANTIATE_TEST_SUITE_P(Battle, BattleTour, testing::Values("by-hand", "auto", "record"), [](const auto& info) {
   std::string name = info.param;

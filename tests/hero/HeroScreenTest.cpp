@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
-#include "app/Tour.h"
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "qel/base/PopupViewGroup.h"
@@ -172,17 +169,10 @@ TEST(Stranger, JoinsWithEnoughSnippets) {
   EXPECT_TRUE(client.shows("IM_CocoaExp.item")) << "one of the company now";
 }
 
-/// A beginner's first evening with one hero. QEL_PICTURES=folder writes what it looks like.
+/// A beginner's first evening with one hero.
 TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
   TestClient client({}, {.loggedIn = false});
-  const char* folder = std::getenv("QEL_PICTURES");
-  const Tour::Helpers helpers{
-      .shot =
-          [&](const std::string& file) {
-            if (folder) client.picture(std::string(folder) + "/" + file);
-          },
-      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
-  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/heroes.json").play(client.hand(), helpers);
+  client.tour("heroes");
   EXPECT_GT(levelOf(client, "H002"), 1);
   EXPECT_GT(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 1);
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);

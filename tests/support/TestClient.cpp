@@ -1,7 +1,9 @@
 #include "support/TestClient.h"
 
+#include <cstdlib>
 #include <stdexcept>
 
+#include "app/Tour.h"
 #include "common/Json.h"
 #include "engine/ImageFile.h"
 #include "engine/Window.h"
@@ -117,6 +119,16 @@ void TestClient::logIn(const NewPlayer& player) {
   _hand.waitFor([&] { return entered; }, "the player's data");
   _hand.settle();
   _asked.clear();
+}
+
+void TestClient::tour(const std::string& name) {
+  const char* folder = std::getenv("QEL_PICTURES");
+  const Tour::Helpers helpers{.shot =
+                                  [&](const std::string& file) {
+                                    if (folder) picture(std::string(folder) + "/" + file);
+                                  },
+                              .have = [&](std::string_view path, const Value& value) { player().set(path, value); }};
+  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/" + name + ".json").play(_hand, helpers);
 }
 
 TestClient& TestClient::open(std::string_view view) {

@@ -88,6 +88,8 @@ class TestClient {
   std::vector<std::string> texts() const { return _hand.texts(); }
   /// Draws the screen into a PNG file, for a look at it.
   void picture(const std::string& file);
+  /// Plays tests/tours/NAME.json. QEL_PICTURES=folder writes what it looks like.
+  void tour(const std::string& name);
 
   // --- the server
   /// The parameters of every request of this opcode so far.

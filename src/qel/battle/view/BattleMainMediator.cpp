@@ -117,6 +117,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .clock = *_clock,
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
+          .lantern = [this] { return _op->energy().worldBounds().center(); },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
           .skill = [this](std::string_view id) -> const Value& { return world().config().getRecordById("Skill", id); }};

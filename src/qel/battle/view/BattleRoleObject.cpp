@@ -41,6 +41,8 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMap
   _height = _figure->height();
   _plate = &plates.make<RolePlate>(_left);
   _home = mapper.view(model.home);
+  const float rank = static_cast<float>(model.home.rank) - 1, lane = static_cast<float>(model.home.lane) - 2;
+  _elbow = {(_left ? -1.0f : 1.0f) * (30 * rank + 9 * lane), -11 * lane};
   _motion.jumpTo(_home);
   place();
 }
@@ -74,7 +76,7 @@ void BattleRoleObject::perform(const record::Animation& animation) {
 void BattleRoleObject::begin(const PerformStep& step) {
   if (!step.animation.empty()) _figure->play(movementOf(step.animation), step.loop);
   if (!step.move) return;
-  _motion.go(_mapper.view(step.move->dst), step.move->dur);
+  _motion.go(_mapper.view(step.move->dst) + _elbow, step.move->dur);
   _away = true;
 }
 

@@ -73,6 +73,7 @@ class BattleRoleObject {
   Figure* _figure;
   RolePlate* _plate;
   Vec2 _home;
+  Vec2 _elbow;  // keeps several who strike the same one apart
   float _height = 0;
   float _growth = 1;
 

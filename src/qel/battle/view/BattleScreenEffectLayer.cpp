@@ -4,10 +4,12 @@
 #include "engine/Action.h"
 #include "engine/Digits.h"
 #include "engine/Figure.h"
+#include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
@@ -79,6 +81,15 @@ void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
   burst.run(rotateTo(0.3f, 0).eased(Ease::outBack));
   node.run(sequence({scaleTo(0.24f, 1).eased(Ease::outBack), delay(seconds),
                      scaleTo(0.16f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
+}
+
+void BattleScreenEffectLayer::fly(std::string_view icon, Vec2 from, Vec2 to) {
+  Node& thing = make<Sprite>(Pictures::icon(icon, 30));
+  const Vec2 start = fromWorld(from), end = fromWorld(to);
+  thing.setPosition(start).setScale(0.4f);
+  thing.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  const Vec2 middle = (start + end) * 0.5f + Vec2{0, 90};
+  thing.run(sequence({bezierTo(0.5f, middle, middle, end).eased(Ease::inQuad), removeSelf()}));
 }
 
 void BattleScreenEffectLayer::flash(Color color, float opacity, float seconds) {

@@ -24,6 +24,8 @@ class BattleScreenEffectLayer : public Node {
   void announce(std::string_view text, float seconds = 1.1f);
   /// The same, in large letters and with a burst.
   void shout(std::string_view text, float seconds = 1.0f);
+  /// Something small on its way from one point of the screen to another.
+  void fly(std::string_view icon, Vec2 from, Vec2 to);
   void flash(Color color, float opacity, float seconds);
 
   // --- the harm of one unique skill

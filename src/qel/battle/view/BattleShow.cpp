@@ -301,6 +301,8 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     BattleNumbers::showWord(_stage.ground.effects(), at, _stage.text(event.richText), Color::hex(0xFFDD8C), 20);
   if (event.anim == "CollectEnergy") {
     _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
+    if (event.receiver == _stage.ownPlayer)
+      _stage.screen.fly("energy", _stage.ground.effects().toWorld(at), _stage.lantern());
     playOnce("pep");
   }
   if (!event.sound.empty()) playOnce(event.sound);

@@ -26,6 +26,7 @@ class BattleShow {
     BattleClock& clock;
     BattleBubbles& bubbles;
     std::string ownPlayer;
+    std::function<Vec2()> lantern;               // where the own energy is, on the screen
     std::function<void(std::string_view)> play;  // a sound
     std::function<std::string(std::string_view key)> text;
     std::function<const Value&(std::string_view id)> skill;  // its record

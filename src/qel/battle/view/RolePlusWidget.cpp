@@ -122,6 +122,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
     slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
+    // The moment to go on: every card that can leans forward.
+    const bool now =
+        cardWhy == WhyNot::Nothing && player.combo.running && gradeAt(player.combo, battle.time) == ComboGrade::Perfect;
+    if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
     if (cardWhy == WhyNot::Dizzy || cardWhy == WhyNot::Frozen) lock = cardWhy;
   }
   const bool locked = lock != WhyNot::Nothing;

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "app/Monkey.h"
+#include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/widgets/Button.h"
@@ -120,6 +121,23 @@ TEST(Tour, SaysWhereAndWhyItStops) {
       {R"([{"open": "http://elsewhere"}])", "is no link"},
   };
   for (const auto& c : cases) EXPECT_NE(play(c.steps).find(c.message), std::string::npos) << play(c.steps);
+}
+
+/// The tours beside this file, each with a player who has just come to the theatre.
+TEST(Tour, EveryOneOfOursComesThrough) {
+  const std::string folder = std::string(QEL_SOURCE_FOLDER) + "/tests/tours/";
+  for (const std::string& file : listFolder(folder)) {
+    if (!file.ends_with(".json")) continue;
+    TestClient client({}, {.loggedIn = false});
+    const Tour::Helpers helpers{
+        .shot = [](const std::string&) {},
+        .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
+    try {
+      Tour::read(folder + file).play(client.hand(), helpers);
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << error.what();
+    }
+  }
 }
 
 TEST(Monkey, DoesTheSameWithTheSameSeed) {

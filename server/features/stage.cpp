@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -81,6 +82,27 @@ Answer enter(Request request) {
   return battle;
 }
 
+/// Keepsakes that the player has just earned.
+void takeBadges(PlayerData& player) {
+  World& world = player.world();
+  for (const std::string& id : world.config().getKeysOfTable("StageBadge")) {
+    const Value& condition = world.config().getRecordById("StageBadge", id)["Condition"];
+    if (player.at(badgePath("badgeTaken", id)).isNull() && SystemKeeper(world).isConditionReached(condition))
+      player.set(badgePath("badgeTaken", id), world.serverMillis() / 1000);
+  }
+}
+
+Answer giveBadgeReward(Request request) {
+  PlayerData& player = request.player;
+  const std::string id = request.params["badgeId"].text();
+  const Value& badge = player.world().config().getRecordById("StageBadge", id);
+  if (badge.isNull()) return Answer::refuse(codes::kBadRequest);
+  if (player.at(badgePath("badgeTaken", id)).isNull()) return Answer::refuse(codes::kConditionMissing);
+  if (!player.at(badgePath("rewarded", id)).isNull()) return Answer::refuse(codes::kAlreadyDone);
+  player.set(badgePath("rewarded", id), 1);
+  return Value::map({{"reward", give(player, badge["Reward"].view())}});
+}
+
 Answer finish(Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle);
@@ -116,6 +138,7 @@ Answer finish(Request request) {
   if (first && point.getBox())
     player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
+  if (first) takeBadges(player);
   data.set("stars", stars);
   data.set("rewards", drops(player, point));
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
@@ -230,6 +253,7 @@ void stage(Server& server) {
   server.handle(kObtainStarReward, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kResetStageTimes, buyTimes);
+  server.handle(kGetBadgeReward, giveBadgeReward);
   server.onNewDay(newDay);
 }
 

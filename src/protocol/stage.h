@@ -8,6 +8,9 @@
 ///   player.stages {map id: {
 ///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
 ///     starRewards [star counts whose boxes were taken]}}
+///   player.stageBadgeInfo {
+///     badgeTaken  {badge id: when it was won}
+///     rewarded    {badge id: 1}}
 ///
 /// Entering a point pays for it and starts a battle that stays open until it is finished or left; entering another one
 /// leaves it. The server fights the battle again from the reported inputs and believes nothing else.
@@ -16,6 +19,10 @@ namespace qel::protocol::stage {
 inline std::string mapPath(std::string_view map) { return "player.stages." + std::string(map); }
 inline std::string pointPath(std::string_view map, std::string_view point, std::string_view field) {
   return mapPath(map) + ".points." + std::string(point) + "." + std::string(field);
+}
+
+inline std::string badgePath(std::string_view field, std::string_view badge) {
+  return "player.stageBadgeInfo." + std::string(field) + "." + std::string(badge);
 }
 
 enum Opcode : int {
@@ -29,6 +36,7 @@ enum Opcode : int {
                               //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold}
   kResetStageTimes = 10407,   // {mapId, pointId}
   kLeaveStage = 10416,        // {}
+  kGetBadgeReward = 10449,    // {badgeId} -> {reward}
 };
 
 }  // namespace qel::protocol::stage

@@ -160,6 +160,19 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   EXPECT_EQ(dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(), 3);
 }
 
+TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {
+  const Value lamp = Value::map({{"badgeId", "Badge_Ticket"}});
+  EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kConditionMissing);
+  makeStrong();
+  change([](PlayerData& player) {
+    for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
+  });
+  finish("M01P03", fight("M01P03", enter("M01P03")));
+  EXPECT_EQ(code(kGetBadgeReward, lamp), GS_SUCCESS);
+  EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(code(kGetBadgeReward, Value::map({{"badgeId", "Badge_Moon"}})), protocol::develop::kBadRequest);
+}
+
 TEST(StageResult, CountsStarsByTheFallen) {
   const Value conditions = Value::list({Value::map({{"type", "Pass"}}), Value::map({{"type", "Death"}, {"value", 3}}),
                                         Value::map({{"type", "Death"}, {"value", 1}})});

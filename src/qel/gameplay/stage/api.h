@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "qel/base/AlertView.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -89,6 +91,32 @@ struct StageWipe {
   }
 };
 inline constexpr View<StageWipe> kMainStageWipeView{"mainStageWipeView"};
+
+/// The keepsakes of the campaign and their rewards.
+inline constexpr View<> kStageBadgeView{"stageBadgeView"};
+
+/// A longer text about something on the map.
+struct StageElement {
+  std::string title;
+  std::string text;  // a text key
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("text", text);
+  }
+};
+inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
+
+/// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
+struct WeakTip {
+  std::string content;
+  std::string okText, cancelText;  // by default OK and Cancel
+  std::string key = "AdventureWeakTip_Time";
+  template <class F>
+  void fields(F& f) {
+    f("content", content), f("okText", okText), f("cancelText", cancelText), f("key", key);
+  }
+};
+inline constexpr View<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
 
 inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
 /// The tries of an elite point were bought anew.

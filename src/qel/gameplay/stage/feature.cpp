@@ -2,10 +2,14 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
 #include "qel/gameplay/stage/view/MainStageWipeMediator.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+#include "qel/gameplay/stage/view/StageBadgeMediator.h"
+#include "qel/gameplay/stage/view/StageElementBoardMediator.h"
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 #include "qel/gameplay/stage/view/StageWinMediator.h"
@@ -26,6 +30,7 @@ std::string nextFight(World& world) {
 
 void stage(Client& client) {
   client.startWith<StageFights>();
+  client.startWith<StageBadgeSystem>();
   const Rewards run = {
       {.code = "IR_Gold", .amount = 410}, {.code = "IM_CocoaExp", .amount = 5}, {.code = "IM_QualityUp"}};
   ViewRegistry& views = client.views();
@@ -44,6 +49,11 @@ void stage(Client& client) {
   views.add<NewStageLoseMediator>(kNewStageLoseView, "asset/ui/NewStageLoseView.csb",
                                   {.hp = 30, .hpTotal = 200, .pointId = "M01P01"});
 
+  views.add<StageBadgeMediator>(kStageBadgeView, "asset/ui/StageBadgeView.csb");
+  views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
+                                       {.title = "How the map works", .text = "Stage_Help"});
+  views.add<AdventureWeakTipMediator>(kAdventureWeakTipView, "asset/ui/AdventureWeakTipView.csb",
+                                      {.content = "They look much stronger than your team. Go in anyway?"});
   client.get<HomeEntrances>().add({.id = "stage_btn",
                                    .place = HomeEntrance::Place::Main,
                                    .icon = "play",

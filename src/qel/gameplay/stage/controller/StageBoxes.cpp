@@ -31,7 +31,7 @@ const MapBox& boxToOpen(const BaseStageMap& map) {
 }
 
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
-  const Value stars = Value::map({{"num1", map.getCurrentStarCount()}, {"num2", box.stars}});
+  const Value stars = Value::map({{"num1", std::min(map.getCurrentStarCount(), box.stars)}, {"num2", box.stars}});
   return {.title = {},
           .desc = world.strings().get("Stage_StarBox", stars),
           .rewards = world.get<RewardSystem>().getContent(box.rewardId),

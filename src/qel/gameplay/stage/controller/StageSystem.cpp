@@ -8,15 +8,20 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/controller/DailySilence.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/service/StageService.h"
+#include "qel/utils/GameStyle.h"
 
 namespace qel {
 
 using namespace protocol::stage;
 
 namespace {
+
+constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 
 Value placeOf(const BaseStagePoint& point) {
   return Value::map({{"mapId", point.getOwner().getId()}, {"pointId", point.getId()}});
@@ -52,7 +57,21 @@ void StageSystem::requestEnter(const std::string& pointId) {
   const bool elite = point->getType() == StageType::kElite;
   if (get<DevelopSystem>().getTeamBook().activeTeam(elite ? TeamType::kElite : TeamType::kMain).empty())
     return showTip(text("Stage_NoTeam"));
-  if (canPay(*point)) get<StageFights>().enter(pointId);
+  if (!canPay(*point)) return;
+  const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
+  const double needed = point->getRecommendCombat();
+  const double own = PointOffer::of(world(), *point).ownCombat;
+  if (own >= needed * world().config().constant("Stage_WeakTeam").number() || isSilentToday(client(), kWeakTeamKey))
+    return enter();
+  const auto number = [](double combat) { return GameStyle::amountText(static_cast<std::int64_t>(combat)); };
+  popup(kAdventureWeakTipView,
+        {.content = text("Stage_WeakTeam_Tip", Value::map({{"needed", number(needed)}, {"own", number(own)}})),
+         .okText = text("Stage_WeakTeam_Go"),
+         .cancelText = {},
+         .key = kWeakTeamKey},
+        [enter](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) enter();
+        });
 }
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {

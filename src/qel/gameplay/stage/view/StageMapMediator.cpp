@@ -16,6 +16,7 @@
 #include "qel/base/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
@@ -46,11 +47,19 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_fight", [this] { get<StageSystem>().requestEnter(_next->getId()); });
   onTap("btn_main", [this] { openStage(StageType::kMain); });
   onTap("btn_elite", [this] { openStage(StageType::kElite); });
+  onTap("btn_badges", [this] { popup(kStageBadgeView); });
+  onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
+  redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
+  child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
   for (const int step : {-1, 1})
     onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
       if (const BaseStageMap* map = _map->getOwner().getMapByIndex(_map->getIndex() + step)) openMap(*map);
     });
   redPoint("btn_box", [this] { return boxToOpen(*_map).boxState == StageBoxState::kCanReceive; });
+  redPoint("btn_next", [this] {
+    const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
+    return next && next->isUnlock() && next->getPassPointCount() == 0;
+  });
   setClickEnv("stage.fight_btn", "btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageMapMediator::refresh);
   refresh();
@@ -58,6 +67,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
 
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
+  for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
+    showTip(text("Stage_Badge_New", Value::map({{"name", text(badge + "_Name")}})));
   if (!_data.rewards.empty()) popup(kGetRewardView, {.rewards = _data.rewards});
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
@@ -178,18 +189,22 @@ void StageMapMediator::speak(Vec2 place) {
   const std::string words = _next->getBubbleString();
   if (words.empty() || _next->isPass() || !_next->isUnlock()) return;
   constexpr float kEdge = 440;  // the curtain hangs beyond
+  constexpr float kTop = 100;   // and the stars' card above
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way->add(child("bubble").clone(), kHeroZ + 2);
   bubble.setVisible(true).setTouchable(false);
   bubble.child<Label>("text").setText(words);
-  bubble.setPosition(std::clamp(place.x, -kEdge, kEdge), place.y + kHeroHeight + 62).setScale(0);
+  const Vec2 above = place + Vec2{0, kHeroHeight + 62};
+  bubble.setPosition(above.y <= kTop ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 74});
+  bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));
 }
 
 void StageMapMediator::refreshFrame() {
   const bool elite = _map->getOwner().getType() == StageType::kElite;
-  setText("title.name", std::to_string(_map->getIndex()) + " \u00B7 " + _map->getName());
+  setText("title.name",
+          (elite ? text("Stage_Elite") : "") + std::to_string(_map->getIndex()) + " \u00B7 " + _map->getName());
   const int stars = _map->getCurrentStarCount(), all = _map->getTotalStarCount();
   setText("stars.count", std::to_string(stars) + "/" + std::to_string(all));
   view().child<Bar>("stars.bar").setPercent(all > 0 ? 100.0f * static_cast<float>(stars) / static_cast<float>(all) : 0);

@@ -1,0 +1,53 @@
+#include "qel/gameplay/stage/controller/StageBadgeSystem.h"
+
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "qel/base/DiffParts.h"
+#include "qel/gameplay/stage/service/StageService.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
+  client.diffParts().take(DiffPart::StageBadges, bind([this](const Value& data) {
+                            // The login tells of all that were ever earned; those are no news.
+                            constexpr std::int64_t kFresh = 60;
+                            const std::int64_t now = TimeUtil(world()).now();
+                            for (const auto& [id, when] : data["badgeTaken"].members())
+                              if (badges().getBadgeById(id) && now - when.integer() < kFresh) _new.emplace_back(id);
+                            badges().sync(data);
+                          }));
+}
+
+std::string StageBadgeSystem::seenKey(const std::string& badge) const { return client().roleId() + badge; }
+
+const std::vector<StageBadge>& StageBadgeSystem::getBadgeList() {
+  for (StageBadge& badge : badges().getBadgeList())
+    if (badge.status == BadgeStatus::kUnlock && !client().storage().boolean(seenKey(badge.id)))
+      badge.status = BadgeStatus::kUnlockNotSee;
+  return badges().getBadgeList();
+}
+
+void StageBadgeSystem::resetBadgesStatus() {
+  for (StageBadge& badge : badges().getBadgeList()) {
+    if (badge.status != BadgeStatus::kUnlockNotSee) continue;
+    client().storage().set(seenKey(badge.id), true);
+    badge.status = BadgeStatus::kUnlock;
+  }
+}
+
+bool StageBadgeSystem::hasRedPoint() const {
+  const auto& all = badges().getBadgeList();
+  return std::any_of(all.begin(), all.end(),
+                     [](const StageBadge& badge) { return badge.status != BadgeStatus::kLock && !badge.hasGotReward; });
+}
+
+void StageBadgeSystem::requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done) {
+  get<StageService>().request(protocol::stage::kGetBadgeReward, Value::map({{"badgeId", badge}}),
+                              bind([done = std::move(done)](const Value& answer) {
+                                if (Service::succeeded(answer)) done(readFields<Rewards>(answer["data"]["reward"]));
+                              }));
+}
+
+}  // namespace qel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+/// A warning with a way to be spared it for the rest of the day.
+class AdventureWeakTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+  void enterWithData(const WeakTip& data);
+  void willBeClosed(Payload& answer) override;
+
+ private:
+  std::string _key;
+};
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+/// The keepsakes of the campaign: what was earned, what still waits, and the rewards.
+class StageBadgeMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+  void enterWithData();
+  void onRemove() override;
+
+ private:
+  void refresh();
+};
+
+}  // namespace qel

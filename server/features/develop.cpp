@@ -25,6 +25,7 @@ void begin(PlayerData& player) {
   preset("vipExp", 0);
   preset("createTime", world.serverMillis());
   preset("headImg", config.constant("Player_StartHead").text());
+  preset("headFrame", config.constant("Player_StartFrame").text());
   player.set(kPlayer + "isNew", true);
   for (const Value& goods : config.constant("Player_StartGoods").items())
     give(player, Amounts{readFields<Amount>(goods)});

@@ -85,6 +85,8 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
   client.open(kHomeView).wait("newFunctionView").run(2).tap("Let me see").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
+  const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
+  EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";
   client.open(kHomeView).run(1);
   EXPECT_FALSE(client.shows("newFunctionView"));
 }

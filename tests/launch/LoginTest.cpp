@@ -6,6 +6,7 @@
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
 #include "qel/utils/LocalStorage.h"
@@ -122,7 +123,7 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
     role = first.client().roleId();
   }
   TestClient second({}, options);
-  second.wait("Good evening, " + name).tap("Raise the curtain").wait("homeView");
+  second.wait("Good evening, " + name).tap("Raise the curtain").wait("homeView").wait("posterView");
   EXPECT_EQ(second.client().roleId(), role);
   second.client().reboot();
   second.tap("Somebody else").wait("Who holds the sticks?");
@@ -178,6 +179,23 @@ TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   client.setReachable(true);
   client.tap("Raise the curtain").wait("The door rests").run(8);
   client.tap("Raise the curtain").wait("homeView");
+}
+
+TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
+  const Quiet quiet;
+  std::string address = "http://channel/img/logo.png?ver=3";
+  int asked = 0;
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("channel") != std::string::npos) return ++asked, answered("no picture at all");
+    if (request.url.find("/login") == std::string::npos) return {};
+    return answered(writeJson(Value::map(
+        {{"ticket", "t"}, {"uid", "1"}, {"channel", Value::map({{"logo", Value::map({{"content", address}})}})}})));
+  };
+  TestClient(NewPlayer(), options).tap("That is me").wait("No theatre").run(1);
+  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(fileNameOf(address), "logo.png");
+  for (const char* odd : {"http://channel/..", "http://channel/", "http://channel/a%2Fb", ""})
+    EXPECT_EQ(fileNameOf(odd), "") << odd;
 }
 
 /// A newer set of data files: one that changed, one that did not.

@@ -1,9 +1,11 @@
 #include "qel/base/Actor.h"
 
+#include "common/Log.h"
 #include "config/Strings.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
@@ -28,19 +30,41 @@ void Actor::popup(Route route, std::function<void(const Payload&)> closed, const
 bool Actor::openLink(std::string_view link, const Value& extra) const {
   auto route = Route::fromLink(link);
   if (!route) return false;
-  const ViewInfo* info = _client.views().find(route->view);
-  if (!info) return false;
-
   Value parameters = route->payload.link();
   for (const auto& [key, value] : extra.members()) parameters.set(key, value);
   route->viewType = parameters["viewType"].text();
   route->scene = parameters["scene"].text();
   route->payload = Payload::ofLink(parameters);
 
+  // Links come from tables, texts and the server, so they may lead anywhere.
+  const ViewInfo* info = _client.views().find(route->view);
+  const ViewInfo* scene = route->scene.empty() ? nullptr : _client.views().find(route->scene);
+  const bool shows = info && (info->kind == ViewKind::Area || info->kind == ViewKind::Popup);
+  if (!shows || (!route->scene.empty() && (!scene || scene->kind != ViewKind::Scene))) {
+    showTip(text("Link_Unknown"));
+    return false;
+  }
+  if (const auto unlock = SystemKeeper(world()).isUnlock(info->unlock); !unlock) {
+    showTip(unlock.tip);
+    return false;
+  }
+
   std::function<void()> go;
-  const std::string& type = route->viewType;
-  if (type == "switch" || type == "push" || type == "popup")
-    go = [&client = _client, route = *route] { client.open(route); };
+  std::string& type = route->viewType;
+  if (type == "switch" || type == "push" || type == "popup") {
+    if (info->kind == ViewKind::Popup)
+      type = "popup";
+    else if (type == "popup")
+      type = "push";
+    go = [&client = _client, route = *route] {
+      try {
+        client.open(route);
+      } catch (const std::exception& error) {
+        Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
+        client.get<ToastManager>().showTip(client.world().strings().get("Link_Unknown"));
+      }
+    };
+  }
   if (info->tryEnter) {
     info->tryEnter(_client, parameters, std::move(go));
   } else if (go) {

@@ -67,7 +67,13 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
   popup.adjustLayout(_client.scene().getFullScreenFrame());
-  info.enter(popup, route.payload);
+  try {
+    info.enter(popup, route.payload);
+  } catch (...) {  // nothing half built stays on the screen
+    popup._closed = {};
+    removePopupView(popup, ViewTransitionType::kNone);
+    throw;
+  }
   if (popup.silenced()) return popup;  // closed itself while it was set up
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Log.h"
 #include "common/Number.h"
 #include "engine/Stage.h"
 #include "qel/base/Curtains.h"
@@ -132,7 +133,18 @@ void QelSceneMediator::show(const Route& route) {
   _stack.push_back(std::make_unique<Entry>(shown, client(), view(), z + 1));
   shown.onRegister();
   shown.adjustLayout(getFullScreenFrame());
-  info.enter(shown, route.payload);
+  try {
+    info.enter(shown, route.payload);
+  } catch (const std::exception& error) {
+    // A mistake of ours stops the game; what a link brought only makes it lead nowhere.
+    if (route.payload.link().isNull()) throw;
+    Log("view").warn("A link to {} makes no sense: {}", info.name, error.what());
+    showTip(text("Link_Unknown"));
+    drop(_stack.size() - 1);
+    _stack.empty() ? onEmpty() : uncover({});
+    reveal();
+    return next();
+  }
   shown.addBackdrop();
   playMusic();
   shown.launch(shown.bind([this, &shown] {

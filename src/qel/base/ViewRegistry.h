@@ -25,6 +25,8 @@ struct ViewInfo {
   ViewKind kind = ViewKind::Page;
   /// What a test opens the view with.
   Payload sample;
+  /// A row of "UnlockSystem": while that is locked, links tell what opens it.
+  std::string unlock;
   /// Set by features whose view can't be opened just so: it tests and prepares, then calls `go`, which opens the view
   /// as the link asks, or opens another one itself. `go` is empty for links without a view type.
   std::function<void(Client&, const Value& parameters, std::function<void()> go)> tryEnter;

@@ -1,7 +1,12 @@
 #include "qel/downloader/Downloader.h"
 
+#include <filesystem>
+
 #include "common/Digest.h"
+#include "common/File.h"
 #include "common/Log.h"
+#include "engine/ImageFile.h"
+#include "engine/Pictures.h"
 #include "engine/net/Network.h"
 
 namespace qel {
@@ -39,6 +44,31 @@ void Downloader::add(Task task) {
         if (error.empty() ? task.done != nullptr : task.failed != nullptr)
           error.empty() ? task.done(*_folder.path(task.name)) : task.failed(error);
       });
+}
+
+void Downloader::fetchOnce(const std::string& url, std::string_view folder,
+                           std::function<void(const std::string&)> done) {
+  const std::string file = fileNameOf(url), name = std::string(folder) + "/" + file;
+  if (file.empty() || !_folder.path(name)) return;
+  if (_folder.exists(name)) return done(*_folder.path(name));
+  add({.url = url, .name = name, .done = std::move(done)});
+}
+
+std::string fileNameOf(std::string_view url) {
+  url = url.substr(0, url.find_first_of("?#"));
+  const std::string name(url.substr(url.find_last_of("/\\") + 1));
+  return isSafeFileName(name) ? name : std::string();
+}
+
+Picture downloadedPicture(const std::string& path) {
+  constexpr float kLargest = 4096;  // a small file may unfold to a huge picture
+  const auto size = imageSize(path);
+  const bool sound = size && size->width <= kLargest && size->height <= kLargest && readImage(path);
+  if (sound) return Pictures::bake(path, *size, 1, [path] { return readImage(path).value_or(Bitmap()); });
+  Log("download").warn("The picture {} is broken", path);
+  std::error_code error;
+  std::filesystem::remove(path, error);
+  return {};
 }
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include <list>
 #include <string>
 
+#include "engine/Picture.h"
 #include "engine/WritableFolder.h"
 #include "qel/base/Actor.h"
 
@@ -28,6 +29,8 @@ class Downloader : public Actor {
   explicit Downloader(Client& client);
 
   void add(Task task);
+  /// A picture or another file that stays as it is: fetched once, then taken from the folder. `done` may run at once.
+  void fetchOnce(const std::string& url, std::string_view folder, std::function<void(const std::string& path)> done);
   const WritableFolder& folder() const { return _folder; }
 
  private:
@@ -36,5 +39,11 @@ class Downloader : public Actor {
   WritableFolder _folder;
   std::list<Connection> _running;
 };
+
+/// The name that an address ends with, without its query; empty when it is no plain one and could lead elsewhere.
+std::string fileNameOf(std::string_view url);
+
+/// A downloaded picture, without a texture when the file is broken. A broken one goes, so that it is fetched again.
+Picture downloadedPicture(const std::string& path);
 
 }  // namespace qel

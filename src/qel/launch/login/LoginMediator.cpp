@@ -7,10 +7,12 @@
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/downloader/Downloader.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
@@ -49,6 +51,9 @@ void LoginMediator::enterWithData() {
   };
   mapEvent<SdkResult>(EVT_LOGIN, sdkAnswered);
   mapEvent<SdkResult>(EVT_SWITCH_ACCOUNT, sdkAnswered);
+  mapEvent<LogoDownloaded>(EVT_DOWNLOAD_LOGO_SUCC, [this](const LogoDownloaded& logo) {
+    view().child<Sprite>("channel_logo").setPicture(downloadedPicture(logo.path));
+  });
 
   const int version = client().assetVersion();
   setText("Text_version",

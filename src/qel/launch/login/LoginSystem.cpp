@@ -4,6 +4,7 @@
 
 #include "common/Json.h"
 #include "common/Utf8.h"
+#include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/VersionService.h"
 #include "qel/launch/api.h"
 #include "qel/utils/LocalStorage.h"
@@ -60,6 +61,9 @@ void LoginSystem::take(const Value& answer) {
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);
   _chosen = client().storage().integer(kLastServer);
+  if (_channel.logo.show && isWebAddress(_channel.logo.content))
+    get<Downloader>().fetchOnce(_channel.logo.content, "loginLogo",
+                                bind([this](const std::string& path) { dispatch(EVT_DOWNLOAD_LOGO_SUCC, {path}); }));
 }
 
 void LoginSystem::requestAnnounce(Done done) {

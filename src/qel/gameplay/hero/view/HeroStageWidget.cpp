@@ -30,7 +30,7 @@ HeroStageWidget::HeroStageWidget(Client& client, Node& place) : BaseWidget(clien
 }
 
 void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
-  if (_heroId != heroId) {
+  if (!_figure || _heroId != heroId) {
     if (_figure) _figure->remove();
     _heroId = heroId;
     const float natural = std::max(Figure(heroId).height(), 1.0f);

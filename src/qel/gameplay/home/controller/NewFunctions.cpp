@@ -9,8 +9,9 @@
 namespace qel {
 
 namespace {
-constexpr const char* kTold = "NewFunctions";
-}
+constexpr const char* kBegun = "NewFunctions";
+std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
+}  // namespace
 
 std::vector<std::string> NewFunctions::open() const {
   std::vector<std::string> functions;
@@ -23,26 +24,27 @@ std::vector<std::string> NewFunctions::open() const {
 }
 
 void NewFunctions::remember(const std::vector<std::string>& functions) const {
-  Value told = Value::map();
-  for (const std::string& function : functions) told.set(function, 1);
-  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kTold, told);
+  Value notes = Value::map({{kBegun, 1}});
+  for (const std::string& function : functions) notes.set(noteOf(function), 1);
+  get<CustomDataSystem>().setValues(PrefixType::kGlobal, notes);
 }
 
 std::vector<std::string> NewFunctions::due() const {
   std::vector<std::string> functions = open();
-  const Value told = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kTold);
-  if (!told.isMap()) {
+  const auto& notes = get<CustomDataSystem>();
+  if (!notes.has(PrefixType::kGlobal, kBegun)) {
     remember(functions);
     return {};
   }
-  std::erase_if(functions, [&](const std::string& function) { return told.has(function); });
+  std::erase_if(functions,
+                [&](const std::string& function) { return notes.has(PrefixType::kGlobal, noteOf(function)); });
   return functions;
 }
 
 void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
   const std::vector<std::string> functions = due();
   if (functions.empty()) return;
-  remember(open());
+  remember(functions);
   // The last one shown first lies at the bottom, so they are shown from the end.
   for (auto function = functions.rbegin(); function != functions.rend(); ++function)
     popup(kNewFunctionView, {*function}, [shown, id = *function](const None&) { shown(id); });

@@ -1,0 +1,27 @@
+#include "protocol/popup.h"
+
+#include "config/ConfigReader.h"
+#include "server/core/Server.h"
+
+namespace qel::features {
+
+void popup(Server& server) {
+  server.handle(protocol::popup::kGetPosters, [](Request request) -> Answer {
+    ConfigReader& config = request.player.world().config();
+    Value posters = Value::list();
+    for (const std::string& id : config.getKeysOfTable("Poster")) {
+      const Value& row = config.getRecordById("Poster", id);
+      posters.push(Value::map({{"id", id},
+                               {"name", row["Name"]},
+                               {"desc", row["Desc"]},
+                               {"button", row["Button"]},
+                               {"hero", row["Hero"]},
+                               {"priority", row["Priority"]},
+                               {"link", row["Link"]},
+                               {"url", row["Url"]}}));
+    }
+    return Value::map({{"posters", posters}});
+  });
+}
+
+}  // namespace qel::features

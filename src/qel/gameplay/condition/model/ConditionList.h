@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// A goal whose progress the server counts.
+struct Condition {
+  struct TaskValue {
+    double currentValue = 0;
+    double targetValue = 0;
+  };
+  std::string id;
+  int status = 0;                       // as the task's own screen reads it
+  std::map<int, TaskValue> taskValues;  // by place, from 1; a goal may have several
+
+  /// Null for a place without a value.
+  const TaskValue* getTaskValueByIndex(int index) const;
+};
+
+/// Such goals by key. An update names what has changed; the rest stays.
+class ConditionList {
+ public:
+  /// {key: {taskId, taskStatus, taskValues: {place from 0: {currentValue, targetValue}}}}. `suffix` goes behind every
+  /// key and id, where two kinds of task share their keys.
+  void synchronize(const Value& tasks, std::string_view suffix = {});
+  void remove(std::string_view id);
+  const Condition* getConditionById(std::string_view id) const;
+  const std::map<std::string, Condition, std::less<>>& getMap() const { return _conditions; }
+
+ private:
+  std::map<std::string, Condition, std::less<>> _conditions;
+};
+
+}  // namespace qel

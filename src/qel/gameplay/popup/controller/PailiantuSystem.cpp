@@ -1,0 +1,62 @@
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "protocol/popup.h"
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/WebService.h"
+#include "qel/downloader/Downloader.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/popup/api.h"
+#include "qel/launch/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
+  mapEvent(EVT_ENTER_GAME, &PailiantuSystem::init);
+  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+    if (shown.view == kHomeView.name) showNext();
+  });
+}
+
+/// Newcomers see the theatre first.
+void PailiantuSystem::init() {
+  const Player& player = world().get<Player>();
+  const std::string key = player.getRid() + "_posters";
+  const auto& time = world().get<TimeUtil>();
+  if (player.isNew() || time.isSameDay(client().storage().integer(key), time.now())) return;
+  client().storage().set(key, static_cast<int>(time.now()));
+  send(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& answer) {
+         if (succeeded(answer)) take(answer["data"]["posters"]);
+       }),
+       {}, Waiting::Hidden);
+}
+
+void PailiantuSystem::take(const Value& posters) {
+  _posters = readFields<std::vector<Poster>>(posters);
+  std::stable_sort(_posters.begin(), _posters.end(),
+                   [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
+  for (const Poster& poster : _posters) {
+    if (!isWebAddress(poster.url)) continue;
+    get<Downloader>().fetchOnce(poster.url, "posters", bind([this, id = poster.id](const std::string& path) {
+                                  for (Poster& waiting : _posters)
+                                    if (waiting.id == id) waiting.path = path;
+                                }));
+  }
+  if (client().hasScene() && client().scene().getTopViewName() == kHomeView.name) showNext();
+}
+
+void PailiantuSystem::showNext() {
+  if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
+  const auto ready = std::find_if(_posters.begin(), _posters.end(),
+                                  [](const Poster& poster) { return poster.url.empty() || !poster.path.empty(); });
+  if (ready == _posters.end()) return;
+  const Poster poster = *ready;
+  _posters.erase(ready);
+  popup(kPosterView, poster);
+}
+
+}  // namespace qel

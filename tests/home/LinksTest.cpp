@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "common/Log.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+/// Whoever writes a table may forget a parameter, or get it wrong: no screen may fall over that.
+TEST(Links, OpenEveryViewWhateverTheyBring) {
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  TestClient client;
+  const Actor hand(client.client());
+  for (const ViewInfo* info : client.client().views().all()) {
+    if (info->name == "loadingView") continue;  // leads on to nowhere without a task
+    for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99"}) {
+      SCOPED_TRACE(info->name + parameters);
+      const bool shows = info->kind == ViewKind::Area || info->kind == ViewKind::Popup;
+      try {
+        EXPECT_EQ(hand.openLink("view://" + info->name + "&viewType=push" + parameters), shows);
+        client.run(1.2);
+      } catch (const std::exception& error) {
+        ADD_FAILURE() << error.what();
+      }
+      QelSceneMediator& scene = client.client().scene();
+      scene.popups().closeAllPopups();
+      while (scene.getViewStackSize() > 0) {
+        scene.topView()->dismiss();
+        client.run(1);
+      }
+    }
+  }
+  Log::setSink({});
+}
+
+TEST(Links, SayWhenTheyLeadNowhere) {
+  TestOptions options;
+  options.client = [](Client& client) {
+    ViewInfo& info = const_cast<ViewInfo&>(client.views().require("settingView"));
+    info.unlock = "Arena_System";
+  };
+  TestClient client({}, options);
+  const Actor hand(client.client());
+  EXPECT_FALSE(hand.openLink("no link at all"));
+  EXPECT_FALSE(client.shows("painted on"));
+  for (const char* link : {"view://attic&viewType=push", "view://homeView&viewType=push&scene=attic",
+                           "view://launchScene&viewType=push"}) {
+    EXPECT_FALSE(hand.openLink(link)) << link;
+    client.wait("painted on").run(4);
+  }
+  EXPECT_FALSE(hand.openLink("view://settingView&viewType=popup"));
+  client.wait("Reach level 11");
+}
+
+}  // namespace
+}  // namespace qel

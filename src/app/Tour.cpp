@@ -55,9 +55,9 @@ void expect(AutoPlayer& player, const Value& what) {
 void playUntil(AutoPlayer& player, std::string_view end, const Value& what) {
   constexpr double kStep = 0.25, kPatience = 240;
   for (double waited = 0; !player.find(end); waited += kStep) {
-    if (waited > kPatience) throw std::runtime_error("it did not come to \"" + std::string(end) + "\"");
+    if (waited > kPatience) player.wait(end, 0);  // tells what is there instead
     for (const Value& name : what.items())
-      if (const Node* node = player.find(name.view())) player.tap(node->worldBounds().center());
+      if (const Node* node = player.find(end) ? nullptr : player.find(name.view())) player.tap(node->worldBounds().center());
     player.run(kStep);
   }
   player.settle();

@@ -46,7 +46,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   game.waitForResult("stageWinView");
   EXPECT_TRUE(game.passed("M01P01"));
   EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult"), "");
-  game.tap("main.btn_ok").run(1);
+  game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait("stageView").run(2);
   EXPECT_EQ(game.text("next.name"), "2 · Wash Day");

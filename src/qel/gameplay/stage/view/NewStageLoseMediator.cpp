@@ -39,8 +39,10 @@ void NewStageLoseMediator::enterWithData(const StageLose& data) {
   Node& card = child("main.card");
   card.setPosition(card.position() + Vec2{0, 60});
   card.run(moveBy(0.32f, {0, -60}).eased(Ease::outBack));
+  view().setTouchable(false);
   after(0.8f, [this] {
     _calm = true;
+    view().setTouchable(true);
     notifyWaiting("battle_finish");
   });
 }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Clip;
+
+/// What a frame of a clip tells the game to do: `{shake: strength=3} {say: who='H002', lines=["A_1", "A_2"]}`.
+/// Values are numbers, texts in either quotes (without escapes), {key=value} and [lists]; commas may be left out.
+struct ClipCommand {
+  std::string name;
+  Value params;  // always a map
+};
+
+struct ClipCommands {
+  std::vector<ClipCommand> list;      // empty after an error
+  std::vector<std::string> warnings;  // a key that stands twice: the later value holds
+  std::vector<std::string> errors;
+
+  bool good() const { return errors.empty(); }
+  /// Both lists, to be read by whoever wrote the commands.
+  std::string report() const;
+};
+
+ClipCommands readClipCommands(std::string_view text);
+
+/// Reads the commands of the frame on which a clip stands and hands them on in their order; none when there is an
+/// error. Errors and warnings go to the log with the clip's name and frame.
+bool runClipCommands(Clip& clip, std::string_view text,
+                     const std::function<void(Clip&, const ClipCommand&)>& processor);
+
+}  // namespace qel

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <string>
+#include <utility>
+
+#include "common/Owner.h"
+#include "common/Value.h"
+
+namespace qel {
+
+/// A piece of work told from beginning to end that waits between its steps, for a tap or the end of an animation,
+/// without a callback inside a callback:
+///
+///   Work main() override {
+///     _button.show();
+///     const Value answer = co_await wait();      // until somebody calls notify(...)
+///     if (answer.text() == "skip") exit(kSkipped);
+///     co_await farewell();                       // another Work, which may wait, too
+///     co_return 0;
+///   }
+///
+/// It runs on the main thread, only while run() or notify() is being called.
+class CoroutineRunnable : public Owner {
+ public:
+  /// The coroutine itself; its number is the exit code of main(), or the answer of a part to whoever awaits it.
+  class [[nodiscard]] Work {
+   public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    Work() = default;
+    Work(Work&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
+    Work& operator=(Work&& other) noexcept {
+      std::swap(_handle, other._handle);
+      return *this;
+    }
+    ~Work() {
+      if (_handle) _handle.destroy();
+    }
+
+    bool await_ready() const { return false; }
+    void await_suspend(Handle whole) const;
+    int await_resume() const { return result(); }
+
+   private:
+    friend class CoroutineRunnable;
+    explicit Work(Handle handle) : _handle(handle) {}
+    int result() const;
+    Handle _handle;
+  };
+
+  /// How far the work came: whether it is well, and what it handed to its wait(), or its exit code when it has ended.
+  /// After an error, the message.
+  struct Progress {
+    bool good = false;
+    Value value;
+    explicit operator bool() const { return good; }
+  };
+
+  /// Starts the work. Not good when it runs already.
+  Progress run();
+  /// Wakes the work; its wait() answers with the value. Not good when it doesn't wait.
+  Progress notify(Value value = {});
+  /// Ends it where it waits; its local variables go. From inside the work, it ends at its next wait.
+  Progress abort(int exitCode = -1);
+
+  bool isRunning() const { return _work._handle != nullptr; }
+  /// Whoever asks was called by the work.
+  bool isInWork() const { return _inWork; }
+
+ protected:
+  struct Waiting {
+    CoroutineRunnable& runnable;
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<>) const { runnable._waits = true; }
+    Value await_resume() const { return std::exchange(runnable._value, {}); }
+  };
+
+  virtual Work main() = 0;
+  /// The work has come to its end, by itself or through exit or abort, but not through an error. It may run again.
+  virtual void onExit(int /*exitCode*/) {}
+
+  /// For main() and its parts. `handed` is what run() or notify() answers meanwhile.
+  Waiting wait(Value handed = {});
+  [[noreturn]] void exit(int exitCode);
+
+ private:
+  struct Exit {
+    int code;
+  };
+  Progress proceed();
+  Progress ended(int exitCode);
+
+  Work _work;
+  Work::Handle _current;  // the innermost part, which goes on next
+  Value _value;           // on its way in, or out
+  bool _waits = false;
+  bool _inWork = false;
+  bool _aborted = false;
+  int _abortCode = 0;
+};
+
+struct CoroutineRunnable::Work::promise_type {
+  Handle* current = nullptr;
+  Handle whole;  // whoever awaits this part
+  int result = 0;
+  std::exception_ptr error;
+
+  struct Return {
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(Handle part) const noexcept { *part.promise().current = part.promise().whole; }
+    void await_resume() const noexcept {}
+  };
+  Work get_return_object() { return Work(Handle::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  Return final_suspend() noexcept { return {}; }
+  void return_value(int value) { result = value; }
+  void unhandled_exception() { error = std::current_exception(); }
+};
+
+inline void CoroutineRunnable::Work::await_suspend(Handle whole) const {
+  promise_type& part = _handle.promise();
+  part.whole = whole;
+  part.current = whole.promise().current;
+  *part.current = _handle;
+}
+
+inline int CoroutineRunnable::Work::result() const {
+  if (_handle.promise().error) std::rethrow_exception(_handle.promise().error);
+  return _handle.promise().result;
+}
+
+}  // namespace qel

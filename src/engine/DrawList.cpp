@@ -95,34 +95,41 @@ inline DrawList::Corner* DrawList::add(std::size_t quads, int page) {
   return corner;
 }
 
+inline void DrawList::giveBack(std::size_t quads) {
+  _steps.back().count -= static_cast<std::uint32_t>(quads);
+  _used -= quads * 4;
+}
+
 namespace {
 
-inline void writeQuad(DrawList::Corner* corner, const Texture::Spot& spot, const Rect& source, const Rect& area,
-                      const Transform& transform, float scale, std::uint32_t color) {
-  const float x = area.x * scale, y = area.y * scale, w = area.width * scale, h = area.height * scale;
-  const float left = transform.a * x + transform.c * y + transform.tx * scale;
-  const float bottom = transform.b * x + transform.d * y + transform.ty * scale;
-  const float acrossX = transform.a * w, acrossY = transform.b * w, upX = transform.c * h, upY = transform.d * h;
-  const std::uint16_t u0 = texel(static_cast<float>(spot.x) + source.x * spot.density);
-  const std::uint16_t u1 = texel(static_cast<float>(spot.x) + (source.x + source.width) * spot.density);
-  const std::uint16_t v0 = texel(static_cast<float>(spot.y) + source.y * spot.density);
-  const std::uint16_t v1 = texel(static_cast<float>(spot.y) + (source.y + source.height) * spot.density);
-  corner[0] = {left, bottom, u0, v1, color};
-  corner[1] = {left + acrossX, bottom + acrossY, u1, v1, color};
-  corner[2] = {left + acrossX + upX, bottom + acrossY + upY, u1, v0, color};
-  corner[3] = {left + upX, bottom + upY, u0, v0, color};
+/// From its lower left corner: the way to the right one, and the way up.
+inline void writeQuad(DrawList::Corner* corner, const Texture::Spot& spot, const Rect& source, Vec2 at, Vec2 across,
+                      Vec2 up, std::uint32_t color) {
+  // As texel() does, in fewer steps.
+  const float x = static_cast<float>(spot.x * 16) + 0.5f, y = static_cast<float>(spot.y * 16) + 0.5f;
+  const float density = spot.density * 16;
+  const auto whole = [](float sixteenths) { return static_cast<std::uint16_t>(static_cast<int>(sixteenths)); };
+  const std::uint16_t u0 = whole(x + source.x * density), u1 = whole(x + source.right() * density);
+  const std::uint16_t v0 = whole(y + source.y * density), v1 = whole(y + source.top() * density);
+  const Vec2 right = at + across;
+  corner[0] = {at.x, at.y, u0, v1, color};
+  corner[1] = {right.x, right.y, u1, v1, color};
+  corner[2] = {right.x + up.x, right.y + up.y, u1, v0, color};
+  corner[3] = {at.x + up.x, at.y + up.y, u0, v0, color};
 }
 
 bool isSliced(const Picture& picture, Size size) {
   const Picture::Insets& in = picture.insets;
-  return in.left + in.right + in.top + in.bottom > 0 && size != picture.size;
+  return size != picture.size && in.left + in.right + in.top + in.bottom > 0;
 }
 
 }  // namespace
 
 inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
                             std::uint32_t color) {
-  writeQuad(add(1, spot.page), spot, source, area, transform, _scale, color);
+  const float width = area.width * _scale, height = area.height * _scale;
+  writeQuad(add(1, spot.page), spot, source, transform({area.x, area.y}) * _scale,
+            {transform.a * width, transform.b * width}, {transform.c * height, transform.d * height}, color);
 }
 
 void DrawList::picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) {
@@ -134,32 +141,31 @@ void DrawList::picture(const Picture& picture, const Rect& area, const Transform
 }
 
 void DrawList::pictures(const PictureQuad* quads, std::size_t count, const Look& look) {
-  // Those that lie on one page and need no cutting are written in one go.
-  constexpr std::size_t kMost = 32;
-  const Texture::Spot* spots[kMost];
-  for (std::size_t next = 0; next < count;) {
-    std::size_t length = 0;
-    for (; length < kMost && next + length < count; ++length) {
-      const PictureQuad& quad = quads[next + length];
-      if (!quad.picture->texture || isSliced(*quad.picture, quad.size)) break;
-      spots[length] = &_atlas->find(*quad.picture->texture, _scale);
-      if (spots[length]->page != spots[0]->page) break;
-    }
-    if (length == 0) {
-      const PictureQuad& quad = quads[next++];
-      picture(*quad.picture, {0, 0, quad.size.width, quad.size.height}, quad.transform, look);
+  const PictureQuad* const end = quads + count;
+  const float scale = _scale;
+  while (quads != end) {
+    const Picture& first = *quads->picture;
+    if (!first.texture || isSliced(first, quads->size)) {
+      picture(first, {0, 0, quads->size.width, quads->size.height}, quads->transform, look);
+      ++quads;
       continue;
     }
+    // Those that lie on one page and need no cutting are written in one go.
     use(look);
-    Corner* corner = add(length, spots[0]->page);
-    const float scale = _scale;
     const std::uint32_t color = _inUse.color;
-    for (std::size_t i = 0; i < length; ++i, corner += 4) {
-      const PictureQuad& quad = quads[next + i];
-      writeQuad(corner, *spots[i], quad.picture->area, {0, 0, quad.size.width, quad.size.height}, quad.transform, scale,
-                color);
-    }
-    next += length;
+    const Texture::Spot* spot = &_atlas->find(*first.texture, scale);
+    const int page = spot->page;
+    Corner* corner = add(static_cast<std::size_t>(end - quads), page);
+    do {
+      const Transform& way = quads->transform;
+      const float width = quads->size.width * scale, height = quads->size.height * scale;
+      writeQuad(corner, *spot, quads->picture->area, {way.tx * scale, way.ty * scale}, {way.a * width, way.b * width},
+                {way.c * height, way.d * height}, color);
+      corner += 4;
+      if (++quads == end || !quads->picture->texture || isSliced(*quads->picture, quads->size)) break;
+      spot = &_atlas->find(*quads->picture->texture, scale);
+    } while (spot->page == page);
+    giveBack(static_cast<std::size_t>(end - quads));
   }
 }
 

@@ -308,12 +308,6 @@ Node& Node::setScale(Vec2 scale) {
   return *this;
 }
 
-Node& Node::setRotation(float degrees) {
-  _rotation = degrees;
-  _transformDirty = true;
-  return *this;
-}
-
 Node& Node::setSkew(Vec2 degrees) {
   _skew = degrees;
   _transformDirty = true;
@@ -437,26 +431,36 @@ void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look
 
 std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look) {
   constexpr std::size_t kMost = 32;
-  PictureQuad quads[kMost];
-  std::size_t count = 0;
+  static PictureQuad quads[kMost] = {};  // made once: that alone takes as long as a part of the work
   const Node* nodes[kMost];
-  for (; count < kMost && next < _children.size() && _children[next]->drawsOnlyPicture(); ++next)
-    if (_children[next]->_visible) nodes[count++] = _children[next].get();
-  // Step by step for all of them, so that the processor works at several at once.
+  std::size_t count = 0;
   bool turned = false;
-  float degrees[kMost] = {}, sines[kMost], cosines[kMost];
-  for (std::size_t i = 0; i < count; ++i) {
-    degrees[i] = nodes[i]->_rotation;
-    turned |= nodes[i]->_transformDirty;
-    if (nodes[i]->_skew != Vec2{}) nodes[i]->transform();
+  for (; count < kMost && next < _children.size() && _children[next]->drawsOnlyPicture(); ++next) {
+    const Node* node = _children[next].get();
+    if (!node->_visible) continue;
+    turned |= node->_transformDirty;
+    nodes[count++] = node;
   }
+  float sines[kMost], cosines[kMost];
   if (turned) {
+    // All of them together, so that the processor works at several at once.
+    float degrees[kMost] = {};
+    for (std::size_t i = 0; i < count; ++i) degrees[i] = nodes[i]->_rotation;
     for (std::size_t i = 0; i < kMost; ++i) turn(degrees[i], sines[i], cosines[i]);
-    for (std::size_t i = 0; i < count; ++i)
-      if (nodes[i]->_transformDirty) nodes[i]->place(sines[i], cosines[i], sines[i], cosines[i]);
   }
-  for (std::size_t i = 0; i < count; ++i)
-    quads[i] = {nodes[i]->_onlyPicture, nodes[i]->_size, world * nodes[i]->_transform};
+  const bool onlyMoved = world.isMove();  // as most parents are
+  for (std::size_t i = 0; i < count; ++i) {
+    const Node& node = *nodes[i];
+    if (node._transformDirty) {
+      if (node._skew == Vec2{})
+        node.place(sines[i], cosines[i], sines[i], cosines[i]);
+      else
+        node.transform();
+    }
+    const Transform& own = node._transform;
+    quads[i] = {node._onlyPicture, node._size,
+                onlyMoved ? Transform{own.a, own.b, own.c, own.d, own.tx + world.tx, own.ty + world.ty} : world * own};
+  }
   renderer.pictures(quads, count, look);
   return next;
 }

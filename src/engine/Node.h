@@ -93,7 +93,12 @@ class Node : public Owner {
   Node& setScale(float scale) { return setScale(Vec2{scale, scale}); }
   Node& setScale(Vec2 scale);  // negative mirrors
   float rotation() const { return _rotation; }
-  Node& setRotation(float degrees);  // clockwise
+  /// Clockwise.
+  Node& setRotation(float degrees) {
+    _rotation = degrees;
+    _transformDirty = true;
+    return *this;
+  }
   Node& setSkew(Vec2 degrees);
   Vec2 skew() const { return _skew; }
   /// Mirrors the node with its children inside its own rectangle.
@@ -264,7 +269,21 @@ class Node : public Owner {
   std::size_t drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look);
   static void freeStrays();
 
-  // What drawing reads comes first and lies together.
+  float _opacity = 255;
+  float _brightness = 0;
+  Color _color;
+  ColorTransform _colorTransform;
+
+  Node* _parent = nullptr;
+  Stage* _stage = nullptr;
+  int _activeAt = -1;  // in the stage's list of nodes that move
+  int _tag = 0;
+  int _z = 0;
+  std::string _name;
+  std::vector<Running> _running;
+  std::unique_ptr<Extras> _extras;
+
+  // What drawing reads lies together, and next to what a sprite adds.
   mutable Transform _transform;
   mutable bool _transformDirty = true;
   bool _visible = true;
@@ -287,20 +306,6 @@ class Node : public Owner {
   float _rotation = 0;
   std::vector<std::unique_ptr<Node>> _children;
   const Picture* _onlyPicture = nullptr;
-
-  float _opacity = 255;
-  float _brightness = 0;
-  Color _color;
-  ColorTransform _colorTransform;
-
-  Node* _parent = nullptr;
-  Stage* _stage = nullptr;
-  int _activeAt = -1;  // in the stage's list of nodes that move
-  int _tag = 0;
-  int _z = 0;
-  std::string _name;
-  std::vector<Running> _running;
-  std::unique_ptr<Extras> _extras;
 };
 
 /// Throws for Node::child: the message names the path, where it was looked for and what was expected.

@@ -1,0 +1,49 @@
+#include "support/Newcomer.h"
+
+#include <gtest/gtest.h>
+
+#include "config/Strings.h"
+
+namespace qel {
+namespace {
+
+struct Chapter {
+  int won = 0, lost = 0;
+};
+
+Chapter playFirstChapter(int seed, Newcomer::Habit habit) {
+  static ConfigReader config;
+  static const Strings strings;
+  ManualClock clock;
+  Newcomer newcomer(clock, config, strings, seed, habit);
+  Chapter chapter;
+  for (const Value& point : config.getRecordById("StageMap", "M01")["SubPoint"].items()) {
+    const Newcomer::Way way = newcomer.win(point.text());
+    chapter.lost += way.fights - way.through;
+    if (!way.through) break;
+    ++chapter.won;
+  }
+  return chapter;
+}
+
+/// The first hour of play, with everything that touches it: heroes, skills, tables, rewards, the automatic.
+TEST(Newcomers, GetThroughTheFirstChapterAndLoseNowAndThen) {
+  constexpr int kPlayers = 6;
+  int lost = 0;
+  for (int seed = 1; seed <= kPlayers; ++seed) {
+    const Chapter chapter = playFirstChapter(seed, Newcomer::Habit::Beaten);
+    EXPECT_EQ(chapter.won, 8) << "player " << seed;
+    lost += chapter.lost;
+  }
+  EXPECT_GE(lost, kPlayers) << "nobody learns what growing is for";
+  EXPECT_LE(lost, kPlayers * 10) << "too hard for a beginning";
+}
+
+TEST(Newcomers, DontGetFarWithoutGrowing) {
+  const Chapter chapter = playFirstChapter(1, Newcomer::Habit::Never);
+  EXPECT_GE(chapter.won, 3);
+  EXPECT_LT(chapter.won, 8);
+}
+
+}  // namespace
+}  // namespace qel

@@ -79,6 +79,16 @@ TEST(Campaign, AResultSurvivesALostConnection) {
   EXPECT_TRUE(game.passed("M01P01"));
 }
 
+TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
+  Campaign game;
+  game.fight();
+  game.server().request(game.client().roleId(), kLeaveStage, Value::map());
+  game.waitForResult("alertView");
+  game.run(1).tap("OK").wait("stageView");
+  EXPECT_FALSE(game.passed("M01P01"));
+  EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
+}
+
 TEST(Campaign, ShowsHowCloseADefeatWas) {
   const struct {
     double hp, total, shown;

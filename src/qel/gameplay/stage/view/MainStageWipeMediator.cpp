@@ -19,6 +19,9 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _point = get<StageSystem>().getPointById(data.pointId);
   if (!_point) return after(0, [this] { close(); });
   for (const char* path : {"main.btn_ok", "main.btn_again", "main.sum"}) child(path).setVisible(false);
+  constexpr float kFrame = 244, kRun = 96;
+  const auto runs = static_cast<float>(std::clamp<std::size_t>(data.rewardItems.size(), 1, 3));
+  child("main").setSize({child("main").size().width, kFrame + kRun * runs});
   onTap("main", [this] { _pace = 4; });
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);

@@ -17,6 +17,15 @@ const std::vector<ComboRecipe>& comboRecipes() {
   return kRecipes;
 }
 
+int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired) {
+  const ComboRecipe* best = nullptr;
+  for (const ComboRecipe& recipe : comboRecipes()) {
+    if (recipe.costs.size() > costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
+    if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), costs.rbegin())) best = &recipe;
+  }
+  return best && std::find(fired.begin(), fired.end(), best->effect) == fired.end() ? best->effect : 0;
+}
+
 ComboScheduler::ComboScheduler(BattleContext& battle, BattlePlayer& player) : _battle(battle), _player(player) {
   _player.pauseEnergy(true);  // waiting loads, acting spends
   _battle.record(_player, record::BeginCombo{});
@@ -71,9 +80,15 @@ Outcome ComboScheduler::append(SkillTask task) {
   if (task.kind() == SkillKind::Unique)
     _barStart += std::max(0.0, _battle.skills().duration(task.actor(), SkillKind::Unique) - rules::kUniqueBarLead);
   _barEnd = _barStart + _battle.setup.comboTimeout;
+  const int points = task.skillCard() ? task.points() : 0;
+  const int recipe = task.skillCard() ? addCost(points) : 0;
   _battle.record(_player, record::Combo{task.actor().id(), _count, task.comboLevel(), comboGradeName(grade), _bonus,
-                                        _barStart - _lastStart, _battle.setup.comboTimeout});
-  if (task.skillCard()) fireRecipe(task.actor(), task.points());
+                                        _barStart - _lastStart, _battle.setup.comboTimeout, points, recipe});
+  if (recipe) {
+    char name[32];
+    std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);
+    _battle.skills().runEffect(name, {}, task.actor());
+  }
 
   SkillRun run;
   run.target = _player.target();
@@ -86,19 +101,11 @@ Outcome ComboScheduler::append(SkillTask task) {
   return kDone;
 }
 
-void ComboScheduler::fireRecipe(Unit& actor, int points) {
+int ComboScheduler::addCost(int points) {
   _costs.push_back(points);
-  if (!_player.setup().combos) return;
-  const ComboRecipe* best = nullptr;
-  for (const ComboRecipe& recipe : comboRecipes()) {
-    if (recipe.costs.size() > _costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
-    if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), _costs.rbegin())) best = &recipe;
-  }
-  if (!best || std::find(_fired.begin(), _fired.end(), best->effect) != _fired.end()) return;
-  _fired.push_back(best->effect);
-  char name[32];
-  std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", best->effect);
-  _battle.skills().runEffect(name, {}, actor);
+  const int recipe = _player.setup().combos ? completedRecipe(_costs, _fired) : 0;
+  if (recipe) _fired.push_back(recipe);
+  return recipe;
 }
 
 bool ComboScheduler::anythingPlayable() const {

@@ -36,7 +36,8 @@ class ComboScheduler {
  private:
   ComboGrade gradeNow() const;
   bool anythingPlayable() const;
-  void fireRecipe(Unit& actor, int points);
+  /// The recipe that these points complete, or 0.
+  int addCost(int points);
 
   BattleContext& _battle;
   BattlePlayer& _player;
@@ -62,5 +63,7 @@ struct ComboRecipe {
   std::vector<int> costs;
 };
 const std::vector<ComboRecipe>& comboRecipes();
+/// The effect of the longest recipe that these costs end with, unless it has fired in this combo; 0 for none.
+int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired);
 
 }  // namespace qel

@@ -86,6 +86,7 @@ void BattlePlayer::recordHeroCards() {
     if (card) shown = {card->id, card->fighter->proto, card->fighter->model, card->fighter->star, card->fighter->level};
   }
   cards.left = static_cast<int>(_bench.size());
+  cards.chances = refreshChances;
   cards.cooldown = rules::kSpawnCooldown;
   _battle.record(*this, std::move(cards));
 }

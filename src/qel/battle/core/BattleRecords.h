@@ -107,10 +107,12 @@ struct Combo {
   double bonus = 0;
   double barStart = 0;
   double bar = 0;
+  int points = 0;  // that the card cost
+  int recipe = 0;  // that the costs have completed with it
   template <class F>
   void fields(F& f) {
     f("actor", actor), f("count", count), f("level", level), f("grade", grade), f("bonus", bonus);
-    f("barStart", barStart), f("bar", bar);
+    f("barStart", barStart), f("bar", bar), f("points", points), f("recipe", recipe);
   }
 };
 struct EndCombo {
@@ -148,10 +150,11 @@ struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
   int left = 0;
+  int chances = 0;  // to see others
   double cooldown = 0;
   template <class F>
   void fields(F& f) {
-    f("cards", cards), f("left", left), f("cooldown", cooldown);
+    f("cards", cards), f("left", left), f("chances", chances), f("cooldown", cooldown);
   }
 };
 

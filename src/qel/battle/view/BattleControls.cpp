@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/core/BattleRules.h"
 
 namespace qel {
@@ -101,6 +102,13 @@ std::string textOf(WhyNot why) {
                                                       "Frozen",  "Hushed",     "Sealed",      "Played",      "Energy",
                                                       "Flair",   "TheirScene", "TheirAnswer", "OnlyUniques", "TooSoon"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
+}
+
+int recipeWith(const BattlePlayerModel::Combo& combo, int cost) {
+  if (!combo.running) return 0;
+  std::vector<int> costs = combo.costs;
+  costs.push_back(cost);
+  return completedRecipe(costs, combo.recipes);
 }
 
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) {

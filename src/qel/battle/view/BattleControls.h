@@ -35,6 +35,9 @@ WhyNot whyRefused(std::string_view reason);
 /// The text's key: "Battle_Why_Energy".
 std::string textOf(WhyNot why);
 
+/// The recipe that a card of this cost would complete now, or 0.
+int recipeWith(const BattlePlayerModel::Combo& combo, int cost);
+
 /// How a tap at that moment of the bar would be graded.
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time);
 

@@ -180,9 +180,13 @@ int BattleGroundLayer::firstFreeCell(bool front) const {
 
 BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
   const Vec2 at = _ground->fromWorld(screen);
-  BattleRoleObject* found = nullptr;  // the nearest to the player
-  for (const auto& role : _roles)
-    if (role->hits(at) && (!found || role->feet().y < found->feet().y)) found = role.get();
+  // Puppets cover each other: the one whose middle is nearest is meant.
+  BattleRoleObject* found = nullptr;
+  float nearest = 0;
+  for (const auto& role : _roles) {
+    const float away = (role->middle() - at).length();
+    if (role->hits(at) && (!found || away < nearest)) found = role.get(), nearest = away;
+  }
   return found;
 }
 

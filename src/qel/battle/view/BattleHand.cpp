@@ -29,7 +29,12 @@ BattleOpLayer::Listener BattleHand::listener() {
                          callHero(hero, cell);
                        },
                    .tapped = [this](HeroCardWidget& hero) { callHero(hero, _table.ground.firstFreeCell(true)); },
-                   .canceled = [this] { _table.ground.endInvitation(); }}};
+                   .canceled = [this] { _table.ground.endInvitation(); }},
+          .otherHeroes = [this] {
+            BattleInput input;
+            input.op = "ForceRefresh";
+            ask(std::move(input));
+          }};
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {

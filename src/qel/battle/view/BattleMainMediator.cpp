@@ -128,6 +128,7 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_op), static_cast<Node*>(_screen),
                       static_cast<Node*>(_training)})
     if (layer) layer->setSize(frame.size()).setPosition(0, 0);
+  if (_op) _op->setPosition(0, (frame.height - _op->size().height) / 2);
 }
 
 void BattleMainMediator::didFinishLaunching() {

@@ -69,6 +69,8 @@ struct BattleModel::Handlers {
       BattlePlayerModel::Combo& combo = p.player.combo;
       combo.running = true;
       combo.count = e.count, combo.bonus = e.bonus;
+      if (e.points > 0) combo.costs.push_back(e.points);
+      if (e.recipe > 0) combo.recipes.push_back(e.recipe);
       combo.minimalLevel = std::max(combo.minimalLevel, e.level > 1 ? e.level : 0);
       combo.barStart = p.battle.time + e.barStart, combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
@@ -87,7 +89,7 @@ struct BattleModel::Handlers {
       const auto& before = p.player.heroCards;
       for (std::size_t i = 0; i < std::min(before.size(), e.cards.size()); ++i)
         if (!before[i].id.empty() && e.cards[i].id.empty()) p.player.heroCooldownEnds = p.battle.time + e.cooldown;
-      p.player.heroCards = e.cards, p.player.heroesLeft = e.left;
+      p.player.heroCards = e.cards, p.player.heroesLeft = e.left, p.player.heroChances = e.chances;
     });
 
     role.on(+[](OfRole& r, const SpawnUnit& e) { r.role.appear(e); });

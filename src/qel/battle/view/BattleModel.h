@@ -28,10 +28,11 @@ struct BattlePlayerModel {
     double barStart = 0, barEnd = 0;  // for the next tap
     double next = 0;                  // before that no other skill can join
     double ended = 0;
+    std::vector<int> costs, recipes;  // that were paid, that were completed
   } combo;
 
   std::vector<record::HeroCard> heroCards;
-  int heroesLeft = 0;
+  int heroesLeft = 0, heroChances = 0;
   double heroCooldownEnds = 0;
 
   void setEnergy(double energy, double speed, double time) { _energy = energy, _energySpeed = speed, _since = time; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/widgets/Button.h"
 #include "qel/battle/core/BattleRules.h"
 
 namespace qel {
@@ -19,10 +20,15 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
   _energy->setName("energy");
   _bar = &make<ComboProgressBar>();
   _bar->setName("combo_bar").setZ(5);
+  _others = &make<Button>("", Button::Rank::Quiet);
+  _others->setSign("swap");
+  _others->setName("btn_heroes").setSize({56, 46}).setZ(8).setVisible(false);
+  keep(_others->tapped().connect([this] { _listener.otherHeroes(); }));
 }
 
 Node& BattleOpLayer::setSize(Size size) {
-  Node::setSize(size);
+  // On a higher screen all of it moves up with the stage.
+  Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
   _bar->setPosition(size.width / 2, kFront + 42);
   placePanels();
@@ -104,6 +110,9 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
       _heroes.push_back(&hero);
     }
   }
+  const auto places = static_cast<float>(player.heroCards.size());
+  _others->setVisible(!_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
+  _others->setPosition(56 + (size().width - 1136) / 2 * 0.4f, kFront + 34 + 94 * places);
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
   for (HeroCardWidget* hero : _heroes)
     hero->show(static_cast<float>(wait / rules::kSpawnCooldown), whyNotHero(battle, player) == WhyNot::Nothing);

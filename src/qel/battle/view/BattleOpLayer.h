@@ -11,6 +11,8 @@
 
 namespace qel {
 
+class Button;
+
 /// The front of the stage, where the player's hands are: energy, a panel for each hero, the combo's bar, and the heroes
 /// who wait. As large as the screen.
 class BattleOpLayer : public Node {
@@ -18,6 +20,7 @@ class BattleOpLayer : public Node {
   struct Listener {
     RolePlusWidget::Listener panel;
     HeroCardWidget::Listener hero;
+    std::function<void()> otherHeroes;
   };
   explicit BattleOpLayer(Listener listener);
 
@@ -41,6 +44,7 @@ class BattleOpLayer : public Node {
   ComboProgressBar* _bar;
   std::vector<RolePlusWidget*> _panels;
   std::vector<HeroCardWidget*> _heroes;
+  Button* _others;                    // shows other heroes who wait
   std::vector<std::string> _waiting;  // whom the heroes' cards show
   bool _passive = false;
 };

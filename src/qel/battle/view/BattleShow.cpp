@@ -310,6 +310,11 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
   BattleRoleObject* role = _stage.ground.role(event.actor);
+  if (event.recipe > 0 && role) {
+    _stage.screen.announce(_stage.text("Battle_Recipe_" + std::to_string(event.recipe)), 0.7f);
+    _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
+    _stage.play("pep");
+  }
   const ComboGrade grade = comboGradeOf(event.grade);
   if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
   const bool perfect = grade == ComboGrade::Perfect;

@@ -1,6 +1,6 @@
 #include "qel/battle/view/BattleTrainingLayer.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -22,6 +22,24 @@ constexpr float kPlus = 32;
 const char* pictureOf(const std::string& type) {
   return type == "SwitchTarget" ? "hitOne" : type == "BreakCombo" ? "rage" : type == "HeroCard" ? "summon" : "heroes";
 }
+
+/// A frame of light around what to touch.
+class CueSign : public Node {
+ public:
+  CueSign() { needUpdates(true); }
+  void update(float seconds) override { _time = std::fmod(_time + seconds * 5, 6.2831853f); }
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    const float grow = 3 + 3 * std::sin(_time);
+    const Rect frame{-grow, -grow, size().width + 2 * grow, size().height + 2 * grow};
+    PaperBrush brush(renderer, world, look);
+    brush.line({frame.x - 5, frame.y - 5, frame.width + 10, frame.height + 10}, 18, 6, Color::hex(0xFFB55A, 90));
+    brush.line(frame, 14, 8, Color::hex(0x2A1040));
+    brush.line(frame, 14, 5, Color::hex(0xFFC24A));
+  }
+
+ private:
+  float _time = 0;
+};
 
 }  // namespace
 
@@ -58,7 +76,8 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
     x += 20 + label.size().width;
   }
   strip.setSize({x + 18, kTile.height + 16});
-  strip.setPosition(size().width / 2, size().height - 118);
+  strip.setScale(0.85f);
+  strip.setPosition(size().width / 2, size().height - 112);
 }
 
 Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {
@@ -102,16 +121,12 @@ void BattleTrainingLayer::point(const LessonModel& lesson, const BattleModel& ba
     if (_sign) _sign->setVisible(false);
     return;
   }
-  if (!_sign) {
-    _sign = &make<Node>();
-    Node& arrow = _sign->make<Sprite>(Skin::sign("arrow", 44, Color::hex(0xFFC24A)));
-    arrow.setRotation(90);
-    arrow.run(
-        repeatForever(sequence({moveBy(0.4f, {0, 12}).eased(Ease::sine), moveBy(0.4f, {0, -12}).eased(Ease::sine)})));
-  }
-  const Rect area = target->worldBounds();
+  if (!_sign) _sign = &make<CueSign>();
+  Rect area = target->worldBounds();
+  if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};  // a puppet counts from its feet
+  _sign->setSize({area.width + 14, area.height + 14});
   _sign->setVisible(true);
-  _sign->setPosition(fromWorld({area.center().x, area.top() + 24}));
+  _sign->setPosition(fromWorld(area.center()));
 }
 
 }  // namespace qel

@@ -30,7 +30,10 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
   for (std::size_t i = 0; i < 3; ++i) {
     SkillCard& card = make<SkillCard>(kCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
-    _slots.push_back({&card, {}, {}});
+    Node& star = card.make<Sprite>(Pictures::icon("star", 24));
+    star.setPosition(kCard.width - 6, kCard.height - 6).setTouchable(false).setVisible(false);
+    star.run(repeatForever(swell(0.6f)));
+    _slots.push_back({&card, &star, {}, {}});
   }
   for (Slot& slot : _slots)
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
@@ -122,6 +125,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
     slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
+    slot.recipe->setVisible(cardWhy == WhyNot::Nothing && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now =
         cardWhy == WhyNot::Nothing && player.combo.running && gradeAt(player.combo, battle.time) == ComboGrade::Perfect;

@@ -48,6 +48,7 @@ class RolePlusWidget : public Node {
  private:
   struct Slot {
     SkillCard* card;
+    Node* recipe;  // a star on a card that completes one
     std::string id;
     std::string skill;
   };

@@ -255,6 +255,7 @@ void stage(Server& server) {
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.onNewDay(newDay);
+  server.onLogin(takeBadges);
 }
 
 }  // namespace features

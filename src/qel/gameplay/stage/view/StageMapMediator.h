@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -10,10 +7,9 @@ namespace qel {
 
 class BaseStageMap;
 class BaseStagePoint;
-class Figure;
-class StagePointWidget;
+class StageWayWidget;
 
-/// A chapter of the campaign: the way through its scenery, where the player stands on it, and the next fight.
+/// A chapter of the campaign: the way through its scenery, its stars, and the next fight.
 class StageMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -24,26 +20,17 @@ class StageMapMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload& result) override;
 
  private:
-  void buildMap();
-  void addBox(const BaseStagePoint& point, Vec2 at);
+  void showMap();
   void refresh();
-  void refreshWay();
-  void refreshFrame();
-  void standOn(const BaseStagePoint& point);
-  void speak(Vec2 place);
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);
   void onClickPoint(const BaseStagePoint& point);
+  void onClickPointBox(const BaseStagePoint& point);
   void onClickStarBox();
 
   OpenStage _data;
   const BaseStageMap* _map = nullptr;
-  const BaseStagePoint* _next = nullptr;  // the fight that the card offers
-  std::vector<Vec2> _places;              // of the points
-  Node* _way = nullptr;                   // lies on the scenery, its 0, 0 in the middle of the horizon
-  Figure* _hero = nullptr;
-  Node* _arrow = nullptr;
-  std::vector<StagePointWidget*> _points;
+  StageWayWidget* _way = nullptr;
 };
 
 }  // namespace qel

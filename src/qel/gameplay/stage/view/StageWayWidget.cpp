@@ -1,0 +1,147 @@
+#include "qel/gameplay/stage/view/StageWayWidget.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/Place.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/StagePointWidget.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHeroHeight = 96;
+enum { kStoneZ, kBoxZ, kPointZ, kHeroZ, kArrowZ, kBubbleZ };
+
+}  // namespace
+
+StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
+    : BaseWidget(client, place),
+      _data(std::move(data)),
+      _places(spread(Place::pointsOf(static_cast<Place&>(place).place()), _data.map->getPointCount())),
+      _way(place.add(std::make_unique<Node>())) {
+  _way.setSize({0, 0});
+  for (std::size_t i = 0; i < _places.size(); ++i) {
+    const BaseStagePoint& point = *_data.map->getPointByIndex(static_cast<int>(i) + 1);
+    StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
+    widget.view().setName(point.getId()).setPosition(_places[i]).setZ(kPointZ);
+    onTap(widget.view(), [this, &point] { _data.onPoint(point); });
+    setClickEnv("stage." + point.getId(), widget.view());
+    _points.push_back(&widget);
+    if (point.getBox()) addBox(point, _places[i]);
+  }
+  addHero();
+  adjustLayout();
+  updateView();
+}
+
+void StageWayWidget::adjustLayout() {
+  const auto& place = static_cast<const Place&>(view());
+  _way.setPosition(place.size().width / 2, place.horizon());
+}
+
+Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
+  return _places[static_cast<std::size_t>(point.getIndex()) - 1];
+}
+
+void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
+  const Value& shift = point.getBox()->getConfig()["pos"];
+  auto box = std::make_unique<Button>("", Button::Rank::Bare);
+  box->setPicture(Pictures::icon("chest", 54));
+  Node& added = _way.add(std::move(box), kBoxZ);
+  added.setName("box_" + point.getId()).setSize({62, 62});
+  added.setPosition(at + Vec2{static_cast<float>(shift.at(0).number(78)), static_cast<float>(shift.at(1).number(10))});
+  onTap(added, [this, &point] { _data.onBox(point); });
+  redPoint(added, [&point] { return point.getBox()->hasRedPoint(); });
+}
+
+void StageWayWidget::updateView() {
+  BaseStagePoint* next = nextPoint(*_data.map);
+  const bool open = next != nullptr;
+  if (!next) next = _data.map->getPointByIndex(1);
+  _hero->setVisible(open);
+  if (next != _next) moveHero(*next);
+  for (StagePointWidget* widget : _points) {
+    const BaseStagePoint& point = widget->getPoint();
+    widget->updateView(open && &point == _next);
+    if (const StagePointBox* box = point.getBox())
+      _way.child("box_" + point.getId()).setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
+  }
+  layStones();
+}
+
+void StageWayWidget::layStones() {
+  if (Node* old = _way.find("stones")) old->remove();
+  Node& stones = _way.add(std::make_unique<Node>(), kStoneZ);
+  stones.setName("stones").setTouchable(false);
+  for (std::size_t i = 1; i < _places.size(); ++i) {
+    const Picture stone = wayStone(_points[i - 1]->getPoint().isPass());
+    for (const Vec2 at : stonesBetween(_places[i - 1], _places[i]))
+      stones.add(std::make_unique<Sprite>(stone)).setPosition(at);
+  }
+}
+
+// --- who stands on it
+
+void StageWayWidget::addHero() {
+  const Value& head = world().config().getRecordById("PlayerHead", get<DevelopSystem>().getPlayer().getHeadId());
+  const std::string model = head.has("HeroBelong") ? head["HeroBelong"].text() : "H001";
+  _hero = &_way.add(std::make_unique<Figure>(model, kHeroHeight / std::max(Figure(model).height(), 1.0f)), kHeroZ);
+  _hero->setTouchable(false);
+  _arrow = &_way.add(std::make_unique<Sprite>(nextArrow()), kArrowZ);
+  _arrow->setTouchable(false);
+}
+
+void StageWayWidget::moveHero(BaseStagePoint& point) {
+  const Vec2 place = placeOf(point);
+  const bool isNew = point.isUnlock() && !point.isPass() && point.getOldUnlockStatus() == false;
+  const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
+  _hero->stopActions();
+  if (isNew && from) {
+    _hero->setPosition(placeOf(*from));
+    _hero->run(sequence({delay(_next ? 0.1f : 0.7f), jumpTo(0.7f, place, 40, 2),
+                         callWithNode([](Node& hero) { static_cast<Figure&>(hero).play("win"); })}));
+    _points[static_cast<std::size_t>(point.getIndex()) - 1]->showUnlockAnim();
+  } else {
+    _hero->setPosition(place);
+  }
+  point.setOldUnlockStatus(point.isUnlock().open);
+  _next = &point;
+
+  _arrow->stopActions();
+  _arrow->setVisible(_hero->visible() && !point.isPass()).setPosition(place + Vec2{0, kHeroHeight + 22});
+  _arrow->run(
+      repeatForever(sequence({moveBy(0.6f, {0, 8}).eased(Ease::sine), moveBy(0.6f, {0, -8}).eased(Ease::sine)})));
+  speak(place);
+}
+
+/// Whoever waits at the next point has something to say.
+void StageWayWidget::speak(Vec2 place) {
+  if (Node* old = _way.find("bubble")) old->remove();
+  const std::string words = _next->getBubbleString();
+  if (words.empty() || !_arrow->visible()) return;
+  constexpr float kEdge = 440;  // the curtain hangs beyond
+  constexpr float kTop = 100;   // and the stars' card above
+  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
+  Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
+  bubble.setName("bubble").setTouchable(false);
+  bubble.child<Label>("text").setText(words);
+  const Vec2 above = place + Vec2{0, kHeroHeight + 60};
+  bubble.setPosition(above.y <= kTop ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
+  bubble.setScale(0);
+  bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
+                                     scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));
+}
+
+}  // namespace qel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+class BaseStageMap;
+class BaseStagePoint;
+class Figure;
+class StagePointWidget;
+
+/// The way through a chapter, on its scenery: points, stones, boxes, and where the player stands on it.
+class StageWayWidget : public BaseWidget {
+ public:
+  struct Data {
+    const BaseStageMap* map = nullptr;
+    std::function<void(const BaseStagePoint&)> onPoint;
+    std::function<void(const BaseStagePoint&)> onBox;
+  };
+  /// `place` is the Place of the map.
+  StageWayWidget(Client& client, Node& place, Data data);
+
+  /// After anything on the map may have changed.
+  void updateView();
+  /// The scenery has another size.
+  void adjustLayout();
+  /// The fight that comes next, or the last one won.
+  const BaseStagePoint& getNextPoint() const { return *_next; }
+
+ private:
+  void addBox(const BaseStagePoint& point, Vec2 at);
+  void addHero();
+  void moveHero(BaseStagePoint& point);
+  void speak(Vec2 place);
+  void layStones();
+  Vec2 placeOf(const BaseStagePoint& point) const;
+
+  const Data _data;
+  std::vector<Vec2> _places;  // of the points
+  Node& _way;                 // its 0, 0 lies in the middle of the horizon
+  std::vector<StagePointWidget*> _points;
+  Figure* _hero = nullptr;
+  Node* _arrow = nullptr;
+  const BaseStagePoint* _next = nullptr;
+};
+
+}  // namespace qel

@@ -92,6 +92,12 @@ void setting(Server& server) {
     request.player.set(codes::kPlayer + "headFrame", frame);
     return Answer();
   });
+  server.handle(kChangeBackground, [](Request request) {
+    const std::string place = request.params["playerBackground"].text();
+    if (!PlayerLooks(request.player.world()).mayUseBackground(place)) return Answer::refuse(codes::kLocked);
+    request.player.set(codes::kPlayer + "playerBackground", place);
+    return Answer();
+  });
   server.handle(kExchangeCode, [](Request request) {
     request.player.push(kPushCodeOutcome, redeem(request.player, request.params["content"].text()));
     return Answer();

@@ -272,6 +272,12 @@ void Node::setLaidPosition(Vec2 position, bool always) {
   extras().laidAt = position;
 }
 
+void Node::returnToLayout() {
+  if (!_extras) return;
+  _extras->laid = false;
+  layoutChanged();
+}
+
 void Node::layoutChanged() {
   if (LayoutPause::on) return;
   Node* top = nullptr;

@@ -124,6 +124,8 @@ class Node : public Owner {
   /// The size and position that a layout found. A node that code moved since then stays where it is, unless `always`.
   void setLaidSize(Size size);
   void setLaidPosition(Vec2 position, bool always);
+  /// Code has moved it for a while, and the layout may place it again.
+  void returnToLayout();
   /// What the node itself needs, at most `limit` wide; a button asks for its caption, a panel for nothing.
   virtual Size naturalSize(float /*limit*/) { return {}; }
   /// A layout has just placed all that stands in this node.

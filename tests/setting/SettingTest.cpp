@@ -70,6 +70,16 @@ TEST(Setting, PlayersWearOnlyWhatIsTheirs) {
             protocol::develop::kLocked);
 }
 
+TEST(Setting, TheFoyerLooksOutOnWhatIsChosen) {
+  TestClient client{newPlayer().with("player.level", 12)};
+  client.open("homeView").run(1);
+  client.open(kSettingView).tap("backgrounds.school").wait("Reach level 20").tap("backgrounds.tianqiao").run(1);
+  EXPECT_EQ(client.player().at("player.playerBackground").text(), "tianqiao");
+  client.tap("settingView.btn_close").run(1);
+  client.tap("hero_btn").run(1);
+  EXPECT_TRUE(client.shows("homeView.bubble"));
+}
+
 TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   TestClient client;
   const double before = client.player().at("player.bag.IR_Diamond.count").number();

@@ -11,7 +11,7 @@
 namespace qel {
 
 namespace {
-constexpr int kTips = 8;  // Loading_Tip1 ...
+constexpr int kTips = 16;  // Loading_Tip1 ...
 }
 
 void LoadingMediator::enterWithData(const Loading& data) {

@@ -15,7 +15,8 @@ void slideIn(Node& node, Vec2 from, float delayed) {
   const Vec2 place = node.position();
   node.setPosition(place + from).setOpacity(0);
   node.run(sequence({delay(delayed), fadeIn(0.08f)}));
-  node.run(sequence({delay(delayed), moveTo(0.32f, place).eased(Ease::outBack)}));
+  node.run(sequence({delay(delayed), moveTo(0.32f, place).eased(Ease::outBack),
+                     callWithNode([](Node& moved) { moved.returnToLayout(); })}));
 }
 
 }  // namespace qel::Movements

@@ -6,7 +6,8 @@ namespace qel {
 
 class Node;
 
-/// How papers come onto a screen that opens. They end exactly where their layout has put them.
+/// How papers come onto a screen that opens. They end where their layout wants them; adjust it first when texts have
+/// just changed, or they aim at their old place.
 namespace Movements {
 
 /// Drops on its threads and swings to rest.

@@ -17,6 +17,8 @@ inline constexpr View<> kFeedbackView{"feedbackView"};
 
 /// The head or its frame is another one now.
 inline constexpr Event<> EVT_CHANGEHEADIMG_SUCC{"EVT_CHANGEHEADIMG_SUCC"};
+/// The foyer looks out on another place.
+inline constexpr Event<> EVT_CHANGEHEBG_SUCC{"EVT_CHANGEHEBG_SUCC"};
 inline constexpr Event<> EVT_BUGFEEDBACK_SUCC{"EVT_BUGFEEDBACK_SUCC"};
 
 /// What became of a gift code; `status` is a CodeStatus of protocol/setting.h.
@@ -58,6 +60,7 @@ class SettingSystem : public Actor {
   void requestChangeHeadImg(const std::string& headImg);
   /// `tip` in place of the usual one.
   void requestChangeHeadFrame(const std::string& headFrame, const std::string& tip = {});
+  void requestChangeBg(const std::string& background);
   void requestBugFeedback(const std::string& question);
   /// The outcome comes as EVT_CDKEY_EXCHANGE_SUCCESS; until then the player waits.
   void requestCDKEyExchange(const std::string& content);

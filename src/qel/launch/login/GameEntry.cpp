@@ -17,6 +17,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -123,7 +124,6 @@ void GameEntry::report(bool isNew) const {
 
 void GameEntry::load(const Value& playerInfo) {
   _failed = {};
-  Place::prepare("court", Place::View::Home);  // painted beside the loading, so the curtain opens on a finished stage
   const auto tables = [this] {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this](TaskBuilder& work) {
       for (const std::string& table : world().config().tables())
@@ -138,6 +138,8 @@ void GameEntry::load(const Value& playerInfo) {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this, playerInfo](TaskBuilder& work) {
       work.DO_ACTION([this, playerInfo] {
         client().diffParts().synchronize(world(), Value::map({{"d", playerInfo}}));
+        // Painted beside the rest, so that the curtain opens on a finished stage.
+        Place::prepare(PlayerLooks(world()).getBackground(), Place::View::Home);
       });
       work.ADD_TASK(1, std::make_unique<CustomTask>([this](Task& task) {
                       get<CustomDataSystem>().load(task.bind([&task] { task.finish(); }));

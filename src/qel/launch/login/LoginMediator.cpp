@@ -2,6 +2,7 @@
 
 #include "engine/Device.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/CheckBox.h"
@@ -84,6 +85,7 @@ void LoginMediator::addCompany() {
 }
 
 void LoginMediator::didFinishLaunching() {
+  qel::adjustLayout(view());
   Movements::dropIn(child("title"));
   Movements::dropIn(child("main"), 0.1f);
 }

@@ -3,6 +3,8 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
@@ -19,6 +21,8 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
 #include "qel/gameplay/home/view/StatusWidget.h"
+#include "qel/gameplay/setting/api.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -41,12 +45,15 @@ void HomeMediator::enterWithData() {
   addEntrances(HomeEntrance::Place::Bottom, "bottom", "tab", 7);
   addEntrances(HomeEntrance::Place::Main, "main", "play", 1);
   onTap("hero_btn", &HomeMediator::greet);
+  mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showPlace);
+  showPlace();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showHero);
   showHero();
   notifyWaiting("enter_home_view");
 }
 
 void HomeMediator::didFinishLaunching() {
+  qel::adjustLayout(view());
   Movements::slideIn(child("info_panel"), {0, 100});
   Movements::slideIn(child("status"), {0, 60}, 0.06f);
   Movements::dropIn(child("left"), 0.1f);
@@ -89,6 +96,22 @@ void HomeMediator::tellNews() {
     for (EntranceWidget* entrance : _entrances)
       if (entrance->entrance().unlock == function) entrance->view().run(repeat(swell(0.5f), 4));
   }));
+}
+
+/// What the player has chosen to look out on.
+void HomeMediator::showPlace() {
+  const std::string name = PlayerLooks(world()).getBackground();
+  Node& old = child("backgroundBG");
+  if (name.empty() || static_cast<Place&>(old).place() == name) return;
+  auto place = std::make_unique<Place>(name, Place::View::Home);
+  place->setName("backgroundBG")
+      .setLayoutRules(old.layoutRules() ? std::make_shared<LayoutRules>(*old.layoutRules()) : nullptr);
+  place->setAnchor(old.anchor()).setPosition(old.position()).setSize(old.size());
+  old.remove();
+  view().add(std::move(place), -1);
+  _hero = nullptr;
+  _heroId.clear();
+  showHero();
 }
 
 void HomeMediator::showHero() {

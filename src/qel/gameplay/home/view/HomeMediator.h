@@ -32,6 +32,7 @@ class HomeMediator : public QelAreaViewMediator {
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
   void addMore(std::string_view list, std::string_view pattern, std::vector<const HomeEntrance*> folded);
   void tellNews();
+  void showPlace();
   void showHero();
   void greet();
 

@@ -62,6 +62,15 @@ void SettingSystem::requestChangeHeadFrame(const std::string& headFrame, const s
                                 }));
 }
 
+void SettingSystem::requestChangeBg(const std::string& background) {
+  get<SettingService>().request(kChangeBackground, Value::map({{"playerBackground", background}}),
+                                bind([this](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  dispatch(EVT_CHANGEHEBG_SUCC);
+                                  showTip(text("Setting_BackgroundChanged"));
+                                }));
+}
+
 void SettingSystem::requestBugFeedback(const std::string& question) {
   get<SettingService>().request(kBugFeedback, Value::map({{"question", question}}), bind([this](const Value& answer) {
                                   if (!Service::succeeded(answer)) return;

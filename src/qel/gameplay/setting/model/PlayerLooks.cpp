@@ -6,12 +6,14 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
 namespace {
 
+constexpr const char* kBackgrounds = "HomeBackground";
 constexpr int kForAll = 0, kForIos = 1, kForAndroid = 2;
 
 bool existsOn(std::string_view platform, std::int64_t wanted) {
@@ -63,6 +65,25 @@ std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platf
     return a.unlocked != b.unlocked ? a.unlocked : a.id < b.id;
   });
   return frames;
+}
+
+std::vector<LookChoice> PlayerLooks::getBackgroundList() const {
+  std::vector<LookChoice> places;
+  for (const std::string& id : _world.config().getKeysOfTable(kBackgrounds))
+    places.push_back(choice(id, _world.config().getRecordById(kBackgrounds, id), {}));
+  return places;
+}
+
+std::string PlayerLooks::getBackground() const {
+  const std::string chosen = _world.get<PlayerSync>().part("playerBackground").text();
+  if (mayUseBackground(chosen)) return chosen;
+  const auto& ids = _world.config().getKeysOfTable(kBackgrounds);
+  return ids.empty() ? std::string() : ids.front();
+}
+
+bool PlayerLooks::mayUseBackground(std::string_view id) const {
+  const Value& row = _world.config().getRecordById(kBackgrounds, id);
+  return row.isMap() && choice(id, row, {}).unlocked;
 }
 
 bool PlayerLooks::mayWearHead(std::string_view id) const {

@@ -10,14 +10,14 @@ namespace qel {
 
 class World;
 
-/// A head or a frame in the player's wardrobe.
+/// A head, a frame or a scenery in the player's wardrobe.
 struct LookChoice {
   std::string id;
   bool unlocked = true;
   std::string missing;  // what opens it, in words
 };
 
-/// Which heads and frames a player may show to others. Client and server ask the same rules.
+/// Which heads, frames and sceneries a player may choose. Client and server ask the same rules.
 class PlayerLooks {
  public:
   explicit PlayerLooks(World& world) : _world(world) {}
@@ -26,8 +26,13 @@ class PlayerLooks {
   std::vector<LookChoice> getShowHeadImgList() const;
   /// `platform` as Device::platform() names it: some frames exist on one alone.
   std::vector<LookChoice> getShowHeadFrameList(std::string_view platform) const;
+  /// What the foyer may look out on.
+  std::vector<LookChoice> getBackgroundList() const;
+  /// The chosen one, or the one that everybody begins with.
+  std::string getBackground() const;
   bool mayWearHead(std::string_view id) const;
   bool mayWearFrame(std::string_view id) const;
+  bool mayUseBackground(std::string_view id) const;
 
  private:
   LookChoice choice(std::string_view id, const Value& row, const Value& owned) const;

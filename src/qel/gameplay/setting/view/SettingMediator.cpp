@@ -1,6 +1,9 @@
 #include "qel/gameplay/setting/view/SettingMediator.h"
 
+#include "config/ConfigReader.h"
 #include "engine/Device.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
@@ -38,8 +41,10 @@ void SettingMediator::enterWithData() {
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SettingMediator::refresh);
   mapEvent(EVT_CHANGEHEADIMG_SUCC, &SettingMediator::showLooks);
+  mapEvent(EVT_CHANGEHEBG_SUCC, &SettingMediator::showBackgrounds);
   refresh();
   showLooks();
+  showBackgrounds();
 }
 
 void SettingMediator::refresh() {
@@ -65,6 +70,24 @@ void SettingMediator::showLooks() {
   for (const LookChoice& choice : looks.getShowHeadFrameList(Device::platform()))
     addChoice("main.list.frames", choice, head, choice.id, choice.id == frame,
               [this, id = choice.id] { _settings.requestChangeHeadFrame(id); });
+}
+
+void SettingMediator::showBackgrounds() {
+  const PlayerLooks looks(world());
+  const std::string current = looks.getBackground();
+  child("main.list.backgrounds").removeChildren();
+  for (const LookChoice& choice : looks.getBackgroundList()) {
+    auto& button = static_cast<Button&>(child("main.list.backgrounds").add(child("place").clone()));
+    const Value& row = world().config().getRecordById("HomeBackground", choice.id);
+    button.setName(choice.id);
+    button.setText(text(row["Name"].text()));
+    button.setRank(choice.id == current ? Button::Rank::Plain : Button::Rank::Quiet);
+    if (!choice.unlocked) button.setPicture(Pictures::icon("lock", 24));
+    onTap(button, [this, choice] {
+      if (!choice.unlocked) return showTip(choice.missing);
+      _settings.requestChangeBg(choice.id);
+    });
+  }
 }
 
 void SettingMediator::addChoice(std::string_view list, const LookChoice& choice, std::string_view head,

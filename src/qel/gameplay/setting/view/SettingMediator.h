@@ -16,6 +16,7 @@ class SettingMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void showLooks();
+  void showBackgrounds();
   void addChoice(std::string_view list, const LookChoice& choice, std::string_view head, std::string_view frame,
                  bool worn, std::function<void()> choose);
 

@@ -30,7 +30,7 @@ Node& BattleOpLayer::setSize(Size size) {
   // On a higher screen all of it moves up with the stage.
   Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
-  _bar->setPosition(size.width / 2, kFront + 42);
+  _bar->setPosition(size.width / 2, kFront + 46);
   placePanels();
   return *this;
 }

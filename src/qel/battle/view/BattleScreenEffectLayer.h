@@ -26,6 +26,8 @@ class BattleScreenEffectLayer : public Node {
   void shout(std::string_view text, float seconds = 1.0f);
   /// Something small on its way from one point of the screen to another.
   void fly(std::string_view icon, Vec2 from, Vec2 to);
+  /// A small paper under the count of that side's combo.
+  void note(std::string_view text, bool left);
   void flash(Color color, float opacity, float seconds);
 
   // --- the harm of one unique skill

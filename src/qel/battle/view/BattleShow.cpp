@@ -129,7 +129,10 @@ bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
   return handlers.role(subject, event);
 }
 
-void BattleShow::forget() { _works.clear(); }
+void BattleShow::forget() {
+  _works.clear();
+  _stage.screen.endTotal();
+}
 
 bool BattleShow::isNew(std::string_view what, double pause) {
   const auto [last, first] = _last.try_emplace(std::string(what), _stage.model.time);
@@ -311,7 +314,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
-    _stage.screen.announce(_stage.text("Battle_Recipe_" + std::to_string(event.recipe)), 0.7f);
+    _stage.screen.note(_stage.text("Battle_Recipe_" + std::to_string(event.recipe)), role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
     _stage.play("pep");
   }

@@ -126,17 +126,5 @@ TEST(BattleScene, TellsWhoCallsIt) {
   EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
 }
 
-class BattleTour : public testing::TestWithParam<const char*> {};
-
-TEST_P(BattleTour, PlaysToTheEnd) {
-  TestClient client({}, {.loggedIn = false});
-  client.tour(std::string("battle-") + GetParam());
-}
-INSTANTIATE_TEST_SUITE_P(Battle, BattleTour, testing::Values("by-hand", "auto", "record"), [](const auto& info) {
-  std::string name = info.param;
-  std::erase(name, '-');
-  return name;
-});
-
 }  // namespace
 }  // namespace qel

@@ -121,14 +121,15 @@ void TestClient::logIn(const NewPlayer& player) {
   _asked.clear();
 }
 
-void TestClient::tour(const std::string& name) {
+void TestClient::tour(const std::string& file) {
   const char* folder = std::getenv("QEL_PICTURES");
   const Tour::Helpers helpers{.shot =
-                                  [&](const std::string& file) {
-                                    if (folder) picture(std::string(folder) + "/" + file);
+                                  [&](const std::string& name) {
+                                    if (folder) picture(std::string(folder) + "/" + name);
                                   },
                               .have = [&](std::string_view path, const Value& value) { player().set(path, value); }};
-  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/" + name + ".json").play(_hand, helpers);
+  const bool named = file.find('/') == std::string::npos;
+  Tour::read(named ? QEL_SOURCE_FOLDER "/tests/tours/" + file + ".json" : file).play(_hand, helpers);
 }
 
 TestClient& TestClient::open(std::string_view view) {

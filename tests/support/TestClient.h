@@ -88,8 +88,8 @@ class TestClient {
   std::vector<std::string> texts() const { return _hand.texts(); }
   /// Draws the screen into a PNG file, for a look at it.
   void picture(const std::string& file);
-  /// Plays tests/tours/NAME.json. QEL_PICTURES=folder writes what it looks like.
-  void tour(const std::string& name);
+  /// Plays a file of tests/tours by its name, any other by its path. QEL_PICTURES=folder writes what it looks like.
+  void tour(const std::string& file);
 
   // --- the server
   /// The parameters of every request of this opcode so far.

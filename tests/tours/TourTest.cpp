@@ -123,19 +123,18 @@ TEST(Tour, SaysWhereAndWhyItStops) {
   for (const auto& c : cases) EXPECT_NE(play(c.steps).find(c.message), std::string::npos) << play(c.steps);
 }
 
-/// The tours beside this file, each with a player who has just come to the theatre.
+/// The tours beside this file and those that the game shows by itself, each with a player who has just come to the
+/// theatre.
 TEST(Tour, EveryOneOfOursComesThrough) {
-  const std::string folder = std::string(QEL_SOURCE_FOLDER) + "/tests/tours/";
-  for (const std::string& file : listFolder(folder)) {
-    if (!file.ends_with(".json")) continue;
-    TestClient client({}, {.loggedIn = false});
-    const Tour::Helpers helpers{
-        .shot = [](const std::string&) {},
-        .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
-    try {
-      Tour::read(folder + file).play(client.hand(), helpers);
-    } catch (const std::exception& error) {
-      ADD_FAILURE() << error.what();
+  for (const std::string& folder : {std::string(QEL_SOURCE_FOLDER) + "/tests/tours/", dataPath("tours/")}) {
+    for (const std::string& file : listFolder(folder)) {
+      if (!file.ends_with(".json")) continue;
+      TestClient client({}, {.loggedIn = false});
+      try {
+        client.tour(folder + file);
+      } catch (const std::exception& error) {
+        ADD_FAILURE() << error.what();
+      }
     }
   }
 }

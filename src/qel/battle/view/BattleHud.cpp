@@ -36,7 +36,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
     setText("rival.points", numberText(whole));
     view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
   }
-  const BattlePlayerModel* acting = battle.comboPlayer();
+  const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
   refreshTurn(battle, battle.turn == player.id);
 }

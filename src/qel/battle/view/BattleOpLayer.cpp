@@ -65,7 +65,8 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;
-  const bool open = combo.running && !_passive && combo.barEnd > combo.barStart;
+  const bool open =
+      battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && combo.barEnd > combo.barStart;
   open ? _bar->show(battle.time - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
 }
 

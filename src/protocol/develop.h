@@ -20,6 +20,7 @@
 ///       pools     {pool: {freeTime, freeCount}}
 ///       counters  {counter: draws ever}, daily {counter: draws today}
 ///       boxTimes  draws this week, boxes {threshold: 1}
+///       last      {serial, poolId, rewards}: the newest draw, so that it is shown even if its answer was lost
 ///     develop
 ///       heroes    {hero id: a hero}
 ///         level exp expPool star quality

@@ -2,7 +2,6 @@
 
 #include "common/Json.h"
 #include "qel/gameplay/develop/model/skill/SkillAdvice.h"
-#include "qel/gameplay/hero/controller/CountChoice.h"
 #include "qel/gameplay/hero/controller/ExpBar.h"
 #include "qel/gameplay/hero/controller/FeedPace.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
@@ -68,21 +67,6 @@ TEST(SkillAdvice, TellsBeginnersWhatLagsBehind) {
   const Value steps = json(R"({"12": 5, "30": 10})");
   for (const auto& [level, levels] : {std::pair{11, 1}, {12, 5}, {29, 5}, {30, 10}})
     EXPECT_EQ(skillLevelsPerTap(steps, level), levels) << level;
-}
-
-TEST(CountChoice, StaysBetweenNoneAndWhatCanBePaid) {
-  EXPECT_EQ(CountChoice::upTo(100, 1000, 300).most, 3);
-  EXPECT_EQ(CountChoice::upTo(100, 0, 300).most, 1) << "one can always be looked at";
-  EXPECT_EQ(CountChoice::upTo(100, 50, 0).most, 100);
-
-  CountChoice choice{1, 3};
-  EXPECT_TRUE(choice.step(2));
-  EXPECT_FALSE(choice.step(1));
-  choice.setPercent(99);
-  EXPECT_EQ(choice.count, 2) << "the slider counts whole ones";
-  choice.setPercent(0);
-  EXPECT_EQ(choice.count, 0);
-  EXPECT_FALSE(choice.step(-1));
 }
 
 TEST(HeroList, ShowsWhoCanJoinThenTheCompanyThenTheOthers) {

@@ -82,7 +82,7 @@ TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
   openPage(client, StrengthenViewType::kLevel);
   client.tap("IM_Cocoa2.item").tap("IM_Cocoa2.item").wait("BuyEatItemView");
   EXPECT_EQ(client.sent(kUseCommonExpItems).size(), 1u) << "what was drunk goes first";
-  client.tap("main.right_btn").tap("main.btn_buy").run(1);
+  client.tap("addbtn").tap("main.btn_buy").run(1);
   EXPECT_EQ(client.viewName(), kStrengthenView.name);
   EXPECT_EQ(client.text("IM_Cocoa2.item"), "2");
 }

@@ -135,7 +135,7 @@ TEST(EveryViewAlone, SurvivesRandomTaps) {
 
 TEST(Links, LeadToViewsThatExist) {
   // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"recruitHeroView"};
+  std::set<std::string> toCome = {};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
     EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;

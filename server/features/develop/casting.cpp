@@ -34,7 +34,10 @@ Answer draw(Request request, bool mustBeFree) {
     request.player.add(kDraws + "daily." + counter, times);
   }
   give(request.player, pool["NormalReward"], times);
-  return rewardsAnswer(give(request.player, rewards));
+  const Value given = give(request.player, rewards);
+  const std::int64_t serial = request.player.at(kDraws + "last.serial").integer() + 1;
+  request.player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", id}, {"rewards", given}}));
+  return rewardsAnswer(given);
 }
 
 /// {times}: the box of that many draws.

@@ -7,6 +7,9 @@
 
 namespace qel {
 
+class Client;
+class Node;
+
 /// The pages of the hero's screen. Links name them by number.
 enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 4, kStar = 5, kSoul = 6 };
 
@@ -105,5 +108,15 @@ struct NewSect {
   }
 };
 inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
+
+/// Puts a hero on a card whose layout is "heroNewCardInfo.csb". Quality and star of 0 are those it is born with, a
+/// level of 0 is not told.
+struct HeroCard {
+  std::string id;
+  int quality = 0;
+  int star = 0;
+  int level = 0;
+};
+void showHeroCard(Client& client, Node& card, const HeroCard& hero);
 
 }  // namespace qel

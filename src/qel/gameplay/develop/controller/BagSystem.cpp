@@ -101,10 +101,11 @@ void BagSystem::requestSellItem(const std::string& entryId, int count, std::func
                                 }));
 }
 
-void BagSystem::requestComposeItem(const std::string& itemId, int count) {
+void BagSystem::requestComposeItem(const std::string& itemId, int count, std::function<void()> failed) {
   get<DevelopService>().request(kComposeItem, goods(itemId, count), bind([=, this](const Value& data) {
                                   dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, rewardsOf(data), ""});
-                                }));
+                                }),
+                                std::move(failed));
 }
 
 void BagSystem::requestComposeHero(const std::string& itemId, std::function<void()> done) {
@@ -147,12 +148,13 @@ void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, s
                                 }));
 }
 
-void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done) {
+void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done, std::function<void()> failed) {
   get<DevelopService>().request(kChangeSuperDebris, Value::map({{"amount", count}}),
                                 bind([this, done = std::move(done)](const Value&) {
                                   if (done) done();
                                   dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
-                                }));
+                                }),
+                                std::move(failed));
 }
 
 }  // namespace qel

@@ -8,6 +8,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/widgets/StarRow.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/api.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
@@ -32,6 +33,10 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& style)
   auto& figure = view().child<Sprite>("figure");
   figure.setPicture("Model_" + info.id);
   figure.setColorTransform(style.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+}
+
+void showHeroCard(Client& client, Node& card, const HeroCard& hero) {
+  HeroNewCardShowWidget(client, card).updateRoleInfo({hero.id, hero.quality, hero.star, hero.level}, {});
 }
 
 void HeroNewCardShowWidget::runAnim() {

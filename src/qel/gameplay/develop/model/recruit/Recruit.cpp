@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -74,6 +76,27 @@ bool Recruit::hasRedPoint() const {
     if (isFree(id)) return true;
   const std::vector<Box> all = boxes();
   return std::any_of(all.begin(), all.end(), [](const Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+}
+
+std::int64_t Recruit::nextBoxReset() const {
+  const TimeUtil& time = _world.get<TimeUtil>();
+  return time.getNextRefreshTime(
+      time.now(), _world.config().getDataByNameIdAndKey("Reset", "DrawCard_DiamondTimes", "ResetSystem"));
+}
+
+Recruit::LastDraw Recruit::lastDraw() const { return readFields<LastDraw>(known()["last"]); }
+
+std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
+  std::vector<Chance> all;
+  double sum = 0;
+  for (const Value& draw : pool(poolId)["Draws"].items()) {
+    all.push_back({draw["kind"].text(), static_cast<int>(draw["rarity"].integer()), draw["code"].text(),
+                   draw["amount"].integer(1), draw["weight"].number()});
+    sum += all.back().chance;
+  }
+  for (Chance& chance : all) chance.chance /= sum;
+  std::stable_sort(all.begin(), all.end(), [](const Chance& a, const Chance& b) { return a.chance < b.chance; });
+  return all;
 }
 
 std::string Recruit::randomHero(int rarity) const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -42,6 +43,30 @@ class Recruit {
   };
   std::vector<Box> boxes() const;
   bool hasRedPoint() const;
+  /// When the week of the boxes ends, in seconds.
+  std::int64_t nextBoxReset() const;
+
+  /// Whatever was drawn last. Each draw has a higher number than the one before; 0 before the first.
+  struct LastDraw {
+    std::int64_t serial = 0;
+    std::string poolId;
+    Rewards rewards;
+    template <class F>
+    void fields(F& f) {
+      f("serial", serial), f("poolId", poolId), f("rewards", rewards);
+    }
+  };
+  LastDraw lastDraw() const;
+
+  /// What one draw may bring, with its chance from 0 to 1: the likeliest last.
+  struct Chance {
+    std::string kind;  // HERO, PIECE, EQUIP_PIECE or ITEM
+    int rarity = 0;
+    std::string code;  // of an item
+    std::int64_t amount = 1;
+    double chance = 0;
+  };
+  std::vector<Chance> chances(std::string_view poolId) const;
 
   /// Draws once. `counts` are the draws since the last hero of each rarity ("13": 4) and go on from call to call. The
   /// very first draw of a pool may be fixed. The answer is a reward entry.

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// What the player owns, on a tab of BagItemShowType; 0 is all of it.
+struct ShowBag {
+  int showType = 0;
+  template <class F>
+  void fields(F& f) {
+    f("showType", showType);
+  }
+};
+inline constexpr View<ShowBag> kBagView{"bagView"};
+
+/// How many of an item to sell, to use, or to turn into crystals.
+struct UseMany {
+  enum class Kind { kForSell = 1, kForUse = 2, kEssence = 3 };
+  Kind selectType = Kind::kEssence;
+  std::string entryId;
+  template <class F>
+  void fields(F& f) {
+    f("selectType", selectType), f("entryId", entryId);
+  }
+};
+inline constexpr View<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
+inline constexpr View<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
+
+/// A box from which the player takes one thing of several.
+struct ChooseFromBox {
+  std::string itemId;
+  template <class F>
+  void fields(F& f) {
+    f("itemId", itemId);
+  }
+};
+inline constexpr View<ChooseFromBox> kBoxSelectTipView{"BoxSelectTipView"};
+
+/// Pieces of an item that become something whole, or something better.
+struct CombineItem {
+  std::string id;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+inline constexpr View<CombineItem> kItemBatchCombineView{"ItemBatchCombineView"};
+
+/// More stamina, or more gold, for diamonds: a few times a day.
+inline constexpr View<> kBuyEnergyView{"buyEnergyView"};
+inline constexpr View<> kBuyGoldView{"buyGoldView"};
+
+/// What a purchase of gold brought. Each buy of the series has its factor.
+struct GoldSuccess {
+  int times = 1;
+  std::vector<int> critMap;
+  double gold = 0;  // of one plain buy
+  template <class F>
+  void fields(F& f) {
+    f("times", times), f("critMap", critMap), f("gold", gold);
+  }
+};
+inline constexpr View<GoldSuccess> kBuyGoldSuccView{"buyGoldSuccView"};
+
+}  // namespace qel

@@ -1,0 +1,102 @@
+#include "qel/gameplay/bag/controller/ItemActions.h"
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kEquipPieces = 100;  // as long as the tables say nothing else
+
+bool isOneOf(std::string_view type, std::initializer_list<std::string_view> types) {
+  for (const std::string_view candidate : types)
+    if (type == candidate) return true;
+  return false;
+}
+
+std::int64_t soulPieces(World& world, const std::string& soulId) {
+  const Value& amounts = world.config().constant("HeroSoul_FragAmount");
+  const std::int64_t star = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Star").integer(1);
+  if (amounts.empty()) return 0;
+  const auto place = static_cast<std::size_t>(std::max<std::int64_t>(star, 1) - 1);
+  return amounts.at(std::min(place, amounts.size() - 1)).integer();
+}
+
+}  // namespace
+
+ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
+  const Item& item = *entry.item;
+  const Value& target = item.getTargetId();
+  ItemFacts facts{.type = item.getType(), .count = entry.count, .sellPrice = item.getSellNumber()};
+  facts.pieces = target["amountNeed"].integer();
+  if (facts.type == ItemType::kHeroPiece) {
+    const std::string hero = target["hero"].text();
+    facts.pieces = HeroGrowth(world).composeCost(hero).amount;
+    facts.makesOwned = world.get<HeroList>().hasHero(hero);
+    const Value& hidden = world.config().getDataByNameIdAndKey("HeroBase", hero, "IfHidden");
+    facts.makesNothing = hidden.present() && hidden.integer() == 0;
+  } else if (facts.type == ItemType::kEquipPiece) {
+    facts.pieces = world.config().constant("Equip_ComposeNum").integer(kEquipPieces);
+  } else if (facts.type == ItemType::kHeroSoulPiece) {
+    const std::string soul = target["soul"].text();
+    facts.pieces = soulPieces(world, soul);
+    facts.makesOwned = world.get<HeroSoulBag>().getSoulById(soul) != nullptr;
+  }
+  facts.refines = item.getId() == world.config().constant("Item_FAllExchange").at(0)["item"].view();
+  facts.opens = !item.getRewardIds().empty() || target.has("resource");
+  facts.leads = !placeOfUse(world, entry).empty();
+  return facts;
+}
+
+ItemActions ItemActions::of(const ItemFacts& facts) {
+  ItemActions actions{.sell = facts.sellPrice > 0};
+  const std::string& type = facts.type;
+  const bool enough = facts.count >= facts.pieces;
+  if (type == ItemType::kHeroPiece) {
+    if (facts.makesNothing) return actions;
+    actions.use = facts.makesOwned;
+    actions.compose = !facts.makesOwned && enough;
+    actions.source = true;
+    actions.needNum = facts.pieces;
+  } else if (type == ItemType::kHeroSoulPiece && facts.makesOwned) {
+    actions.dissolve = true;
+  } else if (isOneOf(type, {ItemType::kEquipPiece, ItemType::kHeroSoulPiece, ItemType::kDiamondDrawFrag})) {
+    actions.compose = enough;
+    actions.source = !enough;
+    actions.needNum = facts.pieces;
+  } else {
+    actions.use = type == ItemType::kHeroSoulN || facts.opens || facts.leads;
+    actions.convert = facts.refines;
+    actions.fromBag = isOneOf(type, {ItemType::kHeroEquipRouleau, ItemType::kHeroQualityGem});
+    actions.source = actions.fromBag || isOneOf(type, {ItemType::kHeroQualityItem, ItemType::kCollectTeam,
+                                                       ItemType::kCollectUp, ItemType::kUpEquipStar});
+  }
+  return actions;
+}
+
+std::string placeOfUse(World& world, const BagEntry& entry) {
+  enum Page { kAbout = 1, kLevel = 2, kPaint = 3, kStars = 5 };
+  const auto heroPage = [](Page page, const std::string& heroId = {}) {
+    return "view://StrengthenView&viewType=push&tabType=" + std::to_string(page) +
+           (heroId.empty() ? "" : "&id=" + heroId);
+  };
+  const Item& item = *entry.item;
+  const std::string type = item.getType();
+  if (type == ItemType::kExp) return heroPage(kLevel);
+  if (type == ItemType::kHeroQualityItem) return heroPage(kPaint);
+  if (type == ItemType::kUpHeroStar) return heroPage(kStars);
+  if (type == ItemType::kHeroPiece || type == ItemType::kEquip) {
+    const std::string hero = item.getTargetId()["hero"].text();
+    if (!world.get<HeroList>().hasHero(hero)) return "";
+    return heroPage(type == ItemType::kEquip ? kAbout : kStars, hero);
+  }
+  if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau, ItemType::kUpEquipStar}))
+    return heroPage(kAbout);
+  // Where others come from, these go to.
+  return type == ItemType::kTicket ? item.getLink() : "";
+}
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace qel {
+
+class World;
+struct BagEntry;
+
+/// What decides about the buttons of an item.
+struct ItemFacts {
+  std::string type;  // an ItemType
+  std::int64_t count = 0;
+  std::int64_t sellPrice = 0;
+  std::int64_t pieces = 0;    // so many make a whole one, or a better one
+  bool makesOwned = false;    // the player has the hero or shadow that they make
+  bool makesNothing = false;  // nobody can have that hero yet
+  bool refines = false;       // universal pieces that become rarer ones
+  bool opens = false;         // using it gives something at once
+  bool leads = false;         // it is used on a screen of its own
+
+  static ItemFacts of(World& world, const BagEntry& entry);
+};
+
+/// What can be done with an item now.
+struct ItemActions {
+  bool sell = false;
+  bool use = false;
+  bool compose = false;
+  bool dissolve = false;
+  bool convert = false;
+  bool source = false;
+  std::int64_t needNum = 0;  // to tell where more come from: how many it takes
+  bool fromBag = false;
+
+  static ItemActions of(const ItemFacts& facts);
+};
+
+/// The link to the screen where an item is used up: cocoa on the page for levels, Invitations at the casting. "" for
+/// everything that is used in the bag itself.
+std::string placeOfUse(World& world, const BagEntry& entry);
+
+}  // namespace qel

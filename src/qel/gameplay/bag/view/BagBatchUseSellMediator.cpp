@@ -1,0 +1,63 @@
+#include "qel/gameplay/bag/view/BagBatchUseSellMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Cell.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/widgets/CountSliderWidget.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
+  _data = data;
+  const Item item(world(), data.entryId);
+  const bool sells = data.selectType == UseMany::Kind::kForSell;
+  _price = item.getSellNumber();
+  const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(data.entryId), 1);
+  const std::int64_t most = sells ? held : std::min(held, _bag.getItemBatchUseCount().most);
+
+  const char* title = sells ? "Bag_Text5" : data.selectType == UseMany::Kind::kForUse ? "Bag_Text8" : "SoulTampleUI_20";
+  setText("main.title", text(title));
+  get<IconFactory>().show(view().child<Cell>("main.iconpanel"), data.entryId, 0, {.tips = false});
+  setText("main.namelabel", item.getName());
+  child("main.sellnode").setVisible(sells);
+  setText("main.btn_ok", text(sells ? "Bag_Sell" : "Common_Use"));
+  _amount =
+      &bindWidget<CountSliderWidget>("main.amount", {.choice = {most, most, 1}, .changed = [this] { refresh(); }});
+  onTap("main.btn_ok", &BagBatchUseSellMediator::onClickOk);
+  mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });  // who opened it shows what came
+  mapEvent(EVT_USESELECTBOX_SUCC, &BagBatchUseSellMediator::onUsed);
+  mapEvent(EVT_BAGUSESOULESSENCE_SUCC, &BagBatchUseSellMediator::onUsed);
+  mapEvent(EVT_SELL_ITEM_SUCC, [this, sells](const None&) {
+    if (sells) close();
+  });
+  refresh();
+}
+
+void BagBatchUseSellMediator::refresh() {
+  const CountChoice& choice = _amount->choice();
+  setText("main.selectnumlabel", GameStyle::amountText(choice.count));
+  setText("main.ownnumlabel", "/ " + GameStyle::amountText(choice.most));
+  setText("main.sellnode.costnumlabel", GameStyle::amountText(choice.count * _price));
+}
+
+void BagBatchUseSellMediator::onClickOk() {
+  const BagEntry* entry = _bag.getEntryById(_data.entryId);
+  const int count = _amount->count();
+  if (!entry || count < 1) return;
+  if (_data.selectType == UseMany::Kind::kForSell) return _bag.requestSellItem(_data.entryId, count);
+  if (_data.selectType == UseMany::Kind::kEssence) return _bag.requestTransferSoulEssence(_data.entryId, count);
+  if (entry->item->getType() == ItemType::kActionPoint &&
+      _bag.isPowerFull(entry->item->getTargetId()["amount"].integer() * count))
+    return showTip(text("Bag_enery1"));
+  _bag.tryUseOneItem(_data.entryId, count);
+}
+
+void BagBatchUseSellMediator::onUsed(const BagChanged& used) {
+  popup(kGetRewardView, {.rewards = used.rewards});
+  close();
+}
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+/// Everything the player owns, and what can be done with it.
+class BagMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowBag& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void showTab(int tab);
+  void refresh();
+  void choose(const std::string& entryId);
+  void showGrid(bool keepPlace);
+  void fillCell(Node& cell, const std::string& entryId);
+  void showDetail();
+  void showButtons(const BagEntry& entry);
+  bool hasBoxes(BagItemShowType tab) const;
+
+  const BagEntry* chosen() const { return _bag.getEntryById(_chosen); }
+  void onClickSell();
+  void onClickUse();
+  void onClickCompose();
+  void onClickDissolve();
+  void onClickConvert();
+  void onClickSource();
+  void onUsed(const BagChanged& used);
+
+  BagSystem& _bag = get<BagSystem>();
+  BagItemShowType _tab = BagItemShowType::kAll;
+  std::vector<std::string> _entries;
+  std::string _chosen;
+};
+
+}  // namespace qel

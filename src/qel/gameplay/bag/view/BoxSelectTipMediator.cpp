@@ -1,0 +1,62 @@
+#include "qel/gameplay/bag/view/BoxSelectTipMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/widgets/CountSliderWidget.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
+  _boxId = data.itemId;
+  const Item item(world(), _boxId);
+  setText("main.title", item.getName());
+  int place = 0;
+  for (const std::string& id : item.getRewardIds())
+    for (const Reward& reward : world().get<RewardSystem>().getContent(id)) {
+      addChoice(++place, reward);
+      break;  // the first thing stands for the choice
+    }
+  const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(_boxId), 1);
+  const std::int64_t most = item.canBatchUse() ? std::min(held, _bag.getItemBatchUseCount().most) : 1;
+  _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {1, most, 1}, .changed = [this] { refresh(); }});
+  child("main.amount").setVisible(most > 1);
+  child("main.count").setVisible(most > 1);
+  onTap("main.btn_ok", &BoxSelectTipMediator::onClickOk);
+  mapEvent(EVT_USESELECTBOX_SUCC, [this](const BagChanged& used) {
+    popup(kGetRewardView, {.rewards = used.rewards});
+    close();
+  });
+  refresh();
+}
+
+void BoxSelectTipMediator::addChoice(int place, const Reward& reward) {
+  Node& entry = child("main.choices").add(child("choice").clone());
+  entry.setVisible(true).setTag(place);
+  get<IconFactory>().show(entry.child<Cell>("icon"), reward, {.tips = false});
+  entry.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
+  onTap(entry, [this, place] { choose(place); });
+}
+
+void BoxSelectTipMediator::choose(int place) {
+  _chosen = place;
+  for (const auto& entry : child("main.choices").children())
+    entry->child<Cell>("icon").setChosen(entry->tag() == place);
+  refresh();
+}
+
+void BoxSelectTipMediator::refresh() {
+  const CountChoice& choice = _amount->choice();
+  setText("main.count", GameStyle::amountText(choice.count) + " / " + GameStyle::amountText(choice.most));
+  view().child<Button>("main.btn_ok").setEnabled(_chosen > 0);
+}
+
+void BoxSelectTipMediator::onClickOk() {
+  if (_chosen > 0) _bag.tryUseOneItem(_boxId, _amount->count(), _chosen);
+}
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+class CountSliderWidget;
+
+/// Opens boxes from which the player takes one thing of several.
+class BoxSelectTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChooseFromBox& data);
+
+ private:
+  void addChoice(int place, const Reward& reward);
+  void choose(int place);
+  void refresh();
+  void onClickOk();
+
+  BagSystem& _bag = get<BagSystem>();
+  std::string _boxId;
+  int _chosen = 0;  // from 1
+  CountSliderWidget* _amount = nullptr;
+};
+
+}  // namespace qel

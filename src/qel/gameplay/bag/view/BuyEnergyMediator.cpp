@@ -1,0 +1,46 @@
+#include "qel/gameplay/bag/view/BuyEnergyMediator.h"
+
+#include "engine/widgets/Cell.h"
+#include "qel/base/IconFactory.h"
+#include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void BuyEnergyMediator::enterWithData() {
+  onTap("main.Panel_item.Button_use", &BuyEnergyMediator::onClickUse);
+  mapEvent(EVT_BUYENERGY_SUCC, [this](const EnergyBought& bought) { playPepGain(*this, view(), bought.addNum); });
+  mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged& used) {
+    if (!used.rewards.empty()) playPepGain(*this, view(), used.rewards.front().amount);
+  });
+  open({std::string(CurrencyIdKind::kPower), "Tapenergy_Tips01", "BuyStamina_Times", false});
+}
+
+void BuyEnergyMediator::refresh() {
+  DailyBuyMediator::refresh();
+  const std::vector<std::string> ids = _bag.getPowerEntryIds();
+  _itemId = ids.empty() ? "" : ids.front();
+  child("main.Panel_item").setVisible(!_itemId.empty());
+  const BagEntry* entry = _bag.getEntryById(_itemId);
+  if (!entry) return;
+  get<IconFactory>().show(view().child<Cell>("main.Panel_item.icon"), _itemId, 0, {.tips = false});
+  setText("main.Panel_item.name", entry->item->getName());
+  setText("main.Panel_item.count", text("Item_Held", Value::map({{"num", GameStyle::amountText(entry->count)}})));
+}
+
+void BuyEnergyMediator::buy(int) {
+  get<Audio>().play("Se_Click_Energy");
+  _bag.requestBuyEnergy();
+}
+
+void BuyEnergyMediator::onClickUse() {
+  const BagEntry* entry = _bag.getEntryById(_itemId);
+  if (!entry) return;
+  const std::string why = _bag.whyNotUsable(*entry->item);
+  if (why.empty()) return _bag.tryUseOneItem(_itemId, 1);
+  get<Audio>().play("Se_Ty_Error");
+  showTip(text(why));
+}
+
+}  // namespace qel

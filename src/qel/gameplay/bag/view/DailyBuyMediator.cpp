@@ -1,0 +1,58 @@
+#include "qel/gameplay/bag/view/DailyBuyMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/CostWidget.h"
+#include "qel/gameplay/bag/controller/PatronHint.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+
+void DailyBuyMediator::open(Ware ware) {
+  _ware = std::move(ware);
+  setText("main.title", text(_ware.title));
+  view().child<Sprite>("main.offer.icon").setPicture(Pictures::icon(_ware.currency, 84));
+  _price = &bindWidget<CostWidget>("buybtn.cost");
+  _priceOfAll = &bindWidget<CostWidget>("buymanybtn.cost");
+  onTap("buybtn", [this] { tryToBuy(1); });
+  onTap("buymanybtn", [this] {
+    const Purchases::Offer next = offer(1);
+    tryToBuy(next.most - next.used);
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
+  refresh();
+}
+
+void DailyBuyMediator::refresh() {
+  const Purchases::Offer next = offer(1);
+  const int left = next.most - next.used;
+  const auto show = [](CostWidget& widget, const Amounts& costs) {
+    if (!costs.empty()) widget.setCost({.id = costs.front().id, .amount = costs.front().amount});
+  };
+  show(*_price, next.step.costs);
+  child("buymanybtn").setVisible(_ware.inSeries && left > 1);
+  if (left > 1) show(*_priceOfAll, offer(left).step.costs);
+
+  setText("main.offer.gain", GameStyle::changeText(next.amount));
+  setText("main.counter", text("Tapenergy_Tips10", Value::map({{"num", next.used}, {"most", next.most}})));
+  child("main.buttons").setVisible(left > 0);
+  child("main.limit").setVisible(left <= 0);
+  const PatronHint hint =
+      PatronHint::of(world().config().constant(_ware.mostByPatron), world().get<Player>().getVipLevel());
+  const Value words = Value::map({{"level", hint.level}, {"num", hint.more}});
+  setText("main.limit", hint.level > 0 ? text("Tapenergy_Patron", words) : text("Tapenergy_Tips11"));
+}
+
+void DailyBuyMediator::tryToBuy(int times) {
+  const Purchases::Offer wanted = offer(times);
+  if (wanted.step.refusal != 0) {
+    get<Audio>().play("Se_Ty_Error");
+    return showTip(text(std::to_string(wanted.step.refusal)));
+  }
+  if (_bag.checkCostEnough(wanted.step.costs, Shortage::Source)) buy(times);
+}
+
+}  // namespace qel

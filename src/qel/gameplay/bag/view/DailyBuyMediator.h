@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
+
+namespace qel {
+
+class CostWidget;
+
+/// What all popups have in common that sell something for diamonds, a few times a day: what it gives, what the next one
+/// costs, how many are left, and who may buy more.
+class DailyBuyMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+
+ protected:
+  struct Ware {
+    std::string currency;
+    const char* title;
+    const char* mostByPatron;  // the constant with the buys a day, by the player's level as a patron
+    bool inSeries;             // all that are left today can be bought at once
+  };
+  void open(Ware ware);
+  virtual void refresh();
+
+  BagSystem& _bag = get<BagSystem>();
+
+ private:
+  virtual Purchases::Offer offer(int times) const = 0;
+  virtual void buy(int times) = 0;
+  /// Says what stands in the way, or leads to more diamonds.
+  void tryToBuy(int times);
+
+  Ware _ware;
+  CostWidget* _price = nullptr;
+  CostWidget* _priceOfAll = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/bag/controller/Combining.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+class CountSliderWidget;
+
+/// Puts pieces together, as often as the player chooses, with a single request.
+class ItemBatchCombineMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const CombineItem& data);
+
+ private:
+  std::int64_t most() const { return _bag.getItemCount(_combining.from) / _combining.cost; }
+  void chooseAll();
+  void refresh();
+  void onClickCombine();
+  void onCombined(Rewards rewards);
+
+  BagSystem& _bag = get<BagSystem>();
+  Combining _combining;
+  CountSliderWidget* _amount = nullptr;
+  bool _busy = false;  // until the papers have come together
+};
+
+}  // namespace qel

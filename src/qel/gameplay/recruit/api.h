@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// The casting: new heroes, Snippets and costume.
+inline constexpr View<> kRecruitHeroView{"recruitHeroView"};
+/// Its page with the pools that are always open.
+inline constexpr View<> kRecruitHeroNormalView{"recruitHeroNormalView"};
+
+/// Turns over what a draw has brought: the newest one, unless rewards are given.
+struct ShowDraw {
+  std::string recruitId;  // its pool
+  Rewards rewards;
+  template <class F>
+  void fields(F& f) {
+    f("recruitId", recruitId), f("rewards", rewards);
+  }
+};
+inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamondResultView"};
+
+/// The boxes for many draws in a week.
+inline constexpr View<> kRecruitHeroBoxView{"recruitHeroBoxView"};
+
+/// What a pool brings, and how often.
+struct DrawRates {
+  std::string poolId;
+  template <class F>
+  void fields(F& f) {
+    f("poolId", poolId);
+  }
+};
+inline constexpr View<DrawRates> kRecruitPublicityView{"recruitPublicityView"};
+
+}  // namespace qel

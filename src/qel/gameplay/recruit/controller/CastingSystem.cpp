@@ -1,0 +1,77 @@
+#include "qel/gameplay/recruit/controller/CastingSystem.h"
+
+#include "qel/base/AlertView.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr std::string_view kSeen = "CastingSeen";
+
+}  // namespace
+
+CastingSystem::CastingSystem(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CastingSystem::showUnseenDraw);
+  mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown&) {
+    _opening = false;
+    showUnseenDraw();
+  });
+}
+
+bool CastingSystem::hasUnseenDraw() const {
+  return Recruit(world()).lastDraw().serial > get<CustomDataSystem>().getValue(PrefixType::kGlobal, kSeen, 0).integer();
+}
+
+void CastingSystem::markSeen() {
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeen, Recruit(world()).lastDraw().serial);
+}
+
+void CastingSystem::showUnseenDraw() {
+  if (_opening || !client().hasScene()) return;
+  const QelAreaViewMediator* top = client().scene().topView();
+  if (!top || (top->getViewName() != kHomeView.name && top->getViewName() != kRecruitHeroView.name)) return;
+  if (!hasUnseenDraw()) return;
+  _opening = true;
+  push(kRecruitHeroDiamondResultView);
+}
+
+void CastingSystem::draw(const std::string& poolId) {
+  const Recruit recruit(world());
+  const Recruit::Price price = recruit.price(poolId);
+  if (price.step.refusal != 0) return showTip(text(std::to_string(price.step.refusal)));
+  if (price.payment == Recruit::Payment::Free) return send(poolId);
+  const bool diamonds = price.step.costs.front().id == CurrencyIdKind::kDiamond;
+  if (!get<BagSystem>().checkCostEnough(price.step.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
+    get<Audio>().play("Se_Ty_Error");
+    return;
+  }
+  // Some Invitations, but too few: they stay, and the whole price is due. Whoever knows that isn't told again.
+  const std::int64_t coupons = get<BagSystem>().getItemCount(recruit.pool(poolId)["Coupon"].view());
+  if (price.payment == Recruit::Payment::Coupon || coupons == 0 || get<RecruitSystem>().getNoTip()) return send(poolId);
+  const Value words = Value::map({{"num", coupons}, {"need", recruit.pool(poolId)["CouponCost"].integer()}});
+  popup(kAlertView,
+        {.title = text("Casting_FewInvitations"),
+         .content = text("Casting_PayInstead", words),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, poolId](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          get<RecruitSystem>().setNoTip(true);
+          send(poolId);
+        });
+}
+
+void CastingSystem::send(const std::string& poolId) {
+  get<Audio>().play("Se_Click_Recruit");
+  if (Recruit(world()).isFree(poolId)) return get<RecruitSystem>().requestFreeDraw(poolId);
+  get<RecruitSystem>().requestRecruit(poolId);
+}
+
+}  // namespace qel

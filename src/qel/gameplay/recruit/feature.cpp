@@ -1,0 +1,40 @@
+#include "qel/base/Client.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/view/RecruitHeroBoxMediator.h"
+#include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
+#include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
+#include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
+#include "qel/gameplay/recruit/view/RecruitPublicityMediator.h"
+
+namespace qel::features {
+
+void recruit(Client& client) {
+  client.startWith<CastingSystem>();
+  client.get<HomeEntrances>().add(
+      {.id = "recruit",
+       .place = HomeEntrance::Place::Bottom,
+       .order = 30,
+       .icon = "casting",
+       .name = "Casting_Title",
+       .unlock = "Draw_Hero",
+       .open = [&client] { client.get<RecruitSystem>().push(kRecruitHeroView); },
+       .hasNew = [&client] { return client.get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); },
+       .subtitle = {}});
+  ViewRegistry& views = client.views();
+  views.add<RecruitHeroMainMediator>(kRecruitHeroView, "asset/ui/RecruitHeroMainView.csb");
+  views.add<RecruitHeroNormalMediator>(kRecruitHeroNormalView, "asset/ui/RecruitHeroNormalPage.csb");
+  Rewards sample = {{.type = RewardType::kHero, .code = "H026"}, {.code = "IM_FH002", .amount = 5, .heroId = "H002"}};
+  for (const char* id :
+       {"IM_FH012", "IM_QualityUp", "IM_Cocoa3", "IM_FH024", "IM_QualityUp", "IM_FH019", "IM_Cocoa3", "IM_FH007"})
+    sample.push_back({.code = id, .amount = 5});
+  views.add<RecruitHeroDiamondResultMediator>(kRecruitHeroDiamondResultView,
+                                              "asset/ui/RecruitHeroDiamondResultView.csb", {"HeroDiamondTen", sample});
+  views.add<RecruitHeroBoxMediator>(kRecruitHeroBoxView, "asset/ui/RecruitHeroBoxView.csb");
+  views.add<RecruitPublicityMediator>(kRecruitPublicityView, "asset/ui/RecruitPublicityView.csb", {"HeroDiamondOnce"});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,82 @@
+#include "qel/gameplay/recruit/view/RecruitHeroBoxMediator.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/RewardBoxView.h"
+#include "qel/gameplay/recruit/controller/BoxRow.h"
+
+namespace qel {
+
+void RecruitHeroBoxMediator::enterWithData() {
+  createBoxes();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
+  mapEvent(EVT_RECRUIT_BOX_GET_SUCC,
+           [this](const RecruitBoxOpened& opened) { popup(kGetRewardView, {.rewards = opened.rewards}); });
+  every(1, [this] { refreshTime(); });
+  refresh();
+  refreshTime();
+}
+
+void RecruitHeroBoxMediator::createBoxes() {
+  Node& row = child("main.boxes");
+  const std::size_t count = std::min(boxes().size(), std::size(kBoxMarks));
+  for (std::size_t i = 0; i < count; ++i) {
+    Node& box = row.add(child("box").clone());
+    box.setVisible(true);
+    // The later, the larger.
+    box.child("box").setScale(0.76f + 0.08f * static_cast<float>(i));
+    onTap(box, [this, i] { onClickBox(i); });
+  }
+  qel::adjustLayout(view());  // once it is laid out, a node stays where code puts it
+  for (std::size_t i = 0; i < count; ++i)
+    row.children()[i]->setPosition(row.size().width * kBoxMarks[i] / 100, row.size().height / 2);
+}
+
+void RecruitHeroBoxMediator::refresh() {
+  const std::vector<Recruit::Box> all = boxes();
+  std::vector<int> thresholds;
+  for (const Recruit::Box& box : all) thresholds.push_back(box.times);
+  setText("main.recruit_num", std::to_string(draws()));
+  view().child<Bar>("main.bar").setPercent(static_cast<float>(boxBarPercent(draws(), thresholds)));
+  const auto& nodes = child("main.boxes").children();
+  for (std::size_t i = 0; i < nodes.size() && i < all.size(); ++i) {
+    const bool ready = all[i].state == RecruitBoxState::kCanReceive;
+    const bool done = all[i].state == RecruitBoxState::kHasReceived;
+    Node& icon = nodes[i]->child("box");
+    nodes[i]->child("Image_guangquan").setVisible(ready);
+    nodes[i]->child("Image_done").setVisible(done);
+    nodes[i]->child<Label>("Text_num").setText(std::to_string(all[i].times));
+    icon.setOpacity(done ? 120 : 255);
+    icon.stopActions();
+    icon.setRotation(0);
+    if (ready) icon.run(repeatForever(sequence({rock(6, 4), delay(1.1f)})));
+  }
+}
+
+void RecruitHeroBoxMediator::refreshTime() {
+  const auto left = static_cast<double>(std::max<std::int64_t>(endTime() - world().get<TimeUtil>().now(), 0));
+  setText("main.reset_text",
+          text("RecruitBox_ResetTime", Value::map({{"time", TimeUtil::formatTime("${d}d ${HH}:${MM}:${SS}", left)}})));
+}
+
+void RecruitHeroBoxMediator::onClickBox(std::size_t index) {
+  const std::vector<Recruit::Box> all = boxes();
+  if (index >= all.size()) return;
+  if (all[index].state == RecruitBoxState::kCanReceive) return openBox(all[index]);
+  popup(kRewardBoxView, {.title = text("Recruit_box"),
+                         .desc = text("RecruitBox_Desc", Value::map({{"num", draws()}, {"need", all[index].times}})),
+                         .rewards = readFields<Rewards>(world().config().constant("DrawCard_BoxReward")),
+                         .state = all[index].state == RecruitBoxState::kHasReceived ? RewardBox::State::kReceived
+                                                                                    : RewardBox::State::kClosed});
+}
+
+}  // namespace qel

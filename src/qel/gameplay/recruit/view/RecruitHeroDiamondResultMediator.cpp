@@ -1,0 +1,150 @@
+#include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Cell.h"
+#include "qel/base/Events.h"
+#include "qel/base/GetRewardView.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/widgets/CostWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+namespace {
+
+constexpr float kDealing = 0.05f;  // from card to card
+constexpr float kTurning = 0.11f;  // half a turn
+constexpr float kTrembling = 0.7f;
+
+}  // namespace
+
+void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
+  _draw = data.rewards.empty() ? Recruit(world()).lastDraw() : Recruit::LastDraw{0, data.recruitId, data.rewards};
+  _price = &bindWidget<CostWidget>("rebuy_btn.cost");
+  onTap("sure_btn", &RecruitHeroDiamondResultMediator::onBack);
+  onTap("rebuy_btn", &RecruitHeroDiamondResultMediator::onClickAgain);
+  child("rays").run(repeatForever(rotateBy(60, 360)));
+  child("buttons_panel").setVisible(false);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    refreshPrice();
+    if (!_busy && get<CastingSystem>().hasUnseenDraw()) deal(Recruit(world()).lastDraw());
+  });
+}
+
+void RecruitHeroDiamondResultMediator::didFinishLaunching() { deal(_draw); }
+
+void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
+  _draw = std::move(draw);
+  _busy = true;
+  _turned = 0;
+  child("buttons_panel").setVisible(false);
+  layCards();
+  get<Audio>().play("Se_Effect_Card_1");
+  after(0.35f + kDealing * static_cast<float>(_draw.rewards.size()), [this] { turnNext(); });
+}
+
+void RecruitHeroDiamondResultMediator::layCards() {
+  Node& cards = child("cards");
+  cards.removeChildren();
+  cards.setScale(_draw.rewards.size() == 1 ? 1.5f : 1.0f);
+  for (const Reward& reward : _draw.rewards) {
+    Node& card = cards.add(child("drawn").clone());
+    card.setVisible(true);
+    fillFront(card.child("front"), reward, DrawnCard::of(world(), reward));
+  }
+  qel::adjustLayout(view());
+  float wait = 0;
+  for (const auto& card : cards.children()) Movements::dropIn(*card, wait += kDealing);
+}
+
+void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& reward, const DrawnCard& drawn) {
+  front.child("hero").setVisible(drawn.hasShow());
+  front.child("thing").setVisible(!drawn.hasShow());
+  std::string note;
+  if (drawn.hasShow()) {
+    showHeroCard(client(), front.child("hero"), {.id = drawn.heroId});
+    front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);  // the rarer, the warmer
+    if (drawn.kind == DrawnCard::Kind::HeroAgain)
+      note = text("RecruitResult_Text2", Value::map({{"piecesCount", reward.amount}}));
+  } else {
+    const RewardSystem& rewards = world().get<RewardSystem>();
+    get<IconFactory>().show(front.child<Cell>("icon"), reward);
+    auto& name = front.child<Label>("thing.name");
+    name.setText(rewards.getName(reward));
+    GameStyle::setQualityText(name, rewards.getQuality(reward));
+    if (drawn.kind == DrawnCard::Kind::Snippets)
+      note = drawn.needed > 0 ? GameStyle::amountText(drawn.held) + " / " + GameStyle::amountText(drawn.needed)
+                              : GameStyle::amountText(drawn.held);
+  }
+  front.child("note").setVisible(!note.empty());
+  front.child<Label>("note.text").setText(note);
+}
+
+void RecruitHeroDiamondResultMediator::turnNext() {
+  if (_turned >= _draw.rewards.size()) return finish();
+  const std::size_t place = _turned++;
+  const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards[place]);
+  if (!drawn.isRare()) return turn(place, drawn);
+  // Something great trembles before it shows itself.
+  Node& card = *child("cards").children()[place];
+  card.setZ(1);
+  card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
+  card.run(rock(12, 5).atSpeed(0.7f));
+  Node& light = card.child("light").setVisible(true).setScale(0);
+  light.run(scaleTo(kTrembling, 1).eased(Ease::outBack));
+  get<Audio>().play("Se_Effect_Card_2");
+  after(kTrembling, [this, place, drawn] { turn(place, drawn); });
+}
+
+void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& drawn) {
+  Node& card = *child("cards").children()[place];
+  Node& front = card.child("front");
+  card.child("back").run(sequence({scaleTo(kTurning, Vec2{0, 1}), hide()}));
+  front.setScale(Vec2{0, 1});
+  front.run(sequence({delay(kTurning), show(), scaleTo(kTurning, Vec2{1, 1}).eased(Ease::outBack)}));
+  card.run(sequence({delay(2 * kTurning), scaleTo(0.14f, 1)}));
+  get<Audio>().play("Se_Alert_Card_Turn");
+  if (!drawn.hasShow()) return after(2 * kTurning, [this] { turnNext(); });
+  after(0.7f, [this, place] {
+    push(kRecruitShowHeroView,
+         {.heroData = _draw.rewards[place], .callback = bind([this] { after(0.4f, [this] { turnNext(); }); })});
+  });
+}
+
+void RecruitHeroDiamondResultMediator::finish() {
+  _busy = false;
+  if (_draw.serial > 0) get<CastingSystem>().markSeen();
+  const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
+  const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
+                                  {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
+  setText("tips", also.isNull() ? "" : text("RecruitGoldResult_Text3", words));
+  refreshPrice();
+  Node& buttons = child("buttons_panel");
+  buttons.setVisible(true);
+  qel::adjustLayout(view());
+  Movements::slideIn(buttons, {0, -60});
+  notifyWaiting("recruit_result_done");
+}
+
+void RecruitHeroDiamondResultMediator::refreshPrice() {
+  const Recruit::Price price = Recruit(world()).price(_draw.poolId);
+  child("rebuy_btn").setVisible(!_draw.poolId.empty());
+  const bool free = price.step.costs.empty();
+  child("rebuy_btn.cost").setVisible(!free);
+  if (!free) _price->setCost({.id = price.step.costs.front().id, .amount = price.step.costs.front().amount});
+  setText("rebuy_btn.what", text(free ? "Casting_Free" : "Casting_Again"));
+}
+
+void RecruitHeroDiamondResultMediator::onBack() {
+  if (!_busy) dismiss();
+}
+
+void RecruitHeroDiamondResultMediator::onClickAgain() {
+  if (!_busy) get<CastingSystem>().draw(_draw.poolId);
+}
+
+}  // namespace qel

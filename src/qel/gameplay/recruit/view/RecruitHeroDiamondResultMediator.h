@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/controller/DrawnCard.h"
+
+namespace qel {
+
+class CostWidget;
+
+/// Turns over the cards of the newest draw, one after another. A hero steps onto the stage as soon as its card lies
+/// open. Another draw from the same pool follows on the same table.
+class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowDraw& data);
+  void didFinishLaunching() override;
+  void onBack() override;
+
+ private:
+  void deal(Recruit::LastDraw draw);
+  void layCards();
+  void fillFront(Node& front, const Reward& reward, const DrawnCard& drawn);
+  void turnNext();
+  void turn(std::size_t place, const DrawnCard& drawn);
+  void finish();
+  void refreshPrice();
+  void onClickAgain();
+
+  Recruit::LastDraw _draw;
+  std::size_t _turned = 0;
+  bool _busy = true;  // some cards still lie face down
+  CostWidget* _price = nullptr;
+};
+
+}  // namespace qel

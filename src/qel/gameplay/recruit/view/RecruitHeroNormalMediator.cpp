@@ -1,0 +1,113 @@
+#include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Place.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/CostWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/CastingSystem.h"
+
+namespace qel {
+namespace {
+
+constexpr float kHeroSeconds = 7;
+constexpr float kHeroHeight = 330, kLargest = 2;
+
+}  // namespace
+
+void RecruitHeroNormalMediator::adjustLayout(const ViewFrame& frame) {
+  BaseViewMediator::adjustLayout(frame);
+  adaptBackground(view().find("backgroundBG"));
+}
+
+void RecruitHeroNormalMediator::setupView() {
+  addPoster("HeroDiamond", "IM_DiamondDraw");
+  addPoster("HeroGold", "IM_GoldDraw");
+  addPoster("Equip", "wardrobe");
+  onTap("btn_box", [this] { popup(kRecruitHeroBoxView); });
+  redPoint("btn_box", [this] {
+    const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
+    return std::any_of(boxes.begin(), boxes.end(),
+                       [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+  });
+  onTap("btn_rates", [this] { popup(kRecruitPublicityView, {"HeroDiamondOnce"}); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
+  every(1, [this] { refreshNotes(); });
+  every(kHeroSeconds, [this] { showNextHero(); });
+  refreshView();
+  showNextHero();
+}
+
+void RecruitHeroNormalMediator::addPoster(const char* name, const char* icon) {
+  Node& poster = child("posters").add(child("poster").clone());
+  poster.setVisible(true).setName(name);
+  poster.child<Sprite>("icon").setPicture(Pictures::icon(icon, 54));
+  poster.child<Label>("title").setText(text(std::string("Casting_") + name));
+  addOffer(poster, "btn_once", std::string(name) + "Once");
+  addOffer(poster, "btn_ten", std::string(name) + "Ten");
+}
+
+void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const std::string& poolId) {
+  auto& button = poster.child<Button>(name);
+  _offers.push_back({poolId, &button, &bindWidget<CostWidget>(button.child("cost"))});
+  onTap(button, [this, poolId] { get<CastingSystem>().draw(poolId); });
+  redPoint(button, [this, poolId] { return Recruit(world()).isFree(poolId); });
+  setClickEnv("recruit." + poolId, button);
+}
+
+void RecruitHeroNormalMediator::refreshView() {
+  for (const Offer& offer : _offers) {
+    const Recruit::Price price = Recruit(world()).price(offer.poolId);
+    const bool free = price.payment == Recruit::Payment::Free;
+    offer.price->setVisible(!free);
+    if (!price.step.costs.empty())
+      offer.price->setCost({.id = price.step.costs.front().id, .amount = price.step.costs.front().amount});
+    const bool once = offer.poolId.ends_with("Once");
+    // What costs nothing shines.
+    offer.button->setRank(free ? Button::Rank::Main : once ? Button::Rank::Quiet : Button::Rank::Plain);
+    offer.button->child<Label>("what").setText(text(free ? "Casting_Free" : once ? "Casting_Once" : "Casting_Ten"));
+  }
+  refreshNotes();
+}
+
+/// When the next free draw comes, or what the poster promises.
+void RecruitHeroNormalMediator::refreshNotes() {
+  for (const auto& poster : child("posters").children()) {
+    const std::int64_t free = Recruit(world()).nextFreeTime(poster->name() + "Once");
+    const double left = static_cast<double>(free - world().serverMillis()) / 1000;
+    const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
+    auto& note = poster->child<Label>("note");
+    const std::string now = left > 0 ? text("Casting_FreeIn", words) : text("Casting_" + poster->name() + "_Note");
+    if (note.text() != now) note.setText(now);
+  }
+}
+
+void RecruitHeroNormalMediator::showNextHero() {
+  const Value& heroes = world().config().constant("DrawCard_RandomHero_Exhibition");
+  if (heroes.empty()) return;
+  const std::string id = heroes.at(_hero++ % heroes.size()).text();
+  auto& place = view().child<Place>("backgroundBG");
+  if (_figure) _figure->remove();
+  const float scale = std::min(kHeroHeight / std::max(Figure(id).height(), 1.0f), kLargest);
+  _figure = &place.add(std::make_unique<Figure>(id, scale));
+  const Vec2 podium = place.podium();
+  _figure->setPosition(podium.x, podium.y + kHeroHeight);
+  _figure->run(
+      sequence({moveTo(0.3f, podium).eased(Ease::inCubic), call([figure = _figure] { figure->play("win"); })}));
+
+  const Value& words = world().config().constant("DrawCard_Bubble")[id];
+  setText("speech.bubble.name", get<HeroSystem>().getHeroName(id).name);
+  setText("speech.bubble.words", words.empty() ? "" : "\u201C" + text(words.at(0).text()) + "\u201D");
+}
+
+}  // namespace qel

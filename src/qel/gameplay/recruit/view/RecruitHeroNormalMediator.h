@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseViewMediator.h"
+
+namespace qel {
+
+class Button;
+class CostWidget;
+class Figure;
+
+/// The pools that are always open: a poster each, with one draw or ten. On the stage the heroes show themselves.
+class RecruitHeroNormalMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+  void refreshView() override;
+  void adjustLayout(const ViewFrame& frame) override;
+
+ private:
+  struct Offer {
+    std::string poolId;
+    Button* button;
+    CostWidget* price;
+  };
+  void addPoster(const char* name, const char* icon);
+  void addOffer(Node& poster, const char* button, const std::string& poolId);
+  void refreshNotes();
+  void showNextHero();
+
+  std::vector<Offer> _offers;
+  Figure* _figure = nullptr;
+  std::size_t _hero = 0;
+};
+
+}  // namespace qel

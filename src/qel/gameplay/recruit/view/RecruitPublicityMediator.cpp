@@ -1,0 +1,50 @@
+#include "qel/gameplay/recruit/view/RecruitPublicityMediator.h"
+
+#include "common/Number.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kPools[] = {"HeroDiamond", "HeroGold", "Equip"};
+
+}  // namespace
+
+void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
+  TabBtnWidget::Data tabs;
+  for (const char* pool : kPools) {
+    tabs.btnDatas.push_back(
+        {.tabText = text(std::string("Casting_") + pool), .picture = {}, .lock = {}, .redPointFunc = {}});
+    if (data.poolId.starts_with(pool)) tabs.selected = static_cast<int>(tabs.btnDatas.size());
+  }
+  tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
+  bindWidget<TabBtnWidget>("main.pools", std::move(tabs));
+}
+
+void RecruitPublicityMediator::showPool(const std::string& poolId) {
+  auto& list = view().child<ScrollView>("main.list_view");
+  list.content().removeChildren();
+  const Recruit recruit(world());
+  for (const Recruit::Chance& chance : recruit.chances(poolId)) {
+    Node& row = list.content().add(child("cell").clone());
+    row.setVisible(true);
+    const std::string what = chance.kind == "ITEM" ? world().get<RewardSystem>().getName({.code = chance.code})
+                                                   : text("Rarity_" + std::to_string(chance.rarity));
+    row.child<Label>("s1").setText(
+        text("Probability_" + chance.kind, Value::map({{"num", chance.amount}, {"what", what}})));
+    row.child<Label>("s2").setText(numberText(chance.chance * 100) + " %");
+  }
+  std::string promises;
+  for (const Value& rule : recruit.pool(poolId)["Guarantee"].items())
+    promises +=
+        text("Probability_Promise",
+             Value::map({{"num", rule["after"].integer() + 1}, {"what", text("Rarity_" + rule["rarity"].text())}})) +
+        " ";
+  setText("main.desc", promises.empty() ? text("Probability_UI1") : promises);
+  list.scrollTo({});
+}
+
+}  // namespace qel

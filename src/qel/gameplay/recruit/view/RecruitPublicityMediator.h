@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/recruit/api.h"
+
+namespace qel {
+
+/// What each pool brings, and how often: read from the very rows that the server draws from.
+class RecruitPublicityMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const DrawRates& data);
+
+ private:
+  void showPool(const std::string& poolId);
+};
+
+}  // namespace qel

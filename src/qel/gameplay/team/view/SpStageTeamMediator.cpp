@@ -1,0 +1,295 @@
+#include "qel/gameplay/team/view/SpStageTeamMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/battle/view/BattleGroundCell.h"
+#include "qel/battle/view/GroundMapper.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/GameStyle.h"
+
+namespace qel {
+namespace {
+
+constexpr float kNear = 186;   // of the near row, above the foot of the screen
+constexpr float kSigns = 172;  // above the far row
+constexpr float kPanelsLeft = 140, kPanelsRight = 290;
+constexpr float kFigure = 0.74f;
+constexpr float kDragStart = 9;  // a finger must move this far before a tap becomes a drag
+constexpr float kReach = 78;     // so near to a spot a hero is dropped onto it
+constexpr Size kBody{84, 128};   // what can be touched of a hero on the field
+
+}  // namespace
+
+void SpStageTeamMediator::setupView(const EditTeam& data) {
+  _data = data;
+  _saved = _formation = read();
+  createField();
+  createBench();
+  onTap("btn_auto", &SpStageTeamMediator::onClickAuto);
+  onTap("btn_save", &SpStageTeamMediator::onClickSave);
+  if (data.battleCallback) setText("btn_save", text("Stage_Fight"));
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
+  showRoster();
+  showTeam();
+}
+
+Formation SpStageTeamMediator::read() const {
+  const Value& layout = TeamRules(world()).layout(_data.teamType);
+  return Formation(world().get<TeamBook>().activeTeam(_data.teamType),
+                   {.cells = static_cast<int>(layout["BattleField"].integer(6)),
+                    .members = static_cast<int>(layout["Martrix"].at(0).integer(6)),
+                    .bench = static_cast<int>(layout["Substitution"].integer())});
+}
+
+void SpStageTeamMediator::refreshView() {
+  const Formation now = read();
+  if (!(now == _saved) && _formation == _saved) _formation = now;
+  _saved = now;
+  if (!_carried.empty()) return;  // nothing moves under the finger
+  showRoster();
+  showTeam();
+}
+
+// --- what there is
+
+void SpStageTeamMediator::createField() {
+  Node& field = child("field");
+  const int cells = _formation.room().cells;
+  const GroundMapper ground(cells);
+  const int ranks = cells / 3;
+  const float middle = (ground.cell(kBattleSideA, 1).x + ground.cell(kBattleSideA, cells).x) / 2;
+  const float center = (kPanelsLeft + field.size().width - kPanelsRight) / 2;
+  for (int cell = 1; cell <= cells; ++cell) {
+    const Vec2 at = ground.cell(kBattleSideA, cell);
+    Node& spot = field.add(std::make_unique<BattleGroundCell>(true, cell));
+    spot.setPosition(center + at.x - middle, kNear + at.y);
+    _spots.push_back({cell, &spot});
+  }
+  std::vector<Node*> signs;
+  for (int rank = 1; rank <= ranks; ++rank) {
+    const std::string role = rank == 1 ? "Team_Front" : rank == ranks ? "Team_Back" : "Team_Middle";
+    Node& sign = field.add(child("rank").clone());
+    sign.setVisible(true);
+    sign.child<Label>("name").setText(text(role));
+    sign.child<Label>("does").setText(text(role + "_Does"));
+    signs.push_back(&sign);
+  }
+  qel::adjustLayout(view());  // once it is laid out, a node stays where code puts it
+  for (std::size_t rank = 0; rank < signs.size(); ++rank) {
+    const Vec2 far = _spots[rank * 3].node->position();
+    signs[rank]->setPosition(far.x, far.y + kSigns);
+  }
+}
+
+void SpStageTeamMediator::createBench() {
+  child("panel.bench").setVisible(_formation.room().bench > 0);
+  for (int place = 1; place <= _formation.room().bench; ++place) {
+    Cell& cell = child("panel.bench.places").add(std::make_unique<Cell>(52.0f));
+    keep(cell.touched().connect([this, place](Node& node, const Touch& touch) {
+      if (const std::string hero = _formation.at(-place); !hero.empty() || !_carried.empty())
+        onTouchHero(hero, node, touch, false);
+    }));
+    _spots.push_back({-place, &cell});
+  }
+}
+
+void SpStageTeamMediator::showRoster() {
+  _heroes.clear();
+  const HeroList& list = world().get<HeroList>();
+  for (const auto& [id, hero] : list.getHeros()) _heroes.push_back(id);
+  std::stable_sort(_heroes.begin(), _heroes.end(), [&](const std::string& a, const std::string& b) {
+    return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
+  });
+  view().child<TableView>("heroes").show(
+      _heroes.size(),
+      [this](Node& cell, int row) {
+        const std::string& id = _heroes[static_cast<std::size_t>(row - 1)];
+        const Hero& hero = *world().get<HeroList>().getHeroById(id);
+        get<IconFactory>().show(
+            cell.child<Cell>("icon"),
+            HeroIcon{id, get<HeroSystem>().getHeroName(id).colorIndex, hero.getLevel(), hero.getStar()},
+            {.tips = false});
+        const bool member = _formation.spotOf(id) != 0;
+        cell.child("mark").setVisible(member);
+        cell.child("icon").setOpacity(member ? 150 : 255);
+        cell.setName("hero_" + id);
+        keep(
+            cell.touched().connect([this, id](Node& node, const Touch& touch) { onTouchHero(id, node, touch, true); }));
+      },
+      true);
+}
+
+void SpStageTeamMediator::showTeam() {
+  for (const Spot& spot : _spots) {
+    const std::string& hero = _formation.at(spot.number);
+    if (spot.number > 0) {
+      showFigure(spot.number, hero);
+      continue;
+    }
+    auto& cell = static_cast<Cell&>(*spot.node);
+    if (hero.empty())
+      get<IconFactory>().clear(cell);
+    else
+      get<IconFactory>().show(cell, HeroIcon{hero, get<HeroSystem>().getHeroName(hero).colorIndex}, {.tips = false});
+  }
+  const Formation::Room& room = _formation.room();
+  setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
+                              TeamRules(world()).combatOf(_formation.team(), _data.environment))));
+  setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
+}
+
+void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
+  Node*& body = _figures[cell];
+  if (body && body->name() == "member_" + heroId) return;
+  if (body) body->remove();
+  body = nullptr;
+  if (heroId.empty()) return;
+  const Spot& spot = _spots[static_cast<std::size_t>(cell - 1)];
+  // The nearer rows stand before the others.
+  Node& touch = child("field").add(std::make_unique<Node>(), 10 + (cell - 1) % 3);
+  touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kBody).setPosition(spot.node->position());
+  auto& figure = touch.add(std::make_unique<Figure>(heroId, kFigure));
+  figure.setPosition(kBody.width / 2, 0);
+  keep(touch.touched().connect(
+      [this, heroId](Node& node, const Touch& touched) { onTouchHero(heroId, node, touched, false); }));
+  body = &touch;
+}
+
+// --- moving heroes about
+
+void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
+  const Vec2 way = touch.at - touch.start;
+  switch (touch.phase) {
+    case Touch::Phase::Began:
+      break;
+    case Touch::Phase::Moved:
+      if (!_carried.empty()) return carry(_carried, touch.at);
+      // Sideways the company itself moves along.
+      if (way.length() < kDragStart || (fromRoster && way.y < std::abs(way.x))) return;
+      node.spendTap();
+      if (node.stage()) node.stage()->claim(touch.id, node);
+      carry(heroId, touch.at);
+      break;
+    case Touch::Phase::Ended:
+      if (!_carried.empty()) return drop(touch.at);
+      if (way.length() < kDragStart) toggle(heroId);
+      break;
+    case Touch::Phase::Canceled:
+      putDown();
+      break;
+  }
+}
+
+void SpStageTeamMediator::carry(const std::string& heroId, Vec2 at) {
+  if (_carried.empty()) {
+    _carried = heroId;
+    get<Audio>().play("Se_Click_Pickup");
+    if (const int from = _formation.spotOf(heroId); from > 0 && _figures[from]) _figures[from]->setOpacity(70);
+    _carriedFigure = &view().add(std::make_unique<Figure>(heroId, kFigure * 1.1f), 500);
+    _carriedFigure->setTouchable(false);
+    for (const Spot& spot : _spots)
+      if (spot.number > 0) static_cast<BattleGroundCell&>(*spot.node).setInviting(true);
+  }
+  _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
+  const int over = spotAt(at);
+  for (const Spot& spot : _spots) {
+    if (spot.number < 0) continue;
+    static_cast<BattleGroundCell&>(*spot.node)
+        .setStatus(spot.number == over ? BattleGroundCell::Status::Highlight : BattleGroundCell::Status::Normal);
+  }
+}
+
+int SpStageTeamMediator::spotAt(Vec2 at) const {
+  int nearest = 0;
+  float distance = kReach;
+  for (const Spot& spot : _spots) {
+    // The finger holds a hero by its middle.
+    const Vec2 place = spot.node->worldBounds().center() + Vec2{0, spot.number > 0 ? 50.0f : 0.0f};
+    const float away = (at - place).length();
+    if (away < distance) distance = away, nearest = spot.number;
+  }
+  return nearest;
+}
+
+void SpStageTeamMediator::drop(Vec2 at) {
+  const std::string hero = _carried;
+  putDown();
+  const int spot = spotAt(at);
+  if (spot == 0) {
+    // Beside the field a hero goes back to the company.
+    _formation.leave(hero);
+  } else if (!_formation.put(hero, spot)) {
+    return showTip(text("Team_Full", Value::map({{"num", _formation.room().members}})));
+  }
+  get<Audio>().play("Se_Click_Putdown");
+  showTeam();
+  showRoster();
+}
+
+void SpStageTeamMediator::putDown() {
+  if (_carried.empty()) return;
+  if (const int from = _formation.spotOf(_carried); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
+  _carried.clear();
+  _carriedFigure->remove();
+  _carriedFigure = nullptr;
+  for (const Spot& spot : _spots) {
+    if (spot.number < 0) continue;
+    auto& cell = static_cast<BattleGroundCell&>(*spot.node);
+    cell.setInviting(false);
+    cell.setStatus(BattleGroundCell::Status::Normal);
+  }
+}
+
+void SpStageTeamMediator::toggle(const std::string& heroId) {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  if (!hero) return;
+  if (_formation.spotOf(heroId) != 0) {
+    _formation.leave(heroId);
+  } else if (!_formation.join(heroId, hero->getType() == HeroType::kTank)) {
+    return showTip(text("Team_Full", Value::map({{"num", _formation.room().members}})));
+  }
+  get<Audio>().play("Se_Click_Putdown");
+  showTeam();
+  showRoster();
+}
+
+void SpStageTeamMediator::onClickAuto() {
+  _formation = Formation(TeamRules(world()).strongest(_data.teamType), _formation.room());
+  showTeam();
+  showRoster();
+}
+
+// --- saving
+
+void SpStageTeamMediator::autoSaveTeam() {
+  if (_formation.members() == 0) return;
+  get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), {}, true);
+}
+
+void SpStageTeamMediator::onClickSave() {
+  if (_formation.members() == 0) return showTip(text("Team_Empty"));
+  if (cheakTeamChange()) {
+    // A refused team does not fight.
+    get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), bind([this] {
+                                           if (!cheakTeamChange() && _data.battleCallback) _data.battleCallback();
+                                         }));
+  } else if (_data.battleCallback) {
+    _data.battleCallback();
+  } else {
+    showTip(text("Team_Saved"));
+  }
+}
+
+}  // namespace qel

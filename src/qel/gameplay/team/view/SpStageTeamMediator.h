@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/team/controller/Formation.h"
+
+namespace qel {
+
+class BattleGroundCell;
+struct Touch;
+
+/// Which team is edited, and what a press on its main button does besides saving.
+struct EditTeam {
+  std::string teamType;
+  std::string environment;  // a GameEnvType, for the combat that is shown
+  std::function<void()> battleCallback;
+};
+inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
+
+/// Puts one team in order: heroes are dragged from the company onto the field, about it, and off again. A tap does the
+/// same without a choice of place.
+class SpStageTeamMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView(const EditTeam& data);
+  void refreshView() override;
+
+  bool cheakTeamChange() const { return !(_formation == _saved); }
+  /// Saves without a question, and doesn't wait for the answer. An empty team stays as it was.
+  void autoSaveTeam();
+
+ private:
+  struct Spot {
+    int number;
+    Node* node;  // lies where the hero's feet are
+  };
+  void createField();
+  void createBench();
+  void showRoster();
+  void showTeam();
+  void showFigure(int cell, const std::string& heroId);
+
+  void onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster);
+  void carry(const std::string& heroId, Vec2 at);
+  void drop(Vec2 at);
+  void putDown();
+  int spotAt(Vec2 at) const;
+  void toggle(const std::string& heroId);
+  void onClickAuto();
+  void onClickSave();
+
+  Formation read() const;
+  EditTeam _data;
+  Formation _saved, _formation;
+  std::vector<std::string> _heroes;  // the strongest first
+  std::vector<Spot> _spots;
+  std::map<int, Node*> _figures;
+  std::string _carried;  // who hangs on the finger
+  Node* _carriedFigure = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,80 @@
+#include "qel/gameplay/team/view/TeamEmbattleMainMediator.h"
+
+#include <algorithm>
+
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/team/view/SpStageTeamMediator.h"
+
+namespace qel {
+
+const std::vector<TeamEmbattleMainMediator::TeamTab>& TeamEmbattleMainMediator::allTabs() {
+  using Type = TeamEmbattleMainViewType;
+  static const std::vector<TeamTab> all = {
+      {Type::kMainStage, "Team_Stage_Main", "play", "", std::string(TeamType::kMain),
+       std::string(GameEnvType::kNormal)},
+      {Type::kEliteStage, "Team_Stage_Elite", "gala", "Elite_Stage", std::string(TeamType::kElite),
+       std::string(GameEnvType::kElite)},
+  };
+  return all;
+}
+
+void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
+  _data = data;
+  for (const TeamTab& tab : allTabs())
+    if (SystemKeeper(world()).isUnlock(tab.unlock)) _tabs.push_back(tab);
+  const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
+    return data.tabType == 0 ? get<DevelopSystem>().isCanEmbattle(tab.teamType)
+                             : static_cast<int>(tab.type) == data.tabType;
+  });
+  const int first = wanted == _tabs.end() ? 1 : static_cast<int>(wanted - _tabs.begin()) + 1;
+
+  showTopInfo(text("Team_Title"));
+  setClickEnv("embattle.backBtn", "btn_back");
+  TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};
+  for (const TeamTab& tab : _tabs)
+    tabs.btnDatas.push_back({.tabText = text(tab.name), .picture = tab.icon, .lock = {}, .redPointFunc = [this, tab] {
+                               return get<DevelopSystem>().isCanEmbattle(tab.teamType);
+                             }});
+  bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
+  child("tab_panel").setVisible(!data.onlyShowMainStage && _tabs.size() > 1);
+}
+
+void TeamEmbattleMainMediator::didFinishLaunching() { notifyWaiting("enter_embattle_view"); }
+
+void TeamEmbattleMainMediator::resumeWithData(const Payload&) {
+  if (editor()) editor()->refreshView();
+}
+
+SpStageTeamMediator* TeamEmbattleMainMediator::editor() const {
+  if (_tab == 0) return nullptr;
+  return static_cast<SpStageTeamMediator*>(page("editors." + _tabs[static_cast<std::size_t>(_tab - 1)].teamType));
+}
+
+void TeamEmbattleMainMediator::showTab(int tab) {
+  saveChanges();
+  _tab = tab;
+  const TeamTab& shown = _tabs[static_cast<std::size_t>(tab - 1)];
+  Node& editors = child("editors");
+  for (const auto& slot : editors.children()) slot->setVisible(false);
+  Node* slot = editors.find(shown.teamType);
+  if (!slot) {
+    slot = &editors.add(std::make_unique<Node>());
+    slot->setName(shown.teamType).setAnchor({0, 0}).setSize(editors.size());
+  }
+  slot->setVisible(true);
+  showPage("editors." + shown.teamType, kSpStageTeamView, {shown.teamType, shown.environment, _data.battleCallback});
+}
+
+void TeamEmbattleMainMediator::saveChanges() {
+  if (editor() && editor()->cheakTeamChange()) editor()->autoSaveTeam();
+}
+
+void TeamEmbattleMainMediator::onBack() {
+  saveChanges();
+  dismiss();
+}
+
+}  // namespace qel

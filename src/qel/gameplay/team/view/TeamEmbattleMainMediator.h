@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/team/api.h"
+
+namespace qel {
+
+class SpStageTeamMediator;
+
+/// A tab for each kind of team, with its editor. What was changed is saved as soon as the player turns to something
+/// else.
+class TeamEmbattleMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const TeamEmbattle& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload& result) override;
+  void onBack() override;
+
+ private:
+  struct TeamTab {
+    TeamEmbattleMainViewType type;
+    const char* name;
+    const char* icon;
+    const char* unlock;
+    std::string teamType, environment;
+  };
+  static const std::vector<TeamTab>& allTabs();
+  void showTab(int tab);
+  SpStageTeamMediator* editor() const;
+  void saveChanges();
+
+  TeamEmbattle _data;
+  std::vector<TeamTab> _tabs;  // those that are open
+  int _tab = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "app/Tour.h"
+#include "common/Json.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/bag/controller/BagChoice.h"
+#include "qel/gameplay/bag/controller/GoldLuck.h"
+#include "qel/gameplay/bag/controller/ItemActions.h"
+#include "qel/gameplay/bag/controller/PatronHint.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+TEST(ItemActions, DependOnWhatAnItemIsGoodForNow) {
+  const auto actions = [](ItemFacts facts) {
+    const ItemActions now = ItemActions::of(facts);
+    std::string names;
+    for (const auto& [on, name] : {std::pair{now.sell, "sell "},
+                                   {now.use, "use "},
+                                   {now.compose, "compose "},
+                                   {now.dissolve, "dissolve "},
+                                   {now.convert, "convert "},
+                                   {now.source, "source "}})
+      if (on) names += name;
+    return names;
+  };
+  const std::string hero(ItemType::kHeroPiece), costume(ItemType::kEquipPiece), shadow(ItemType::kHeroSoulPiece);
+  EXPECT_EQ(actions({.type = hero, .count = 9, .pieces = 10}), "source ");
+  EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10}), "compose source ");
+  EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10, .makesOwned = true}), "use source ");
+  EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10, .makesNothing = true}), "");
+  EXPECT_EQ(actions({.type = costume, .count = 49, .sellPrice = 5, .pieces = 50}), "sell source ");
+  EXPECT_EQ(actions({.type = costume, .count = 50, .sellPrice = 5, .pieces = 50}), "sell compose ");
+  EXPECT_EQ(actions({.type = shadow, .count = 99, .pieces = 20, .makesOwned = true}), "dissolve ");
+  EXPECT_EQ(actions({.type = std::string(ItemType::kBoxRandom), .count = 1, .opens = true}), "use ");
+  EXPECT_EQ(actions({.type = std::string(ItemType::kMaterial), .count = 1, .sellPrice = 5}), "sell ");
+  EXPECT_EQ(actions({.type = std::string(ItemType::kUpHeroStar), .count = 1, .refines = true, .leads = true}),
+            "use convert ");
+}
+
+TEST(Bag, KeepsItsPlaceWhenSomethingIsUsedUp) {
+  const std::vector<std::string> before = {"a", "b", "c"};
+  EXPECT_EQ(chosenAfterChange(before, {"x", "a", "b", "c"}, "b"), "b");
+  EXPECT_EQ(chosenAfterChange(before, {"a", "c"}, "b"), "c") << "what took its place";
+  EXPECT_EQ(chosenAfterChange(before, {"a", "b"}, "c"), "b") << "the last one";
+  EXPECT_EQ(chosenAfterChange({}, {"a", "b"}, ""), "b");
+  EXPECT_EQ(chosenAfterChange(before, {}, "a"), "");
+}
+
+TEST(Purchases, TellWhoMayBuyMoreAndWhatLuckBrought) {
+  const Value byLevel = Value::list({2, 2, 2, 3, 3, 5});
+  for (const auto& [own, level, more] : {std::tuple{0, 3, 1}, {3, 5, 2}, {5, 0, 0}, {99, 0, 0}}) {
+    const PatronHint hint = PatronHint::of(byLevel, own);
+    EXPECT_EQ(hint.level, level) << own;
+    EXPECT_EQ(hint.more, more) << own;
+  }
+  const GoldLuck series = GoldLuck::of({.times = 10, .critMap = {1, 2, 1, 1, 3}, .gold = 100.4});
+  EXPECT_EQ(series.buys, 5) << "those that took place";
+  EXPECT_EQ(series.crits, 2);
+  EXPECT_EQ(series.gold, 803);
+  const GoldLuck one = GoldLuck::of({.times = 1, .critMap = {2}, .gold = 100});
+  EXPECT_EQ(one.factor, 2);
+  EXPECT_EQ(one.gold, 200);
+}
+
+TEST(BagScreen, SellsAndUsesWhatIsChosen) {
+  TestClient client{newPlayer().withItem("IM_CocoaExp", 3).withItem("IM_BoxSnippetR", 2).withItem("IM_Power20", 1)};
+  client.open(kBagView);
+  const auto count = [&](const char* id) {
+    return client.player().at(std::string("player.bag.") + id + ".count").integer();
+  };
+  const std::int64_t gold = count("IR_Gold");
+
+  client.tap("sellbtn").wait("BagBatchUseSellView").tap("minusbtn").tap("btn_ok").run(1);
+  ASSERT_EQ(client.sent(kSellItem).size(), 1u);
+  EXPECT_EQ(count("IM_CocoaExp"), 1);
+  EXPECT_EQ(count("IR_Gold"), gold + 50);
+  client.tap("sellbtn").run(1);
+  EXPECT_EQ(count("IM_CocoaExp"), 0) << "the last one is sold without a question";
+
+  client.tap("Treats").run(0.5);
+  EXPECT_EQ(client.text("detail.namelabel"), "Twist of Pep");
+  client.tap("usebtn").run(2);
+  EXPECT_EQ(client.viewName(), "bagView") << "Pep is celebrated in place";
+  client.tap("IM_BoxSnippetR").tap("usebtn").wait("BoxSelectTipView").tap("Panko Snippet").tap("Take it");
+  client.wait("getRewardView").run(1).tap("btn_ok").run(1);
+  EXPECT_EQ(count("IM_FH014"), 5);
+  EXPECT_EQ(count("IM_BoxSnippetR"), 1);
+}
+
+/// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes
+/// what it looks like.
+TEST(GoodsTour, LeadsThroughCastingTeamAndBag) {
+  TestClient client({}, {.loggedIn = false});
+  const char* folder = std::getenv("QEL_PICTURES");
+  const Tour::Helpers helpers{
+      .shot =
+          [&](const std::string& file) {
+            if (folder) client.picture(std::string(folder) + "/" + file);
+          },
+      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
+  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/goods.json").play(client.hand(), helpers);
+  EXPECT_NE(writeJson(client.player().at("player.teams.MAIN")).find("H009"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/BoxRow.h"
+#include "qel/gameplay/recruit/controller/DrawnCard.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+TEST(Casting, DrawsWithTheChancesItShows) {
+  TestClient client;
+  World& world = client.client().world();
+  const Recruit recruit(world);
+  constexpr int kDraws = 4000;
+  std::map<std::string, int> came;
+  Value counts = Value::map();
+  for (int i = 0; i < kDraws; ++i) {
+    const Value drawn = recruit.draw("HeroGoldOnce", counts, false);
+    const DrawnCard card = DrawnCard::of(world, readFields<Reward>(drawn));
+    ++came[card.rarity > 0 ? std::to_string(card.rarity) : drawn["code"].text()];
+  }
+  double sum = 0;
+  for (const Recruit::Chance& chance : recruit.chances("HeroGoldOnce")) {
+    const int times = came[chance.rarity > 0 ? std::to_string(chance.rarity) : chance.code];
+    EXPECT_NEAR(static_cast<double>(times) / kDraws, chance.chance, 0.03) << chance.kind << chance.rarity;
+    sum += chance.chance;
+  }
+  EXPECT_NEAR(sum, 1, 1e-9);
+}
+
+TEST(Casting, FillsTheBarFromBoxToBox) {
+  const std::vector<int> boxes = {10, 30, 60, 100, 150};
+  for (const auto& [draws, percent] :
+       {std::pair{0, 0.0}, {5, 4.0}, {10, 8.0}, {20, 18.0}, {125, 82.0}, {149, 92.56}, {150, 100.0}, {999, 100.0}})
+    EXPECT_NEAR(boxBarPercent(draws, boxes), percent, 0.001) << draws;
+}
+
+TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
+  TestClient client;
+  client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
+  ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
+  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(0.1).wait("rebuy_btn");
+  EXPECT_EQ(client.sent(kRecruit).size(), 1u) << "the next one follows on the same table";
+  EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
+  client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);
+  EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
+}
+
+/// The answer was lost, or the game ended before the card was turned over.
+TEST(Casting, ShowsAnUnseenDrawAfterARestart) {
+  const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
+  TestClient client{
+      newPlayer().with("player.drawInfo.last",
+                       Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
+  client.open(kHomeView).wait("recruitShowHeroView").run(1);
+  EXPECT_EQ(client.text("card.name"), "Lisk");
+  client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("homeView").run(2);
+  EXPECT_EQ(client.viewName(), "homeView");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,70 @@
+#include "qel/gameplay/team/controller/Formation.h"
+
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "qel/gameplay/team/api.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+Team teamOf(Team::Places field, Team::Places bench = {}) {
+  Team team;
+  team.setWaves({std::move(field)});
+  team.setSupport(std::move(bench));
+  return team;
+}
+
+TEST(Formation, MovesSwapsAndKeepsItsLimits) {
+  Formation four(teamOf({{1, "a"}, {2, "b"}, {5, "c"}}), {.cells = 6, .members = 4, .bench = 1});
+  EXPECT_TRUE(four.put("a", 2));
+  EXPECT_EQ(four.at(1), "b") << "they change places";
+  EXPECT_TRUE(four.put("d", 3));
+  EXPECT_FALSE(four.put("e", 4)) << "the stage is full";
+  EXPECT_TRUE(four.put("e", 3)) << "but somebody may be sent off";
+  EXPECT_EQ(four.spotOf("d"), 0);
+  EXPECT_TRUE(four.put("c", -1));
+  EXPECT_EQ(four.benched(), 1);
+  EXPECT_TRUE(four.put("c", 1));
+  EXPECT_EQ(four.at(-1), "b") << "off the bench, onto the bench";
+  EXPECT_FALSE(four.put("c", 7));
+  EXPECT_FALSE(four.put("c", 0));
+}
+
+TEST(Formation, SeatsNewcomersWhereTheyBelong) {
+  Formation team(Team(), {.cells = 6, .members = 3, .bench = 1});
+  EXPECT_TRUE(team.join("striker", false));
+  EXPECT_TRUE(team.join("guard", true));
+  EXPECT_TRUE(team.join("trickster", false));
+  EXPECT_EQ(team.at(1), "guard");
+  EXPECT_EQ(team.at(4), "striker");
+  EXPECT_EQ(team.at(5), "trickster");
+  EXPECT_TRUE(team.join("late", true));
+  EXPECT_EQ(team.at(-1), "late");
+  EXPECT_TRUE(team.full());
+  EXPECT_FALSE(team.join("later", true));
+  team.leave("guard");
+  EXPECT_EQ(team.members(), 2);
+}
+
+TEST(Formation, LeavesOutWhatDoesNotFit) {
+  const Formation team(teamOf({{1, "a"}, {2, "b"}, {8, "c"}}, {{3, "d"}}), {.cells = 6, .members = 1, .bench = 2});
+  EXPECT_EQ(team.members(), 1);
+  EXPECT_EQ(team.benched(), 0);
+}
+
+TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
+  TestClient client;
+  client.open(kTeamEmbattleMainView).run(1);
+  ASSERT_TRUE(client.shows("member_H002"));
+  client.drag("member_H002", {0, 90}).run(0.5);
+  EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "only when the player is done";
+  client.tap("btn_back").run(1);
+  ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,9 +1,10 @@
 // Shows what a change of rules or skills does to battles: seeded fights between mixed teams of all heroes, the computer
 // on both sides.
 //
-//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1]
+//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 2] [--waves 1]
 //
-// The second team is that much stronger, or awakened.
+// The second team is that much stronger, or awakened, or comes in several waves of other heroes. In both teams so many
+// heroes wait in reserve until they are called in, and enter with their debut skills.
 //
 // Prints how long fights last, who wins, how often each hero's team does, and what each skill contributes.
 #include <algorithm>
@@ -12,6 +13,7 @@
 #include <cstring>
 #include <map>
 
+#include "battle/Teams.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
@@ -58,6 +60,7 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
   for (const Value& card : hero["Skill"].items()) add(card.text(), cardKind(++place));
   add(hero["UniqueSkill"].text() + (awakened ? "_Awaken" : ""), SkillKind::Unique);
   add(hero["NormalSkill"].text(), SkillKind::Regular);
+  add(hero["DebutSkill"].text() + (awakened ? "_Awaken" : ""), SkillKind::Debut);
   return unit;
 }
 
@@ -75,29 +78,34 @@ std::vector<UnitData> team(const std::vector<UnitData>& heroes, GeneralRandom& r
   return chosen;
 }
 
-WaveData wave(std::vector<UnitData> fighters, const std::string& side, double strength) {
-  WaveData wave;
-  int cell = 0;
-  for (UnitData& unit : fighters) {
-    unit.id = side + std::to_string(++cell);
-    unit.values.atk *= strength, unit.values.def *= strength, unit.hpMax *= strength;
-    wave.formation.push_back({{cell}, std::move(unit)});
-  }
-  return wave;
-}
+struct Side {
+  const char* name;
+  double strength = 1;
+  int reserve = 0;
+};
 
-AISetup computer() {
-  AIRule rule;
-  rule.id = "all";
-  rule.energy = 7000;
-  rule.actions = {"ALTERNATE_SUMMON", "SKILL_NORMAL", "SKILL_UNIQUE", "ENERGY_CLEAR"};
-  rule.targetMode = "NO_CHANGE";
-  rule.uniqueLast = true;
-  rule.interval = -500;
-  AISetup ai;
-  ai.kind = AIKind::Generic;
-  ai.rules = {rule};
-  return ai;
+/// The last ones of each team wait in reserve.
+PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& teams) {
+  PlayerSetup player;
+  player.id = side.name;
+  player.ai = computer();
+  player.ai.rules[0].energy = 7000;
+  int count = 0;
+  for (const std::vector<UnitData>& team : teams) {
+    WaveData wave;
+    const int front = static_cast<int>(team.size()) - side.reserve;
+    for (int place = 1; UnitData unit : team) {
+      unit.id = side.name + std::to_string(++count);
+      unit.values.atk *= side.strength, unit.values.def *= side.strength, unit.hpMax *= side.strength;
+      if (place <= front)
+        wave.formation.push_back({{place}, std::move(unit)});
+      else
+        player.substitutes.push_back(std::move(unit));
+      ++place;
+    }
+    player.waves.push_back(std::move(wave));
+  }
+  return player;
 }
 
 struct Tally {
@@ -125,10 +133,13 @@ void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>&
 int main(int argc, char** argv) {
   int fights = 1000;
   double strength = 1;
+  int reserve = 2, waves = 1;
   bool awakened = false;
   for (int i = 1; i + 1 < argc; i += 2) {
     if (!std::strcmp(argv[i], "--fights")) fights = std::atoi(argv[i + 1]);
     if (!std::strcmp(argv[i], "--strength")) strength = std::atof(argv[i + 1]);
+    if (!std::strcmp(argv[i], "--reserve")) reserve = std::clamp(std::atoi(argv[i + 1]), 0, 5);
+    if (!std::strcmp(argv[i], "--waves")) waves = std::max(std::atoi(argv[i + 1]), 1);
     if (!std::strcmp(argv[i], "--awakened")) awakened = std::atoi(argv[i + 1]) != 0;
   }
 
@@ -148,22 +159,22 @@ int main(int argc, char** argv) {
   std::vector<double> seconds;
   int strongWins = 0, firstWins = 0;
   for (int i = 0; i < fights; ++i) {
-    const std::vector<UnitData> weak = team(heroes, random), strong = team(strongHeroes, random);
+    const std::vector<UnitData> weak = team(heroes, random);
+    std::vector<std::vector<UnitData>> strong;
+    for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, random));
     const bool swapped = i % 2 != 0;
     BattleSetup setup;
-    setup.playerA.id = "A", setup.playerB.id = "B";
-    setup.playerA.waves = {wave(swapped ? strong : weak, "a", swapped ? strength : 1)};
-    setup.playerB.waves = {wave(swapped ? weak : strong, "b", swapped ? 1 : strength)};
-    setup.playerA.ai = setup.playerB.ai = computer();
+    setup.playerA = player({"a", swapped ? strength : 1, reserve}, swapped ? strong : std::vector{weak});
+    setup.playerB = player({"b", swapped ? 1 : strength, reserve}, swapped ? std::vector{weak} : strong);
     BattleSimulator battle(setup, {i, i});
     battle.run();
     const std::vector<std::string> winners = battle.winners();
-    const bool aWins = !winners.empty() && winners.front() == "A";
+    const bool aWins = !winners.empty() && winners.front() == "a";
     firstWins += aWins;
     strongWins += aWins == swapped;
     seconds.push_back(battle.frame() / 30.0);
     for (const UnitData& hero : weak) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins != swapped;
-    for (const UnitData& hero : strong) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins == swapped;
+    for (const UnitData& hero : strong[0]) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins == swapped;
     countSkills(battle.records(), bySkill);
   }
 

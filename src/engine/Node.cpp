@@ -436,7 +436,7 @@ void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look
 }
 
 std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look) {
-  constexpr std::size_t kMost = 32;
+  constexpr std::size_t kMost = 64;
   static PictureQuad quads[kMost] = {};  // made once: that alone takes as long as a part of the work
   const Node* nodes[kMost];
   std::size_t count = 0;

@@ -162,6 +162,7 @@ enum ResultCode : int {
   kFull = 20008,  // stamina would not fit
   kAlreadyDone = 20009,
   kNotForSale = 20010,
+  kCoolingDown = 20011,  // an item that was used a moment ago
 };
 
 }  // namespace qel::protocol::develop

@@ -42,11 +42,13 @@ class Showroom : public QelAreaViewMediator {
   void enterWithData() {
     addFilling(view(), buildLayout(parseJson(kLayout).value, "showroom"));
     showTopInfo("Bag", {"IR_Diamond", "IR_Gold"});
-    tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{"All", "bag"},
-                                                           {"Costume", "armour"},
-                                                           {"Treats", "potion", "Not yet"},
-                                                           {"Paint", "gift", "", [this] { return news; }}},
-                                              .onClickTab = [this](int tab) { chosen.push_back(tab); }});
+    tabs = &bindWidget<TabBtnWidget>(
+        "tabs", {.btnDatas = {{"All", "bag"},
+                              {"Costume", "armour", "", {}, {{"Hats"}, {"Boots"}}},
+                              {"Treats", "potion", "Not yet"},
+                              {"Paint", "gift", "", [this] { return news; }}},
+                 .onClickTab = [this](int tab) { chosen.push_back(tab); },
+                 .onClickSubTab = [this](int tab, int subTab) { chosen.push_back(tab * 10 + subTab); }});
     get<IconFactory>().fill(
         child("main.goods"),
         {{.code = "IR_Gold", .amount = 12345}, {.code = "IM_Cocoa2", .amount = 3}, {.code = "IM_FH002"}});
@@ -87,6 +89,15 @@ TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
   EXPECT_EQ(room().tabs->selected(), 1);
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
   shoot("showroom");
+}
+
+TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {
+  EXPECT_FALSE(client.shows("Boots"));
+  client.tap("Costume").run(0.3).tap("Boots");
+  for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
+  shoot("subtabs");
+  client.tap("All").run(0.3).tap("Costume");
+  EXPECT_EQ(room().chosen, (std::vector<int>{1, 2, 21, 22, 1, 2, 21}));
 }
 
 TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {

@@ -92,4 +92,18 @@ inline BattleSetup battleOfHeroes() {
   return setup;
 }
 
+/// Heroes come in turns, with their debut skills, and the other side in waves.
+inline BattleSetup battleInWaves() {
+  BattleSetup setup = battleOfHeroes();
+  std::vector<WaveMember>& front = setup.playerA.waves[0].formation;
+  for (int i = 0; i < 3; ++i) {
+    UnitData waiting = front.back().fighter;
+    front.pop_back();
+    waiting.skills.push_back({"SK_" + waiting.proto + "_Debut", "SK_" + waiting.proto + "_Debut", SkillKind::Debut});
+    setup.playerA.substitutes.push_back(std::move(waiting));
+  }
+  setup.playerB.waves = {wave("b", 3, 0.7), wave("c", 3, 0.7), wave("d", 2, 0.9)};
+  return setup;
+}
+
 }  // namespace qel

@@ -10,6 +10,7 @@
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
 #include "qel/utils/LocalStorage.h"
+#include "sdk/Sdk.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -46,6 +47,19 @@ TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
   const double entered = client.clock().seconds();
   client.tap("Raise the curtain").wait("homeView");
   EXPECT_LT(client.clock().seconds() - entered, 2.0);
+}
+
+TEST(Login, ThePublisherLearnsWhoCameAndHowFarTheyAre) {
+  TestClient client({}, fromTheStreet());
+  std::vector<std::string> reports;
+  client.client().get<Sdk>().setChannel({.report = [&](const Value& report) {
+    reports.push_back(report["reportType"].text() + " " + report["grade"].text());
+  }});
+  client.tap("That is me").wait("Raise the curtain").tap("Raise the curtain").wait("homeView");
+  client.player().set("player.level", 7);
+  client.player().push(1, Value::map());
+  client.run(0.5);
+  EXPECT_EQ(reports, (std::vector<std::string>{"enterServer 1", "createPlayer 1", "levelUp 7"}));
 }
 
 TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {

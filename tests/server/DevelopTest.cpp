@@ -183,6 +183,21 @@ TEST_F(DevelopServer, StaminaComesBackOverTime) {
   EXPECT_EQ(held("IR_Power"), 180) << "up to the limit of the level";
 }
 
+TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
+  constexpr const char* kUse = R"({"itemId": "IM_Power20"})";
+  config().setField("Item", "IM_Power20", "CD", 60);
+  change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 150}}); });
+  grant("IM_Power20", 1);
+  EXPECT_EQ(code(kUseItem, kUse), 0);
+  grant("IM_Power20", 2);
+  EXPECT_EQ(code(kUseItem, kUse), kCoolingDown);
+  EXPECT_NEAR(world().get<Bag>().secondsToUse("IM_Power20"), 60, 1);
+  clock.advance(61);
+  EXPECT_EQ(code(kUseItem, kUse), 0);
+  EXPECT_EQ(held("IM_Power20"), 1);
+  config().setField("Item", "IM_Power20", "CD", 0);
+}
+
 TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
   EXPECT_EQ(ask(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})")["data"]["rewards"].at(0)["code"].text(), "H009");
   EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kNoTimesLeft);

@@ -22,6 +22,16 @@ struct Goods {
   explicit operator bool() const { return amount > 0 && !item.getConfig().isNull(); }
 };
 
+/// Takes what is used. The next one has to wait, which is remembered even when none is left.
+int useUp(PlayerData& player, const Goods& goods) {
+  if (player.world().get<Bag>().secondsToUse(goods.id) > 0) return kCoolingDown;
+  if (const int code = spend(player, {{goods.id, goods.amount}})) return code;
+  if (goods.item.getCoolDown() > 0)
+    player.set(kPlayer + "bag." + goods.id, Value::map({{"count", player.world().get<Bag>().count(goods.id)},
+                                                        {"time", player.world().serverMillis()}}));
+  return 0;
+}
+
 /// {itemId, amount, index}
 Answer use(Request request) {
   World& world = request.player.world();
@@ -38,7 +48,7 @@ Answer use(Request request) {
     const Amount gained{target["resource"].text(), target["amount"].integer() * goods.amount};
     if (gained.id == CurrencyIdKind::kPower && Purchases(world).isPowerFull(gained.amount))
       return Answer::refuse(kFull);
-    if (const int code = spend(request.player, {{goods.id, goods.amount}})) return Answer::refuse(code);
+    if (const int code = useUp(request.player, goods)) return Answer::refuse(code);
     return rewardsAnswer(give(request.player, Amounts{gained}));
   }
   if (rewards.empty()) return Answer::refuse(kBadRequest);
@@ -48,7 +58,7 @@ Answer use(Request request) {
     chosen = static_cast<std::size_t>(countOf(request.params["index"], static_cast<int>(rewards.size())));
     if (chosen == 0) return Answer::refuse(kBadRequest);
   }
-  if (const int code = spend(request.player, {{goods.id, goods.amount}})) return Answer::refuse(code);
+  if (const int code = useUp(request.player, goods)) return Answer::refuse(code);
   if (choice) return rewardsAnswer(give(request.player, rewards[chosen - 1], goods.amount));
   Value all = Value::list();
   for (int i = 0; i < goods.amount; ++i) {

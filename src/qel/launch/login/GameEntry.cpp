@@ -35,6 +35,10 @@ constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
 
 }  // namespace
 
+GameEntry::GameEntry(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_LEVELUP, &GameEntry::reportLevel);
+}
+
 bool GameEntry::isLocked() const { return client().clock().seconds() < _lockedUntil; }
 
 void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
@@ -100,11 +104,12 @@ void GameEntry::take(const Value& answer) {
         [this](const AlertAnswer&) { client().reboot(); });
 }
 
-/// The publisher's accounts are told who came.
-void GameEntry::report(bool isNew) const {
+/// The publisher's accounts are told who came, and how far they are.
+void GameEntry::report(std::string_view type, Value more) {
   const Player& player = world().get<Player>();
+  _reported = {player.getLevel(), player.getVipLevel()};
   const std::string server = client().roleId().substr(client().roleId().find('_') + 1);
-  Value report = Value::map({{"reportType", "enterServer"},
+  Value report = Value::map({{"reportType", type},
                              {"serverId", server},
                              {"severCode", server},
                              {"serverName", _serverName},
@@ -114,12 +119,15 @@ void GameEntry::report(bool isNew) const {
                              {"roleMoney", std::to_string(world().get<Bag>().count(CurrencyIdKind::kDiamond))},
                              {"vipLevel", std::to_string(player.getVipLevel())},
                              {"roleCTime", std::to_string(player.getCreateTime())}});
+  for (const auto& [key, value] : more.members()) report.set(key, value);
   get<Sdk>().report(report);
-  if (!isNew) return;
-  report.set("reportType", "createPlayer");
-  report.set("type", "10002");
-  report.set("roleLevelMTime", -1);
-  get<Sdk>().report(report);
+}
+
+void GameEntry::reportLevel() {
+  const Player& player = world().get<Player>();
+  const bool entered = _reported.first > 0;
+  if (entered && _reported != std::pair(player.getLevel(), player.getVipLevel()))
+    report("levelUp", Value::map({{"roleLevelMTime", std::to_string(world().serverMillis() / 1000)}}));
 }
 
 void GameEntry::load(const Value& playerInfo) {
@@ -146,7 +154,9 @@ void GameEntry::load(const Value& playerInfo) {
                       return false;
                     }));
       work.DO_ACTION([this, playerInfo] {
-        report(playerInfo["player"].has("isNew"));
+        report("enterServer");
+        if (playerInfo["player"].has("isNew"))
+          report("createPlayer", Value::map({{"type", "10002"}, {"roleLevelMTime", -1}}));
         dispatch(EVT_ENTER_GAME);
       });
     });

@@ -15,7 +15,7 @@ struct ServerInfo;
 /// home screen needs. Lives longer than the login screen, which goes when loading begins.
 class GameEntry : public Actor {
  public:
-  using Actor::Actor;
+  explicit GameEntry(Client& client);
 
   /// `failed` runs when it came to nothing and the player may try again; they have been told why.
   void enter(const ServerInfo& server, std::function<void()> failed);
@@ -29,11 +29,13 @@ class GameEntry : public Actor {
   void fail(std::string_view reason);
   void take(const Value& answer);
   void load(const Value& playerInfo);
-  void report(bool isNew) const;
+  void report(std::string_view type, Value more = Value::map());
+  void reportLevel();
 
   std::function<void()> _failed;
   Connection _watching;
   std::string _serverName;
+  std::pair<int, int> _reported;  // level and patron level that the publisher knows
   int _failures = 0;  // in a row
   double _lockedUntil = 0;
 };

@@ -77,6 +77,13 @@ const Bag::Recovery* Bag::recovery(std::string_view id) const {
   return kept.seconds > 0 ? &kept : nullptr;
 }
 
+double Bag::secondsToUse(std::string_view id) const {
+  const BagEntry* entry = getEntryById(id);
+  if (!entry || entry->time <= 0 || recovery(id)) return 0;
+  const double since = static_cast<double>(_world.serverMillis() - entry->time) / 1000;
+  return std::max(entry->item->getCoolDown() - since, 0.0);
+}
+
 std::int64_t Bag::recoveryLimit(std::string_view id) const {
   return recoveryLimit(id, _world.get<Player>().getLevel());
 }
@@ -124,9 +131,12 @@ Value Bag::changed(std::string_view id, std::int64_t by) const {
   const std::int64_t held = count(id);
   Value entry = Value::map({{"count", std::max<std::int64_t>(held + by, 0)}});
   const Recovery* growth = recovery(id);
-  if (!growth) return entry;
-  // A full store starts to recover when something is taken; another one keeps the part of a step that it has waited.
   const BagEntry* known = getEntryById(id);
+  if (!growth) {
+    if (secondsToUse(id) > 0) entry.set("time", known->time);
+    return entry;
+  }
+  // A full store starts to recover when something is taken; another one keeps the part of a step that it has waited.
   const bool waiting = known && known->time > 0 && held < recoveryLimit(id);
   const double waited = waiting ? growth->seconds - secondsToRecover(id) : 0;
   entry.set("time", now - static_cast<std::int64_t>(waited * 1000));

@@ -57,6 +57,8 @@ class Bag {
 
   /// Seconds until one more recovers; 0 when it is full or does not recover.
   double secondsToRecover(std::string_view id) const;
+  /// Seconds until an item can be used again; 0 when it can be now.
+  double secondsToUse(std::string_view id) const;
   /// Up to where a currency recovers by itself; more can still be held.
   std::int64_t recoveryLimit(std::string_view id) const;
   std::int64_t recoveryLimit(std::string_view id, int playerLevel) const;

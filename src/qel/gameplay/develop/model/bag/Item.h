@@ -43,6 +43,8 @@ class Item {
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
   /// Shown in the bag at all.
   bool isVisible() const { return !_config.isNull() && _config["Page"].text() != "CURRENCY"; }
+  /// Seconds until another one can be used; the bag knows how many are left.
+  double getCoolDown() const { return _config["CD"].number(); }
   std::int64_t getExp() const { return _config["Exp"].integer(); }
   int getSort() const { return static_cast<int>(_config["Sort"].integer()); }
 

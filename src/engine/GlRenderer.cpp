@@ -254,7 +254,6 @@ void GlRenderer::execute(int width, int height, int samples) {
   }
   glUseProgram(_program->mask.name);
   glUniform1f(_program->mask.least, samples > 0 ? 0.1f : 0.5f);
-  _drawCalls = 0;
   int depth = 0;        // of nested masks; each has a bit of the stencil
   unsigned wanted = 0;  // the bits that must be set where something is drawn
   for (const DrawList::Step& step : _list.steps()) execute(step, depth, wanted);
@@ -339,7 +338,6 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
   }
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count * 6), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(static_cast<std::size_t>(step.first) * 6 * 4));
-  ++_drawCalls;
 }
 
 Bitmap GlRenderer::read(Area area) {

@@ -28,9 +28,6 @@ class GlRenderer {
   /// Draws beside the window, on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);
 
-  /// Of the last frame.
-  int drawCalls() const { return _drawCalls; }
-
  private:
   struct Program;
   struct Canvas;
@@ -49,7 +46,6 @@ class GlRenderer {
   std::vector<PageTexture> _pages;
   unsigned _corners = 0, _indexes = 0, _layout = 0;
   std::size_t _quads = 0;  // for which there are indexes
-  int _drawCalls = 0;
   bool _masking = false;
 };
 

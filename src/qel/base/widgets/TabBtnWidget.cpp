@@ -50,7 +50,7 @@ void TabBtnWidget::addSubTabs(int tab, const Node& pattern) {
   for (const TabItem& item : _data.btnDatas[static_cast<std::size_t>(tab - 1)].btnDatas) {
     const int tag = static_cast<int>(subTabs.size()) + 1;
     Tab& subTab = addTab(pattern.clone(), "tab" + std::to_string(tab) + "_" + std::to_string(tag), item.tabText);
-    subTab.setSize({pattern.size().width * 0.86f, pattern.size().height * 0.6f});
+    subTab.setSize({pattern.size().width, pattern.size().height * 0.6f});
     subTab.setVisible(false);
     subTabs.push_back(&subTab);
     keep(subTab.tapped().connect([this, tag] {

@@ -40,7 +40,6 @@ class FormationSystem {
   /// Answers whether anybody left.
   bool processExcludingFighters();
   bool arouseRevivingFighters();
-  bool hasReviving() const { return !_reviving.empty(); }
 
  private:
   bool exclude(Unit& unit, bool dying);

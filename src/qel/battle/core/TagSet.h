@@ -21,9 +21,6 @@ class TagSet {
       if (has(tag)) return &tag;
     return nullptr;
   }
-  bool hasAll(const std::vector<std::string>& wanted) const {
-    return std::all_of(wanted.begin(), wanted.end(), [this](const std::string& tag) { return has(tag); });
-  }
 
   void add(std::string_view tag) {
     if (!has(tag)) _tags.emplace_back(tag);

@@ -107,6 +107,48 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
             1);
 }
 
+TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 2000000000, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [-5, "GoFighting"], [1999999999, "Ready"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  show.client.run(1).tap("btn_skip");
+  show.finish();
+  EXPECT_FALSE(show.end->won);
+}
+
+/// Where a fighter can be touched, from the middle of a control.
+Vec2 wayTo(Show& show, const char* control, const char* fighter) {
+  Node& root = show.client.client().stage().root();
+  const Rect from = root.find(control)->worldBounds();
+  return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
+}
+
+TEST(BattleScene, HandsAimPlayAndCall) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.substitutes = {hero("s1", "H026", "TANK")};
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
+  show.client.wait("panel1.card1").run(3);
+
+  show.client.drag("hero1", wayTo(show, "hero1", "a5") + Vec2{0, -100}).run(1.5);
+  ASSERT_TRUE(show.model().role("s1")) << "called onto the free cell";
+  EXPECT_EQ(show.model().role("s1")->cell, 6);
+  show.client.run(6);
+
+  ASSERT_NE(own().target, "b5");
+  show.client.drag("panel1.card1", wayTo(show, "panel1.card1", "b5")).run(0.3);
+  EXPECT_EQ(own().target, "b5");
+  EXPECT_EQ(own().combo.count, 1);
+  show.client.tap("panel2.unique");
+  EXPECT_TRUE(show.client.shows("Needs full flair"));
+  EXPECT_EQ(own().combo.count, 1);
+}
+
 TEST(BattleScene, TellsWhoCallsIt) {
   std::vector<std::string> told;
   BattleScreen* screen = nullptr;

@@ -1,5 +1,9 @@
 #include "qel/battle/core/BattleRecorder.h"
 
+#include <algorithm>
+
+#include "qel/battle/core/BattleRules.h"
+
 namespace qel {
 
 namespace {
@@ -67,18 +71,22 @@ Value BattleRecorder::dumpRecords() const {
 
 bool BattleRecorder::restoreRecords(const Value& records) {
   if (!records["timelines"].isList()) return false;
+  // Whatever a record from outside claims, no battle is longer.
+  constexpr std::int64_t kLast =
+      static_cast<std::int64_t>(rules::kLongestBattle / rules::kFrame) + rules::kFramesPerSecond;
   std::deque<Timeline> lines;
   for (const Value& written : records["timelines"].items()) {
     if (!written["id"].isText() || !written["events"].isList()) return false;
     Timeline& line = lines.emplace_back(Timeline{written["id"].text(), written["type"].text(), {}});
     for (const Value& event : written["events"].items()) {
       if (!event.at(0).isNumber() || !event.at(1).isText()) return false;
-      line.events.emplace_back(static_cast<int>(event.at(0).integer()), event.at(1).text(), event.at(2));
+      const auto frame = static_cast<int>(std::clamp<std::int64_t>(event.at(0).integer(), 0, kLast));
+      line.events.emplace_back(frame, event.at(1).text(), event.at(2));
     }
   }
   if (lines.empty() || lines.front().id != kBRMainLine) return false;
   _timelines = std::move(lines);
-  _totalFrames = static_cast<int>(records["frames"].integer());
+  _totalFrames = static_cast<int>(std::clamp<std::int64_t>(records["frames"].integer(), 0, kLast));
   _frame = 0;
   return true;
 }

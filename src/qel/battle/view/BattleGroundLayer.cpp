@@ -73,12 +73,8 @@ BattleRoleObject* BattleGroundLayer::role(std::string_view id) {
 }
 
 BattleRoleObject& BattleGroundLayer::addRole(const BattleRoleModel& model) {
-  removeRole(model.id);
+  std::erase_if(_roles, [&](const auto& role) { return role->id() == model.id; });
   return *_roles.emplace_back(std::make_unique<BattleRoleObject>(model, _mapper, *_ground, *_plates, _tempo));
-}
-
-void BattleGroundLayer::removeRole(std::string_view id) {
-  std::erase_if(_roles, [&](const auto& role) { return role->id() == id; });
 }
 
 void BattleGroundLayer::restore(const BattleModel& model) {

@@ -26,8 +26,8 @@ class BattleGroundLayer : public Node {
   Node& effects() { return *_effects; }
   PaperScraps& scraps() { return *_scraps; }
 
+  /// In place of one with the same id, if there is any.
   BattleRoleObject& addRole(const BattleRoleModel& model);
-  void removeRole(std::string_view id);
   BattleRoleObject* role(std::string_view id);
   const std::vector<std::unique_ptr<BattleRoleObject>>& roles() const { return _roles; }
   /// All at home and at rest, as the model says: after a skip, or when a battle is joined late.

@@ -136,8 +136,19 @@ void BattleMainMediator::didFinishLaunching() {
   adjustLayout(client().scene().getFullScreenFrame());
   _running = true;
   keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
-  if (!_play.options.title.empty()) _screen->announce(_play.options.title, 1.2f);
+  const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
+  if (!title.empty()) _screen->announce(title, 1.2f);
   if (_play.opened) _play.opened(*this);
+}
+
+std::string BattleMainMediator::rivalTitle() const {
+  for (const BattlePlayerModel& player : model().players) {
+    const std::string name = player.prof["name"].text();
+    if (player.id == _play.player || name.size() < 2) continue;
+    // "#H002_Name": a rival of ours has a text for a name.
+    return text("Battle_Against", Value::map({{"name", name[0] == '#' ? text(name.substr(1)) : name}}));
+  }
+  return {};
 }
 
 // --- every frame
@@ -151,7 +162,8 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(passed);
   _hand->advance();
   refresh();
-  if (model().phase == BattleModel::Phase::Over && !std::exchange(_over, true)) over();
+  // A record may break off before its end.
+  if ((model().phase == BattleModel::Phase::Over || _director->isOver()) && !std::exchange(_over, true)) over();
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {

@@ -52,6 +52,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void refresh();
   void showInfo(const std::string& role);
+  std::string rivalTitle() const;
 
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.

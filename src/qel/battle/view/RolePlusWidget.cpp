@@ -31,7 +31,7 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     SkillCard& card = make<SkillCard>(kCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
-    star.setPosition(kCard.width - 6, kCard.height - 6).setTouchable(false).setVisible(false);
+    star.setPosition(kCard.width - 9, 11).setTouchable(false).setVisible(false);
     star.run(repeatForever(swell(0.6f)));
     _slots.push_back({&card, &star, {}, {}});
   }

@@ -20,7 +20,8 @@ BattleOpLayer::Listener BattleHand::listener() {
                                        std::optional<Vec2> dropped) { playCard(role, card, dropped); },
                     .playUnique = [this](const std::string& role) { playUnique(role); },
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
-                    .text = [this](std::string_view key) { return text(key); }},
+                    .text = [this](std::string_view key) { return text(key); },
+                    .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
           .hero = {.dragged = [this](HeroCardWidget&, Vec2 at) { _table.ground.inviteAt(at); },
                    .dropped =
                        [this](HeroCardWidget& hero, Vec2 at) {

@@ -34,17 +34,14 @@ void BattleRoleModel::clearBuffs() {
   _buffs.clear();
   _statuses.clear();
   shield = 0;
-  _extraLives = 0;
   _growth = 0;
   for (Card& card : _cards) card.seals = 0;
 }
 
-/// Shields, lives and seals tell what there is now; a status is told once for every buff that gives it.
+/// Shields and seals tell what there is now; a status is told once for every buff that gives it.
 void BattleRoleModel::apply(const record::EffectDetail& effect, bool begins) {
   if (effect.name == "Shield") {
     shield = effect.val;
-  } else if (effect.name == "NeverDie") {
-    _extraLives = effect.counter;
   } else if (effect.name == "Resize") {
     _growth += begins ? effect.val : -effect.val;
   } else if (statusOf(effect.name)) {

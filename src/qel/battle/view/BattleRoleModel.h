@@ -45,7 +45,6 @@ class BattleRoleModel {
   /// The buffs of one group share the longest time.
   double endOf(const Buff& buff) const;
   bool has(Status status) const { return _statuses.contains(statusName(status)); }
-  int extraLives() const { return _extraLives; }
   double growth() const { return _growth; }
 
   // --- cards
@@ -69,7 +68,6 @@ class BattleRoleModel {
 
   std::vector<Buff> _buffs;
   std::map<std::string, int, std::less<>> _statuses;
-  int _extraLives = 0;
   double _growth = 0;
   std::vector<Card> _cards;
 };

@@ -11,6 +11,7 @@ namespace qel {
 namespace {
 
 constexpr Color kPaper = Color::hex(0xFFE0B0);
+constexpr float kLean = 22, kCloser = 1.07f;        // towards those who are struck by a unique skill
 constexpr double kSameSound = 90, kSameWord = 700;  // milliseconds
 
 /// What flies off where a skill strikes: feathers, foam, sparks.
@@ -131,6 +132,7 @@ bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
 
 void BattleShow::forget() {
   _works.clear();
+  _stage.ground.camera().release();
   _stage.screen.endTotal();
 }
 
@@ -209,6 +211,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   work.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addDarkness({role.id(), event.trgt});
+  _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
   _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), role.isLeft());
   _stage.screen.beginTotal(!role.isLeft());
   _stage.play("showpiece");
@@ -219,6 +222,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   if (work != _works.end()) {
     if (work->second.entrance) {
       _stage.ground.removeDarkness();
+      _stage.ground.camera().release();
       _stage.screen.endTotal();
     }
     _works.erase(work);

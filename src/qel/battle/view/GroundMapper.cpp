@@ -21,11 +21,6 @@ Vec2 GroundMapper::view(Vec2 place) const {
   return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y), place.y * kDepth};
 }
 
-Vec2 GroundMapper::placeAt(Vec2 view) const {
-  const float y = view.y / kDepth;
-  return {view.x / (kWidth / 2 * (1 - (1 - kFarScale) * y)), y};
-}
-
 float GroundMapper::scaleAt(float viewY) const { return 1 - (1 - kFarScale) * std::clamp(viewY / kDepth, 0.0f, 1.0f); }
 
 }  // namespace qel

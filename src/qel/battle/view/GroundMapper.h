@@ -25,8 +25,6 @@ class GroundMapper {
   Vec2 view(Vec2 place) const;
   Vec2 view(const BattlePosition& position) const { return view(place(position)); }
   Vec2 cell(int side, int cell) const { return view(BattlePosition::ofCell(side, cell)); }
-  /// The way back.
-  Vec2 placeAt(Vec2 view) const;
   /// What stands further away is a little smaller.
   float scaleAt(float viewY) const;
 

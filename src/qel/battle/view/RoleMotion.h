@@ -39,7 +39,6 @@ class RoleMotion {
   bool moving() const { return _elapsed < _duration; }
   Vec2 place() const;
   float height() const;
-  Vec2 destination() const { return _to; }
 
  private:
   float share() const { return _duration > 0 ? static_cast<float>(_elapsed / _duration) : 1; }

@@ -33,7 +33,7 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
     star.setPosition(kCard.width - 9, 11).setTouchable(false).setVisible(false);
     star.run(repeatForever(swell(0.6f)));
-    _slots.push_back({&card, &star, {}, {}});
+    _slots.push_back({&card, &star, {}});
   }
   for (Slot& slot : _slots)
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
@@ -89,9 +89,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _lying = !role.standing();
   _portrait->setGray(_lying);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
-  _unique = role.uniqueReady();
   const WhyNot why = whyNotUnique(battle, player, role);
-  _portrait->setReady(_unique && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed);
+  const bool ready = role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
+  if (ready && !_portrait->ready()) _listener.play("flair_full");
+  _portrait->setReady(ready);
   _ready->setVisible(_portrait->ready());
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
@@ -108,7 +109,6 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const auto free = std::find_if(_slots.begin(), _slots.end(), [](const Slot& slot) { return slot.id.empty(); });
     if (free == _slots.end()) break;
     free->id = card.id;
-    free->skill = card.skill;
     free->card->setPicture(_listener.pictureOf(card.skill));
     free->card->stopActions();
     free->card->setPosition(slotPlace(static_cast<std::size_t>(free - _slots.begin())));
@@ -124,6 +124,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     if (!shown) continue;
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
+    if (slot.dear && cardWhy == WhyNot::Nothing) _listener.play("card_ready");
+    slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
     slot.recipe->setVisible(cardWhy == WhyNot::Nothing && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.

@@ -25,6 +25,7 @@ class RolePlusWidget : public Node {
     /// What a skill looks like.
     std::function<Picture(const std::string& skill)> pictureOf;
     std::function<std::string(std::string_view key)> text;
+    std::function<void(std::string_view sound)> play;
   };
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
@@ -50,7 +51,7 @@ class RolePlusWidget : public Node {
     SkillCard* card;
     Node* recipe;  // a star on a card that completes one
     std::string id;
-    std::string skill;
+    bool dear = false;  // costs more than there is
   };
   void onCardTouch(Slot& slot, const Touch& touch);
   Vec2 slotPlace(std::size_t index) const;
@@ -65,7 +66,6 @@ class RolePlusWidget : public Node {
   Label* _lockTime;
   std::vector<Slot> _slots;
   bool _lying = false;  // folded
-  bool _unique = false;
 };
 
 }  // namespace qel

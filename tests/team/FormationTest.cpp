@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "protocol/develop.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
@@ -64,6 +66,18 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "only when the player is done";
   client.tap("btn_back").run(1);
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
+}
+
+TEST(FormationScreen, HasABenchForTheGala) {
+  NewPlayer player = newPlayer();
+  for (const char* point : {"M01.points.M01P08", "M02.points.M02P08"})
+    player.with("player.stages." + std::string(point) + ".isPass", true);
+  TestClient client(player);
+  client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);
+  EXPECT_TRUE(client.shows("panel.bench"));
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/gala-team.png");
+  client.tap("The Play").run(0.5);
+  EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/widgets/Cell.h"
 #include "qel/base/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/ItemSources.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
@@ -23,6 +24,7 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
 
   const std::string link = world().config().getDataByNameIdAndKey("Item", reward.code, "Link").text();
   child("main.btn_go").setVisible(!link.empty());
+  setText("main.btn_go", text(isOffer(link) ? "Source_Buy" : "Common_Go"));
   onTap("main.btn_go", [this, link] {
     close();
     openLink(link);

@@ -1,12 +1,14 @@
 #include "qel/gameplay/bag/view/BagMediator.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GetRewardView.h"
@@ -36,6 +38,8 @@ constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
                             {"fragment", "bag_piece_click"},
                             {"potion", "bag_consumable_click"}};
 
+constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
+
 /// Where the pieces of a shadow are put together.
 constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
 
@@ -58,6 +62,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &BagMediator::refresh);
   mapEvent(EVT_BAGUSEITEM_SUCC, &BagMediator::onUsed);
   mapEvent(EVT_BAGSOULCHANGE_SUCC, &BagMediator::onUsed);
+  every(1, [this] { refreshRest(); });
 
   std::vector<TabItem> tabs;
   for (const BagTab& tab : kTabs) {
@@ -157,8 +162,16 @@ void BagMediator::showButtons(const BagEntry& entry) {
                      client().views().find(Route::fromLink(kShadowLink)->view) != nullptr;
   child("composebtn").setVisible(actions.compose && known);
   child("usebtn").setVisible(actions.use);
-  child("usebtn").setGray(!_bag.whyNotUsable(*entry.item).empty());
   child("comefrombtn").setVisible(actions.source);
+  refreshRest();
+}
+
+void BagMediator::refreshRest() {
+  const BagEntry* entry = chosen();
+  if (!entry) return;
+  const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen));
+  setText("usebtn", rest > 0 ? TimeUtil::formatTime(kClock, rest) : text("Common_Use"));
+  child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 
 void BagMediator::onClickSell() {
@@ -173,6 +186,8 @@ void BagMediator::onClickUse() {
   if (!entry) return;
   const Item& item = *entry->item;
   if (const std::string why = _bag.whyNotUsable(item); !why.empty()) return showTip(text(why));
+  if (const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen)); rest > 0)
+    return showTip(text("ItemCD_Tips", Value::map({{"time", TimeUtil::formatTime(kClock, rest)}})));
   if (const std::string place = placeOfUse(world(), *entry); !place.empty()) {
     openLink(place);
     return;

@@ -25,6 +25,8 @@ class BagMediator : public QelAreaViewMediator {
   void fillCell(Node& cell, const std::string& entryId);
   void showDetail();
   void showButtons(const BagEntry& entry);
+  /// Some goods have to rest between two uses.
+  void refreshRest();
   bool hasBoxes(BagItemShowType tab) const;
 
   const BagEntry* chosen() const { return _bag.getEntryById(_chosen); }

@@ -24,7 +24,7 @@ void BuyGoldSuccMediator::enterWithData(const GoldSuccess& data) {
     Label& label = clip.slot(slot).add(std::make_unique<Label>(words, Skin::text(style)));
     label.setPosition(0, y);
   };
-  write("gold", GameStyle::changeText(luck.gold), "number 44 gold outlined");
+  write("gold", GameStyle::changeText(luck.gold), "number 36 gold outlined");
   if (series) {
     const Value words = Value::map({{"times", luck.buys}, {"crittimes", luck.crits}});
     write("gold", text(luck.crits > 0 ? "Tapgold_Tips10" : "Tapgold_Tips11", words), "heading outlined", 62);

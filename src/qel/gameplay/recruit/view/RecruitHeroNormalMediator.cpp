@@ -74,7 +74,7 @@ void RecruitHeroNormalMediator::refreshView() {
       offer.price->setCost({.id = price.step.costs.front().id, .amount = price.step.costs.front().amount});
     const bool once = offer.poolId.ends_with("Once");
     // What costs nothing shines.
-    offer.button->setRank(free ? Button::Rank::Main : once ? Button::Rank::Quiet : Button::Rank::Plain);
+    offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(text(free ? "Casting_Free" : once ? "Casting_Once" : "Casting_Ten"));
   }
   refreshNotes();

@@ -37,6 +37,8 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
 
 }  // namespace
 
+bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
+
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   constexpr std::size_t kPoints = 3;
   std::vector<ItemSource> sources;
@@ -54,7 +56,9 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   if (open < kPoints && firstLocked != points.end()) sources.push_back(*firstLocked);
 
   const std::string link = world.config().getDataByNameIdAndKey("Item", itemId, "Link").text();
-  if (link.starts_with("view://recruitHeroView"))
+  if (isOffer(link))
+    sources.insert(sources.begin(), {world.strings().get("Source_Buy"), link, ""});
+  else if (link.starts_with("view://recruitHeroView"))
     sources.push_back({world.strings().get("Source_Casting"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
     sources.push_back({world.strings().get("Common_Go"), link, ""});

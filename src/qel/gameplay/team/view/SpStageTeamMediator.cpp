@@ -23,7 +23,7 @@ namespace qel {
 namespace {
 
 constexpr float kNear = 186;   // of the near row, above the foot of the screen
-constexpr float kSigns = 172;  // above the far row
+constexpr float kSigns = 178;  // above the far row
 constexpr float kPanelsLeft = 140, kPanelsRight = 290;
 constexpr float kFigure = 0.74f;
 constexpr float kDragStart = 9;  // a finger must move this far before a tap becomes a drag

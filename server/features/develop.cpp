@@ -1,4 +1,5 @@
 #include "server/features/develop/Develop.h"
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"

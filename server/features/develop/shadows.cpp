@@ -1,4 +1,5 @@
 // Shadows: made from their pieces or in the soul temple, raised, worn.
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"

@@ -8,6 +8,7 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <charconv>
+#include <optional>
 
 #include "engine/net/SocketLine.h"
 

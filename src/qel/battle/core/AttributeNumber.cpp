@@ -1,5 +1,7 @@
 #include "qel/battle/core/AttributeNumber.h"
 
+#include <algorithm>
+
 #include "common/Number.h"
 
 namespace qel {

@@ -1,5 +1,8 @@
 #include "qel/battle/core/BattleTimers.h"
 
+#include <stdexcept>
+#include <utility>
+
 namespace qel {
 
 namespace {

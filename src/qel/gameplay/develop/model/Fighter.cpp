@@ -117,7 +117,7 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
     for (const auto& [position, id] : places) {
       Hero* hero = heroes.getHeroById(id);
       if (!hero) continue;
-      hero->setPreviewBattlePos(position, [&] {
+      hero->setPreviewBattlePos(position, [&, position = position] {
         combat += hero->getCombat(environment);
         formation.push(Value::map({{"pos", position}, {"fighter", fighterRecord(world, *hero, environment)}}));
       });

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "common/Fields.h"
 #include "legs/World.h"
 
 namespace qel {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Owner.h"
+#include "common/Value.h"
 #include "legs/World.h"
 
 namespace qel {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/develop/model/heritage/HeritageHero.h"
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"

@@ -53,7 +53,7 @@ void HeroPrototype::readAttributes() {
     if (_config.has(field)) _basicAttrs.edit(type) = _config[field].number();
   for (const auto& [name, targets] : _config["RestrainAttr"].members()) {
     const auto known = std::find_if(std::begin(kRestraints), std::end(kRestraints),
-                                    [&](const auto& one) { return one.first == name; });
+                                    [name = name](const auto& one) { return one.first == name; });
     if (known == std::end(kRestraints)) throw std::runtime_error(_id + ": unknown restraint " + std::string(name));
     for (const auto& [target, number] : targets.members())
       _restrain[std::string(target) + std::string(known->second)] = number.number();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/develop.h"

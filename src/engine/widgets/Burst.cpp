@@ -44,21 +44,22 @@ void Burst::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float around = kPi * (size().width + size().height) / 2;
   const int points = std::clamp(static_cast<int>(around / 62), 14, kMostPoints);
   const float half = size().width / 2, squeeze = size().height / size().width;
-  const auto star = [&](float outer, float inner, float turn, std::uint32_t top, std::uint32_t bottom, std::uint32_t edge) {
+  const auto star = [&](float outer, float inner, float turn, Color top, Color bottom, Color edge) {
     paintStar(renderer, world, look, {half, size().height / 2},
-              {points, half * outer, half * inner, turn, Color::hex(top), Color::hex(bottom), Color::hex(edge), squeeze});
+              {points, half * outer, half * inner, turn, top, bottom, edge, squeeze});
   };
   if (_festive) {
-    star(1, 0.78f, 0, 0xE0506A, 0x8C2B63, 0xFFB9A0);
-    star(0.86f, 0.69f, 0.5f, 0xFFD268, 0xFF9A3A, 0xFFF0C8);
+    star(1, 0.78f, 0, _paper, _paper.mixed(Color::hex(0x4B1A5E), 0.5f), _paper.mixed(Color::hex(0xFFEBC2), 0.7f));
+    star(0.86f, 0.69f, 0.5f, Color::hex(0xFFD268), Color::hex(0xFF9A3A), Color::hex(0xFFF0C8));
   } else {
-    star(1, 0.76f, 0.5f, 0xFFD268, 0xFF9A3A, 0xFFF0C8);
-    star(0.8f, 0.66f, 0, 0xFFF8E6, 0xFBE3B4, 0xFFFFFF);
+    star(1, 0.76f, 0.5f, Color::hex(0xFFD268), Color::hex(0xFF9A3A), Color::hex(0xFFF0C8));
+    star(0.8f, 0.66f, 0, Color::hex(0xFFF8E6), Color::hex(0xFBE3B4), Color::hex(0xFFFFFF));
   }
 }
 
 std::unique_ptr<Node> Burst::clone() const {
   auto copy = std::make_unique<Burst>(_festive);
+  copy->_paper = _paper;
   copyTo(*copy);
   return copy;
 }

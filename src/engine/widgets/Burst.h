@@ -20,12 +20,15 @@ class Burst : public Node {
   /// Without the red star it is quieter: behind a single thing on its card.
   explicit Burst(bool festive = true) : _festive(festive) { setSize({240, 160}); }
   void setFestive(bool festive) { _festive = festive; }
+  /// The colour of the star behind, in place of red.
+  void setPaper(Color paper) { _paper = paper; }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;
 
  private:
   bool _festive;
+  Color _paper = Color::hex(0xE0506A);
 };
 
 }  // namespace qel

@@ -31,7 +31,8 @@ void DualPlayerLogic::start() {
   for (BattlePlayer* player : _battle.players()) {
     player->timeline = &_battle.recorder.newTimeline(player->id(), "BattlePlayer");
     _battle.record(*player, record::NewPlayer{player->id(), player->side(), player->baseEnergy(),
-                                              player->energyCapacity(), player->setup().prof});
+                                              player->energyCapacity(), player->setup().prof,
+                                              static_cast<int>(player->setup().waves.size())});
   }
   for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
   _waves.prepare([this] {

@@ -53,9 +53,11 @@ struct NewPlayer {
   double baseEnergy = 0;
   double energyCapacity = 0;
   Value prof;
+  int waves = 0;  // in which its fighters come
   template <class F>
   void fields(F& f) {
     f("id", id), f("side", side), f("baseEnergy", baseEnergy), f("energyCapacity", energyCapacity), f("prof", prof);
+    f("waves", waves);
   }
 };
 /// What a coming wave shows before it enters; the show's own fields go to the scene as they are.
@@ -138,11 +140,12 @@ struct HeroCard {
   std::string id;
   std::string proto;
   std::string model;
+  std::string trait;
   int star = 0;
   int level = 0;
   template <class F>
   void fields(F& f) {
-    f("id", id), f("proto", proto), f("model", model), f("star", star), f("level", level);
+    f("id", id), f("proto", proto), f("model", model), f("trait", trait), f("star", star), f("level", level);
   }
 };
 /// The heroes that a player may call onto the field now, by place from 1.

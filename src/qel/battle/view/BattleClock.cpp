@@ -22,9 +22,9 @@ double BattleClock::advance(float seconds) {
     _tempo->speed = 0;
     return 0;
   }
-  float factor = _slowLeft > 0 ? _slow : 1;
+  float factor = _slow.empty() ? 1 : _slow.front().factor;
   if (_hold > 0) factor = std::min(factor, kHeld);
-  _slowLeft -= seconds;
+  if (!_slow.empty() && (_slow.front().seconds -= seconds) <= 0) _slow.erase(_slow.begin());
   _hold -= seconds;
   _director.setSpeed(_speed * factor);
   _director.update(seconds);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/Tempo.h"
 #include "qel/battle/interactor/BattleDirector.h"
@@ -23,8 +24,11 @@ class BattleClock {
 
   /// Stands still for a blink, so that a blow is felt. The longest wish counts.
   void hold(float seconds);
-  /// Everything goes slowly for so many real seconds.
-  void slowDown(float factor, float seconds) { _slow = factor, _slowLeft = seconds; }
+  /// Everything goes slowly, in steps that last real seconds. New steps take the place of old ones.
+  struct SlowStep {
+    float factor, seconds;
+  };
+  void slowDown(std::vector<SlowStep> steps) { _slow = std::move(steps); }
 
   /// For figures and clips: they keep step with the battle.
   std::shared_ptr<const Tempo> tempo() const { return _tempo; }
@@ -35,7 +39,7 @@ class BattleClock {
   double _speed = 1;
   bool _paused = false;
   float _hold = 0;
-  float _slow = 1, _slowLeft = 0;
+  std::vector<SlowStep> _slow;
   double _time = 0;
 };
 

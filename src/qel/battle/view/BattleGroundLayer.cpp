@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleGroundLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Action.h"
 #include "engine/Skin.h"
@@ -33,13 +34,15 @@ BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper&
       _ground(&_place->make<Node>()),
       _plates(&_place->make<Node>()),
       _effects(&_place->make<Node>()),
-      _scraps(&_effects->make<PaperScraps>()) {
+      _scraps(&_effects->make<PaperScraps>()),
+      _numbers(&_effects->make<BattleNumbers>()) {
   _dark->setAnchor({0, 0}).setOpacity(0);
   _ground->setName("fighters");
   for (Node* layer : {_dark, _ground, _plates, _effects}) layer->setTouchable(false);
   _ground->setZ(10);
   _plates->setZ(20);
   _effects->setZ(30);
+  _numbers->setZ(1);
   for (const bool left : {true, false}) {
     const int side = left ? _mapper.ownSide() : opposeBattleSide(_mapper.ownSide());
     for (int number = 1; number <= _mapper.capacity(); ++number) {
@@ -74,7 +77,25 @@ BattleRoleObject* BattleGroundLayer::role(std::string_view id) {
 
 BattleRoleObject& BattleGroundLayer::addRole(const BattleRoleModel& model) {
   std::erase_if(_roles, [&](const auto& role) { return role->id() == model.id; });
-  return *_roles.emplace_back(std::make_unique<BattleRoleObject>(model, _mapper, *_ground, *_plates, _tempo));
+  return *_roles.emplace_back(std::make_unique<BattleRoleObject>(
+      model, _mapper, *_ground, *_plates, _tempo,
+      [this](const BattleRoleObject& role, Vec2 wanted) { return findRoom(role, wanted); }));
+}
+
+/// Several may strike the same one: each stands where all of them can be seen.
+Vec2 BattleGroundLayer::findRoom(const BattleRoleObject& role, Vec2 wanted) const {
+  constexpr Vec2 kSteps[] = {{0, 0}, {-26, -40}, {-34, 34}, {-66, -6}, {-88, -46}, {-96, 34}};
+  constexpr float kWide = 50, kDeep = 26;
+  const float side = role.isLeft() ? 1.0f : -1.0f;
+  for (const Vec2 step : kSteps) {
+    const Vec2 place = wanted + Vec2{side * step.x, step.y};
+    const bool taken = std::any_of(_roles.begin(), _roles.end(), [&](const auto& other) {
+      const Vec2 way = other->destination() - place;
+      return other.get() != &role && other->isLive() && std::abs(way.x) < kWide && std::abs(way.y) < kDeep;
+    });
+    if (!taken && place.y > -30 && place.y < GroundMapper::kDepth + 16) return place;
+  }
+  return wanted;
 }
 
 void BattleGroundLayer::restore(const BattleModel& model) {
@@ -170,6 +191,19 @@ int BattleGroundLayer::firstFreeCell(bool front) const {
       return number;
   }
   return 0;
+}
+
+void BattleGroundLayer::showNewcomer(std::string_view figure, int cell) {
+  hideNewcomer();
+  const Vec2 at = _mapper.cell(_mapper.ownSide(), cell);
+  _newcomer = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(figure));
+  _newcomer->setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(BattleRoleObject::depthAt(at.y));
+  _newcomer->setGray(true).setOpacity(190);
+}
+
+void BattleGroundLayer::hideNewcomer() {
+  if (_newcomer) _newcomer->remove();
+  _newcomer = nullptr;
 }
 
 // --- touches

@@ -9,6 +9,7 @@
 #include "qel/battle/view/BattleCamera.h"
 #include "qel/battle/view/BattleGroundCell.h"
 #include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BattleRoleObject.h"
 #include "qel/battle/view/PaperScraps.h"
 
@@ -25,6 +26,7 @@ class BattleGroundLayer : public Node {
   /// Effects and words, in the same space as the fighters' feet.
   Node& effects() { return *_effects; }
   PaperScraps& scraps() { return *_scraps; }
+  BattleNumbers& numbers() { return *_numbers; }
 
   /// In place of one with the same id, if there is any.
   BattleRoleObject& addRole(const BattleRoleModel& model);
@@ -47,6 +49,9 @@ class BattleGroundLayer : public Node {
   int inviteAt(Vec2 point);
   void endInvitation();
   int firstFreeCell(bool front) const;
+  /// A hero who was called stands on its cell without colour until it may come.
+  void showNewcomer(std::string_view figure, int cell);
+  void hideNewcomer();
 
   /// A tap on a fighter.
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
@@ -60,6 +65,7 @@ class BattleGroundLayer : public Node {
 
  private:
   void lightUp();
+  Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
 
   GroundMapper _mapper;
   std::shared_ptr<const Tempo> _tempo;
@@ -67,6 +73,8 @@ class BattleGroundLayer : public Node {
   BattleCamera _camera;
   Node *_dark, *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
+  Node* _newcomer = nullptr;
+  BattleNumbers* _numbers;
   std::vector<BattleGroundCell*> _cells[2];  // left, right
   std::vector<std::unique_ptr<BattleRoleObject>> _roles;
   std::vector<std::string> _lit;

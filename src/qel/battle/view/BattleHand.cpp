@@ -22,18 +22,26 @@ BattleOpLayer::Listener BattleHand::listener() {
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
                     .text = [this](std::string_view key) { return text(key); },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
-          .hero = {.dragged = [this](HeroCardWidget&, Vec2 at) { _table.ground.inviteAt(at); },
+          .hero = {.dragged =
+                       [this](HeroCardWidget&, Vec2 at) {
+                         endCall();
+                         _table.ground.inviteAt(at);
+                       },
                    .dropped =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          const int cell = _table.ground.inviteAt(at);
                          _table.ground.endInvitation();
                          callHero(hero, cell);
                        },
-                   .tapped = [this](HeroCardWidget& hero) { callHero(hero, _table.ground.firstFreeCell(true)); },
+                   .tapped =
+                       [this](HeroCardWidget& hero) {
+                         callHero(hero, _table.ground.firstFreeCell(hero.card().trait == "TANK"));
+                       },
                    .canceled = [this] { _table.ground.endInvitation(); }},
           .otherHeroes = [this] {
             BattleInput input;
             input.op = "ForceRefresh";
+            endCall();
             ask(std::move(input));
           }};
 }
@@ -65,11 +73,34 @@ void BattleHand::playUnique(const std::string& role) {
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
+  endCall();
   if (cell == 0) return;
-  BattleInput input;
-  input.op = "SpawnUnit";
-  input.id = hero.card().id, input.idx = hero.place(), input.cell = cell;
-  ask(std::move(input));
+  _call.emplace();
+  _call->op = "SpawnUnit";
+  _call->id = hero.card().id, _call->idx = hero.place(), _call->cell = cell;
+  _table.ground.showNewcomer(hero.card().model.empty() ? hero.card().proto : hero.card().model, cell);
+  tryCall();
+}
+
+void BattleHand::tryCall() {
+  const Outcome outcome = _table.send(*_call);
+  const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
+  const bool later =
+      why == WhyNot::TooSoon || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::NotYet;
+  if (!outcome && later) return;
+  const BattleInput call = *_call;
+  endCall();
+  answered(call, outcome);
+}
+
+void BattleHand::endCall() {
+  _call.reset();
+  _table.ground.hideNewcomer();
+}
+
+void BattleHand::forget() {
+  _wish.reset();
+  endCall();
 }
 
 void BattleHand::tapRole(const std::string& id) {
@@ -103,6 +134,7 @@ void BattleHand::ask(BattleInput input) {
 }
 
 void BattleHand::advance() {
+  if (_call) tryCall();
   if (!_wish) return;
   const Wish wish = *_wish;
   const Outcome outcome = _table.send(wish.input);
@@ -122,8 +154,8 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   if (panel) panel->refuse(input.id);
   if (why == WhyNot::Energy) _op->energy().refuse();
   const Vec2 at = panel ? panel->cardPlace(input.id) : Vec2{_table.screen.size().width / 2, 190};
-  BattleNumbers::showWord(_table.screen, _table.screen.fromWorld(at) + Vec2{0, 62}, text(textOf(why)),
-                          Color::hex(0xFFDDB0), 20);
+  _table.screen.words().showWord(_table.screen.fromWorld(at) + Vec2{0, 62}, text(textOf(why)), Color::hex(0xFFDDB0),
+                                 20);
   get<Audio>().play("Se_Ty_Error");
 }
 

@@ -13,7 +13,7 @@
 namespace qel {
 
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer. A tap that comes a
-/// moment too soon counts as soon as it can.
+/// moment too soon counts as soon as it can, and a hero who was called waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
@@ -37,7 +37,7 @@ class BattleHand : public Actor {
 
   /// Every frame.
   void advance();
-  void forget() { _wish.reset(); }
+  void forget();
 
  private:
   struct Wish {
@@ -46,6 +46,8 @@ class BattleHand : public Actor {
   };
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(BattleInput input);
+  void tryCall();
+  void endCall();
   void answered(const BattleInput& input, const Outcome& outcome);
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
   void fly(const BattleInput& input, RolePlusWidget& panel);
@@ -54,6 +56,7 @@ class BattleHand : public Actor {
   const Table _table;
   BattleOpLayer* _op = nullptr;
   std::optional<Wish> _wish;
+  std::optional<BattleInput> _call;  // of a hero who waits on its cell
 };
 
 }  // namespace qel

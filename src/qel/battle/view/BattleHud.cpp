@@ -30,15 +30,27 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
     setText("clock.time", clockText(seconds));
     child("clock.time").setColor(Color::hex(seconds <= kUrgent ? 0xFF9A7E : 0xFFFFFF));
   }
+  refreshTeams(battle, player);
+  const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
+  refreshCombo(acting, acting == &player);
+  refreshTurn(battle, battle.turn == player.id);
+}
+
+void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
+  view().child<Bar>("teams.own").setPercent(static_cast<float>(100 * battle.teamHealth(player)));
   for (const BattlePlayerModel& other : battle.players) {
-    if (other.id == player.id || other.energyCapacity <= 0) continue;
+    if (other.id == player.id) continue;
+    view().child<Bar>("teams.rival").setPercent(static_cast<float>(100 * battle.teamHealth(other)));
+    if (other.waves > 1 && other.wave != _wave) {
+      _wave = other.wave;
+      child("wave").setVisible(true);
+      setText("wave", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
+    }
+    if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
     setText("rival.points", numberText(whole));
     view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
   }
-  const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
-  refreshCombo(acting, acting == &player);
-  refreshTurn(battle, battle.turn == player.id);
 }
 
 void BattleHud::refreshTurn(const BattleModel& battle, bool own) {
@@ -59,6 +71,9 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
   tag.setVisible(count > 1);
   if (count > 1 && count > _count) {
     setText("combo.count", "×" + numberText(count));
+    const double bonus = std::round(100 * acting->combo.bonus) / 100;
+    child("combo.extra").setVisible(bonus > 0);
+    setText("combo.extra", text("Battle_ComboHarm", Value::map({{"rate", numberText(1 + bonus)}})));
     tag.setPosition(view().size().width / 2 + (own ? -268.0f : 268.0f), view().size().height - 90);
     tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
     tag.stopActions();

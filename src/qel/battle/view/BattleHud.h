@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// The upper edge of a battle: time, the rival's energy, the running combo, and what it takes to win.
+/// The upper edge of a battle: time, how both teams fare, the rival's energy, the running combo, and what it takes to
+/// win.
 class BattleHud : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
@@ -17,11 +18,13 @@ class BattleHud : public BaseWidget {
   void showConditions(const std::vector<std::string>& conditions);
 
  private:
+  void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, bool own);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
 
   int _count = 0;
   int _seconds = -1;
+  int _wave = 0;
   std::string _turn;
 };
 

@@ -28,6 +28,13 @@ const BattlePlayerModel* BattleModel::comboPlayer() const {
   return nullptr;
 }
 
+double BattleModel::teamHealth(const BattlePlayerModel& player) const {
+  double left = 0, whole = 0;
+  for (const BattleRoleModel& role : _roles)
+    if (role.owner == player.id && (role.wave == player.wave || role.standing())) left += role.hp, whole += role.hpMax;
+  return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
+}
+
 /// What each event changes. A lambda without captures, so that one table serves all battles.
 struct BattleModel::Handlers {
   struct OfPlayer {
@@ -56,6 +63,7 @@ struct BattleModel::Handlers {
 
     player.on(+[](OfPlayer& p, const NewPlayer& e) {
       p.player.side = e.side, p.player.prof = e.prof, p.player.energyCapacity = e.energyCapacity;
+      p.player.waves = e.waves;
       p.player.setEnergy(e.baseEnergy, 0, p.battle.time);
     });
     player.on(+[](OfPlayer& p, const WaveComing&) { ++p.player.wave; });
@@ -92,7 +100,10 @@ struct BattleModel::Handlers {
       p.player.heroCards = e.cards, p.player.heroesLeft = e.left, p.player.heroChances = e.chances;
     });
 
-    role.on(+[](OfRole& r, const SpawnUnit& e) { r.role.appear(e); });
+    role.on(+[](OfRole& r, const SpawnUnit& e) {
+      r.role.appear(e);
+      if (const BattlePlayerModel* owner = r.battle.player(e.owner)) r.role.wave = owner->wave;
+    });
     role.on(+[](OfRole& r, const Transfigure& e) {
       const BattlePosition home = r.role.home;
       r.role.appear(e);

@@ -17,8 +17,8 @@ struct BattlePlayerModel {
   int side = 0;
   Value prof;  // name, head ...
   double energyCapacity = 0;
-  std::string target;  // the enemy that its skills aim at
-  int wave = 0;
+  std::string target;       // the enemy that its skills aim at
+  int wave = 0, waves = 0;  // the one that is on, and all there are; 0 when nobody told
 
   struct Combo {
     bool running = false;
@@ -71,6 +71,8 @@ class BattleModel {
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
   /// Who has the stage; null between combos.
   const BattlePlayerModel* comboPlayer() const;
+  /// The share of health that the fighters of its present wave have left together.
+  double teamHealth(const BattlePlayerModel& player) const;
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }
 
  private:

@@ -1,5 +1,7 @@
 #include "qel/battle/view/BattleNumbers.h"
 
+#include <algorithm>
+
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Digits.h"
@@ -11,57 +13,115 @@ namespace qel {
 
 namespace {
 
+constexpr float kJump = 36;
+constexpr float kHeavy = 0.3f;   // from that weight on a critical hit bursts
+constexpr float kCeiling = 388;  // above the near row; what stands higher lies behind the clock
+
 std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
 
 /// Jumps up, stays for a blink, drops away.
-Action jumpAndDrop(float up, float aside, float stay) {
-  return sequence({moveBy(0.16f, {aside * 0.4f, up}).eased(Ease::outBack), delay(stay),
+Action jumpAndDrop(float aside, float stay) {
+  return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay),
                    together({moveBy(0.4f, {aside, -70}).eased(Ease::inQuad), scaleTo(0.4f, 0.5f).eased(Ease::inQuad),
                              sequence({delay(0.22f), fadeOut(0.18f)})}),
                    removeSelf()});
 }
 
-}  // namespace
-
-void BattleNumbers::showHurt(Node& layer, Vec2 at, double amount, float weight, float side) {
-  const float size = 20 + 16 * weight;
-  Node& label = layer.add(std::make_unique<Label>(written(amount), digitStyle("diaoxue", size)));
-  label.setPosition(at).setScale(0.6f);
-  label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(jumpAndDrop(36, side * 22, 0.16f + 0.1f * weight));
+bool overlap(const Rect& a, const Rect& b) {
+  return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
 }
 
-void BattleNumbers::showCritical(Node& layer, Vec2 at, double amount, float weight, std::string_view word) {
-  Node& star = layer.make<Node>();
-  star.setPosition(at);
-  const Size size{120 + 70 * weight, 76 + 40 * weight};
+}  // namespace
+
+BattleNumbers::BattleNumbers() {
+  setTouchable(false);
+  needUpdates(true);
+}
+
+void BattleNumbers::update(float seconds) {
+  for (Taken& taken : _taken) taken.left -= seconds;
+  std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
+}
+
+Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
+  // Up first, then to the sides: in steps of the thing's own size.
+  constexpr Vec2 kSteps[] = {{0, 0},     {0, 1}, {1, 0.4f},  {-1, 0.4f},  {0, 2},    {1, 1.4f},
+                             {-1, 1.4f}, {0, 3}, {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}};
+  at.y = std::min(at.y, kCeiling - size.height / 2);
+  const auto areaAt = [&](Vec2 middle) {
+    return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+  };
+  Vec2 found = at;
+  for (const Vec2 step : kSteps) {
+    const Vec2 middle = at + Vec2{step.x * size.width, step.y * size.height};
+    const Rect area = areaAt(middle);
+    if (area.top() > kCeiling ||
+        std::any_of(_taken.begin(), _taken.end(), [&](const Taken& taken) { return overlap(taken.area, area); }))
+      continue;
+    found = middle;
+    break;
+  }
+  _taken.push_back({areaAt(found), seconds});
+  return found;
+}
+
+void BattleNumbers::showHurt(Vec2 at, double amount, float weight, float side) {
+  const float stay = 0.16f + 0.12f * weight;
+  Label& label = make<Label>(written(amount), digitStyle("diaoxue", 20 + 16 * weight));
+  const Size size{label.size().width, label.size().height * 0.8f};
+  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.2f + stay) - Vec2{0, kJump}).setScale(0.6f);
+  label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
+  label.run(jumpAndDrop(side * 22, stay));
+}
+
+void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float side, std::string_view word) {
+  Label* number = nullptr;
+  const float letters = 24 + 16 * weight;
+  if (weight < kHeavy) {
+    number = &make<Label>(written(amount), digitStyle("baoji", letters));
+    const Size size{number->size().width + 4, number->size().height * 0.8f};
+    number->setPosition(findRoom(at + Vec2{0, kJump}, size, 0.45f) - Vec2{0, kJump}).setScale(1.7f);
+    number->run(scaleTo(0.16f, 1).eased(Ease::outQuad));
+    number->run(jumpAndDrop(side * 22, 0.24f));
+    return;
+  }
+  const Size size{130 + 70 * weight, 84 + 40 * weight};
+  const Vec2 wanted = at + Vec2{0, 16 + size.height / 2};
+  // A flurry keeps one star: the next hit takes the place of the last.
+  for (auto taken = _taken.begin(); taken != _taken.end();) {
+    const bool same = taken->star && (taken->wanted - wanted).length() < size.width * 0.6f;
+    if (same) taken->star->remove();
+    taken = same ? _taken.erase(taken) : taken + 1;
+  }
+  Node& star = make<Node>();
+  star.setPosition(findRoom(wanted, {size.width * 0.8f, size.height * 0.8f}, 0.6f));
+  _taken.back().star = &star, _taken.back().wanted = wanted;
   Node& burst = star.make<Burst>();
   burst.setSize(size).setScale(0.3f).setRotation(-12);
   burst.run(together({scaleTo(0.2f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
-  const float letters = 24 + 14 * weight;
-  Node& number = star.add(std::make_unique<Label>(written(amount), digitStyle("baoji", letters)));
-  number.setPosition(0, word.empty() ? 0 : 7);
-  if (!word.empty()) {
-    TextStyle style{.font = Font::Title, .size = 18, .color = Color::hex(0xFFF8EE), .outlineWidth = 3};
-    style.outline = Color::hex(0x7A1B35);
-    star.add(std::make_unique<Label>(word, style)).setPosition(0, -letters * 0.62f);
-  }
-  star.run(sequence({delay(0.42f), together({scaleTo(0.2f, {1.1f, 0}).eased(Ease::inQuad)}), removeSelf()}));
+  star.make<Label>(written(amount), digitStyle("baoji", letters)).setPosition(0, 7);
+  TextStyle style{.font = Font::Title, .size = 18, .color = Color::hex(0xFFF8EE), .outlineWidth = 3};
+  style.outline = Color::hex(0x7A1B35);
+  star.make<Label>(word, style).setPosition(0, -letters * 0.62f);
+  star.run(sequence({delay(0.62f), scaleTo(0.16f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
 }
 
-void BattleNumbers::showHealing(Node& layer, Vec2 at, double amount) {
-  Node& label = layer.add(std::make_unique<Label>("+" + written(amount), digitStyle("huixue", 24)));
-  label.setPosition(at).setScale(0.5f);
+void BattleNumbers::showHealing(Vec2 at, double amount) {
+  Label& label = make<Label>("+" + written(amount), digitStyle("huixue", 24));
+  const Size size{label.size().width, label.size().height * 0.8f};
+  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.6f) - Vec2{0, kJump}).setScale(0.5f);
   label.run(scaleTo(0.18f, 1).eased(Ease::outBack));
-  label.run(sequence({moveBy(0.7f, {0, 46}).eased(Ease::outQuad), scaleTo(0.14f, {1, 0}), removeSelf()}));
+  label.run(sequence({moveBy(0.7f, {0, kJump}).eased(Ease::outQuad), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }
 
-void BattleNumbers::showWord(Node& layer, Vec2 at, std::string_view word, Color color, float size) {
-  TextStyle style{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f};
-  Node& label = layer.add(std::make_unique<Label>(word, style));
-  label.setPosition(at).setScale(0.5f);
+void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float size) {
+  Label& label =
+      make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
+  constexpr Vec2 kRise{0, 24};
+  const Size area{label.size().width + 4, label.size().height * 0.8f};
+  label.setPosition(findRoom(at + kRise, area, 0.7f) - kRise).setScale(0.5f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(sequence({moveBy(0.6f, {0, 30}).eased(Ease::outQuad), scaleTo(0.14f, {1, 0}), removeSelf()}));
+  label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }
 
 }  // namespace qel

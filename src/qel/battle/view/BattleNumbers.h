@@ -1,24 +1,39 @@
 #pragma once
 
-#include <cstdint>
 #include <string_view>
+#include <vector>
 
-#include "engine/Geometry.h"
+#include "engine/Node.h"
 
 namespace qel {
 
-class Node;
+/// Numbers and words that jump up over a fighter and drop away. Each looks for a place of its own, so that none covers
+/// another one.
+class BattleNumbers : public Node {
+ public:
+  BattleNumbers();
 
-/// Numbers and words that jump up over a fighter and drop away. Each node removes itself.
-namespace BattleNumbers {
+  /// `weight` from 0 to 1 makes it larger; `side` is where it drops to.
+  void showHurt(Vec2 at, double amount, float weight, float side);
+  /// A critical hit. A heavy one bursts: a paper star with the number and the word.
+  void showCritical(Vec2 at, double amount, float weight, float side, std::string_view word);
+  void showHealing(Vec2 at, double amount);
+  /// "Blocked", "+2", the name of a state.
+  void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
 
-/// `weight` from 0 to 1 makes it larger; `side` is where it drops to.
-void showHurt(Node& layer, Vec2 at, double amount, float weight, float side);
-/// A critical hit bursts: a paper star with the number and the word.
-void showCritical(Node& layer, Vec2 at, double amount, float weight, std::string_view word);
-void showHealing(Node& layer, Vec2 at, double amount);
-/// "Blocked", "+2", the name of a state.
-void showWord(Node& layer, Vec2 at, std::string_view word, Color color, float size = 18);
+  void update(float seconds) override;
 
-}  // namespace BattleNumbers
+ private:
+  struct Taken {
+    Rect area;
+    float left;            // seconds
+    Node* star = nullptr;  // that stands there
+    Vec2 wanted = {};      // where it was to stand
+  };
+  /// The free place nearest to the one that is wanted; it is kept for so many seconds.
+  Vec2 findRoom(Vec2 at, Size size, float seconds);
+
+  std::vector<Taken> _taken;
+};
+
 }  // namespace qel

@@ -58,6 +58,7 @@ class BattleRoleModel {
   std::string id, proto, figure, name, owner, trait;
   BattlePosition home;
   int cell = 0, level = 0, star = 0;
+  int wave = 0;  // of its player, with which it came
   bool hasUnique = false;
   Life life = Life::Standing;
 

@@ -11,18 +11,13 @@ namespace qel {
 
 namespace {
 
-constexpr float kTallest = 124, kLargest = 0.76f;  // so that nobody covers a face or a plate behind
-constexpr float kOffStage = 250;                   // behind the curtain
+constexpr float kTallest = 124, kLargest = 0.76f;
+constexpr float kOffStage = 250;  // behind the curtain
 constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
 constexpr int kFlashTag = 1;
 constexpr float kToss = 330, kGravity = 1500;  // pixels a second, and a second more
-
-float scaleOf(std::string_view figure) {
-  const float height = Figure(figure).height();
-  return height > 0 ? std::min(kLargest, kTallest / height) : kLargest;
-}
 
 /// Skills name their movements by number; the fourth and what belongs to it is the unique one.
 std::string movementOf(const std::string& name) { return name.starts_with("skill4") ? "unique" : name; }
@@ -30,8 +25,8 @@ std::string movementOf(const std::string& name) { return name.starts_with("skill
 }  // namespace
 
 BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
-                                   std::shared_ptr<const Tempo> tempo)
-    : _id(model.id), _mapper(mapper), _left(mapper.isLeft(model.home.side)) {
+                                   std::shared_ptr<const Tempo> tempo, FindRoom findRoom)
+    : _id(model.id), _mapper(mapper), _left(mapper.isLeft(model.home.side)), _findRoom(std::move(findRoom)) {
   const float scale = scaleOf(model.figure);
   _body = &ground.make<Node>();
   _body->setName(model.id);
@@ -41,8 +36,6 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMap
   _height = _figure->height();
   _plate = &plates.make<RolePlate>(_left);
   _home = mapper.view(model.home);
-  const float rank = static_cast<float>(model.home.rank) - 1, lane = static_cast<float>(model.home.lane) - 2;
-  _elbow = {(_left ? -1.0f : 1.0f) * (30 * rank + 9 * lane), -11 * lane};
   _motion.jumpTo(_home);
   place();
 }
@@ -50,6 +43,11 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMap
 BattleRoleObject::~BattleRoleObject() {
   _body->remove();
   _plate->remove();
+}
+
+float BattleRoleObject::scaleOf(std::string_view figure) {
+  const float height = Figure(figure).height();
+  return height > 0 ? std::min(kLargest, kTallest / height) : kLargest;
 }
 
 // --- coming and going
@@ -76,7 +74,7 @@ void BattleRoleObject::perform(const record::Animation& animation) {
 void BattleRoleObject::begin(const PerformStep& step) {
   if (!step.animation.empty()) _figure->play(movementOf(step.animation), step.loop);
   if (!step.move) return;
-  _motion.go(_mapper.view(step.move->dst) + _elbow, step.move->dur);
+  _motion.go(_findRoom(*this, _mapper.view(step.move->dst)), step.move->dur);
   _away = true;
 }
 
@@ -205,7 +203,7 @@ void BattleRoleObject::place() {
   const float scale = _mapper.scaleAt(ground.y) * _growth;
   const float knock = _left ? -_knock : _knock;
   _body->setPosition(ground.x + knock, ground.y + _motion.height() + _air);
-  _body->setZ(static_cast<int>(1000 - ground.y * 2));
+  _body->setZ(depthAt(ground.y));
   // Whoever loses folds flat, and its rod pulls it down through the slit.
   const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
   _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -17,10 +18,17 @@ struct Tempo;
 /// it what to do, in battle time.
 class BattleRoleObject {
  public:
+  /// Finds a place near the one that is wanted on which nobody stands.
+  using FindRoom = std::function<Vec2(const BattleRoleObject&, Vec2 wanted)>;
   /// `ground` takes the puppet, `plates` what hangs above it.
   BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
-                   std::shared_ptr<const Tempo> tempo);
+                   std::shared_ptr<const Tempo> tempo, FindRoom findRoom);
   ~BattleRoleObject();
+
+  /// How large a puppet is painted, so that nobody covers a face or a plate behind.
+  static float scaleOf(std::string_view figure);
+  /// The order in which puppets are drawn: the nearer ones last.
+  static int depthAt(float viewY) { return static_cast<int>(1000 - viewY * 2); }
 
   const std::string& id() const { return _id; }
   bool isLeft() const { return _left; }
@@ -56,6 +64,8 @@ class BattleRoleObject {
   Vec2 head() const;
   Vec2 middle() const;
   Vec2 home() const { return _home; }
+  /// Where it is going, or stands.
+  Vec2 destination() const { return _motion.destination(); }
   bool hits(Vec2 point) const;
   Figure& figure() { return *_figure; }
   float height() const { return _height; }
@@ -73,7 +83,7 @@ class BattleRoleObject {
   Figure* _figure;
   RolePlate* _plate;
   Vec2 _home;
-  Vec2 _elbow;  // keeps several who strike the same one apart
+  FindRoom _findRoom;
   float _height = 0;
   float _growth = 1;
 

@@ -1,16 +1,17 @@
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 
-#include "common/Number.h"
 #include "engine/Action.h"
-#include "engine/Digits.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Burst.h"
+#include "engine/widgets/Festivity.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/battle/view/BattleNumbers.h"
+#include "qel/battle/view/PaperScraps.h"
+#include "qel/battle/view/TotalDmgWidget.h"
 
 namespace qel {
 
@@ -31,12 +32,29 @@ class Flash : public Node {
 
 }  // namespace
 
-void BattleScreenEffectLayer::showEntrance(std::string_view figure, std::string_view skill, bool left) {
+BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo)
+    : _tempo(std::move(tempo)),
+      _scraps(&make<PaperScraps>()),
+      _words(&make<BattleNumbers>()),
+      _total(&make<TotalDmgWidget>()) {
+  setTouchable(false);
+  _scraps->setZ(2);
+  _words->setZ(3);
+}
+
+Node& BattleScreenEffectLayer::setSize(Size size) {
+  _total->setPosition(size.width / 2, size.height - 108);
+  return Node::setSize(size);
+}
+
+void BattleScreenEffectLayer::showEntrance(std::string_view figure, std::string_view skill, const SkillPapers& papers,
+                                           bool left) {
   const float side = left ? -1.0f : 1.0f;
   const Vec2 middle{size().width / 2 + side * 235, size().height / 2 + 40};
   Node& entrance = make<Node>();
   entrance.setPosition(middle);
-  Node& burst = entrance.make<Burst>();
+  Burst& burst = entrance.make<Burst>();
+  burst.setPaper(papers.color);
   burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
   burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
 
@@ -54,6 +72,7 @@ void BattleScreenEffectLayer::showEntrance(std::string_view figure, std::string_
   name.setPosition(ribbon.size().width / 2, 29);
   ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));
 
+  _scraps->burst(middle, 60, papers, 0, 620);
   entrance.run(sequence({delay(0.78f), together({moveBy(0.18f, {side * 620, 0}).eased(Ease::inQuad)}), removeSelf()}));
 }
 
@@ -71,7 +90,7 @@ void BattleScreenEffectLayer::note(std::string_view text, bool left) {
   Panel& paper = make<Panel>("tag");
   Label& label = paper.make<Label>(text, Skin::text("heading 22"));
   paper.setSize({label.size().width + 36, 38});
-  paper.setPosition(size().width / 2 + (left ? -268.0f : 268.0f), size().height - 132).setRotation(2).setScale({0, 1});
+  paper.setPosition(size().width / 2 + (left ? -268.0f : 268.0f), size().height - 148).setRotation(2).setScale({0, 1});
   label.setPosition(paper.size().width / 2, 20);
   paper.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(1), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
@@ -92,6 +111,13 @@ void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
                      scaleTo(0.16f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
 }
 
+void BattleScreenEffectLayer::celebrate(std::string_view text) {
+  Node& rain = make<Confetti>(70);
+  rain.setSize(size()).setPosition(size().width / 2, size().height * 1.5f);
+  rain.run(moveBy(1.1f, {0, -size().height}).eased(Ease::outQuad));
+  shout(text, 1.5f);
+}
+
 void BattleScreenEffectLayer::fly(std::string_view icon, Vec2 from, Vec2 to) {
   Node& thing = make<Sprite>(Pictures::icon(icon, 30));
   const Vec2 start = fromWorld(from), end = fromWorld(to);
@@ -105,34 +131,6 @@ void BattleScreenEffectLayer::flash(Color color, float opacity, float seconds) {
   Node& sheet = make<Flash>(color);
   sheet.setSize(size()).setPosition(size().width / 2, size().height / 2).setOpacity(opacity);
   sheet.run(sequence({fadeOut(seconds), removeSelf()}));
-}
-
-// --- total
-
-void BattleScreenEffectLayer::beginTotal(bool left) {
-  if (_total) _total->remove();
-  _sum = 0;
-  _total = &make<Node>();
-  _total->setPosition(size().width / 2 + (left ? -230.0f : 230.0f), size().height - 150);
-  _totalLabel = &_total->make<Label>("", digitStyle("zongshanghai", 44));
-  _total->setVisible(false);
-}
-
-void BattleScreenEffectLayer::addTotal(double amount) {
-  if (!_total) return;
-  _sum += amount;
-  _total->setVisible(true);
-  _totalLabel->setText(GameStyle::amountText(static_cast<std::int64_t>(floorFixed(_sum))));
-  _total->stopActions();
-  _total->setScale(1.25f);
-  _total->run(scaleTo(0.16f, 1).eased(Ease::outQuad));
-}
-
-void BattleScreenEffectLayer::endTotal() {
-  if (!_total) return;
-  _total->run(sequence({delay(0.7f), scaleTo(0.18f, {1.1f, 0}).eased(Ease::inQuad), removeSelf()}));
-  _total = nullptr;
-  _totalLabel = nullptr;
 }
 
 }  // namespace qel

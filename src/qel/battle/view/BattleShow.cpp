@@ -5,6 +5,7 @@
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BuffLook.h"
 #include "qel/battle/view/RecordHandlers.h"
+#include "qel/battle/view/TotalDmgWidget.h"
 
 namespace qel {
 
@@ -13,18 +14,6 @@ namespace {
 constexpr Color kPaper = Color::hex(0xFFE0B0);
 constexpr float kLean = 22, kCloser = 1.07f;        // towards those who are struck by a unique skill
 constexpr double kSameSound = 90, kSameWord = 700;  // milliseconds
-
-/// What flies off where a skill strikes: feathers, foam, sparks.
-Color paperOf(std::string_view effect) {
-  static const std::map<std::string_view, std::uint32_t> kColors{
-      {"foam", 0xD8FFF4},      {"notes", 0xFFB0C8}, {"clubs", 0xFFFFFF},   {"sparkle", 0xFFD6F0},
-      {"feathers", 0xF4F8FF},  {"dust", 0xC9B49A},  {"crumbs", 0xE9B36A},  {"fizz", 0xFFA44A},
-      {"cards", 0xBFD4FF},     {"water", 0x7FC4FF}, {"pins", 0xE6E0F0},    {"gloves", 0xFFFFFF},
-      {"splinters", 0x9CCB7A}, {"ember", 0xFF7A3A}, {"parcels", 0xD9A066}, {"sparks", 0xFFF07A},
-      {"coins", 0xFFC24A},     {"violet", 0xB978F5}};
-  const auto found = kColors.find(effect);
-  return found == kColors.end() ? kPaper : Color::hex(found->second);
-}
 
 /// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
 float weightOf(double amount, double hpMax) {
@@ -78,8 +67,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const Absorb& e) { r.show.heal(r.role, e.eft); });
     role.on(+[](OfRole& r, const AddBuff& e) { r.show.addBuff(r.role, e); });
     role.on(+[](OfRole& r, const Taunted&) {
-      BattleNumbers::showWord(r.show._stage.ground.effects(), r.role.head(), r.show._stage.text("Battle_Taunt"),
-                              Color::hex(0xFFDD8C));
+      r.show.numbers().showWord(r.role.head(), r.show._stage.text("Battle_Taunt"), Color::hex(0xFFDD8C));
     });
     role.on(+[](OfRole& r, const PlayVFX& e) { r.show.playEffect(r.role, e); });
     role.on(+[](OfRole& r, const Speak& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
@@ -133,7 +121,7 @@ bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
 void BattleShow::forget() {
   _works.clear();
   _stage.ground.camera().release();
-  _stage.screen.endTotal();
+  _stage.screen.total().clear();
 }
 
 bool BattleShow::isNew(std::string_view what, double pause) {
@@ -148,8 +136,7 @@ void BattleShow::playOnce(std::string_view sound) {
 }
 
 void BattleShow::sayOnce(BattleRoleObject& role, const char* key, Color color) {
-  if (isNew(role.id() + key, kSameWord))
-    BattleNumbers::showWord(_stage.ground.effects(), role.middle() - Vec2{0, 6}, _stage.text(key), color);
+  if (isNew(role.id() + key, kSameWord)) numbers().showWord(role.middle(), _stage.text(key), color);
 }
 
 // --- coming and going
@@ -194,9 +181,13 @@ void BattleShow::fall(BattleRoleObject& role) {
 }
 
 void BattleShow::bow() {
-  const bool leftWon = _stage.ground.mapper().isLeft(_stage.model.end.result);
+  const bool draw = _stage.model.end.result == kBattleDraw;
+  const bool leftWon = !draw && _stage.ground.mapper().isLeft(_stage.model.end.result);
   for (const auto& role : _stage.ground.roles())
-    if (role->isLeft() == leftWon && _stage.model.end.result != kBattleDraw) role->win();
+    if (!draw && role->isLeft() == leftWon) role->win();
+  _stage.ground.camera().release();
+  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addDarkness({});
+  _stage.play(leftWon ? "applause" : "curtain");
 }
 
 // --- skills
@@ -205,15 +196,16 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   const std::string skill = event.skill.substr(0, event.skill.find(':'));
   const Value& known = _stage.skill(skill);
   Work& work = _works[event.act] = {role.id(), static_cast<int>(known["Cost"].integer()),
-                                    paperOf(known["HitEffect"].view()), false};
+                                    papersOf(known["HitEffect"].view()), false};
   // "1#SK_H011_A4": the style of the entrance, 0 for none.
   if (event.model.empty() || event.model.starts_with("0")) return;
   work.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addDarkness({role.id(), event.trgt});
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), role.isLeft());
-  _stage.screen.beginTotal(!role.isLeft());
+  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), work.papers,
+                             role.isLeft());
+  if (role.isLeft()) _stage.screen.total().begin();
   _stage.play("showpiece");
 }
 
@@ -223,7 +215,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
     if (work->second.entrance) {
       _stage.ground.removeDarkness();
       _stage.ground.camera().release();
-      _stage.screen.endTotal();
+      if (role.isLeft()) _stage.screen.total().end();
     }
     _works.erase(work);
   }
@@ -243,7 +235,6 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   BattleRoleObject* actor =
       work == _works.end() || !event.kind.empty() ? nullptr : _stage.ground.role(work->second.actor);
   const float away = role.isLeft() ? -1.0f : 1.0f;
-  Node& effects = _stage.ground.effects();
 
   if (actor) actor->blow(role.middle());
   if (event.immune) {
@@ -253,21 +244,16 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const bool last = event.deadly && isLastOfItsSide(role);
   role.flinch(weight, event.crit, event.deadly);
   _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
-                               work == _works.end() ? kPaper : work->second.paper, away, 170 + 260 * weight);
+                               work == _works.end() ? plainPapers(kPaper) : work->second.papers, away,
+                               170 + 260 * weight);
 
-  // The numbers of one skill don't lie on top of each other.
-  constexpr Vec2 kPlaces[] = {{0, -14}, {-34, 4}, {30, -4}, {-14, 22}, {38, 20}};
-  const Vec2 at = role.head() + kPlaces[_hits++ % std::size(kPlaces)];
-  if (event.crit && weight > 0.3f) {
-    BattleNumbers::showCritical(effects, role.middle() + Vec2{away * 26, 34}, amount, weight,
-                                _stage.text("Battle_Critical"));
-  } else if (event.crit) {
-    BattleNumbers::showCritical(effects, at + Vec2{0, 12}, amount, 0, "");
+  if (event.crit) {
+    numbers().showCritical(role.head(), amount, weight, away, _stage.text("Battle_Critical"));
   } else {
-    BattleNumbers::showHurt(effects, at, amount, weight, away);
+    numbers().showHurt(role.head(), amount, weight, away);
   }
   if (event.block) sayOnce(role, "Battle_Blocked", Color::hex(0xA9D8FF));
-  if (work != _works.end() && work->second.entrance) _stage.screen.addTotal(event.raw);
+  if (work != _works.end() && work->second.entrance && !role.isLeft()) _stage.screen.total().addDamageCount(event.raw);
 
   const int cost = work == _works.end() ? 1 : work->second.cost;
   playOnce(event.block  ? "parry"
@@ -278,14 +264,24 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   if (!event.kind.empty()) return;
   _stage.clock.hold(event.deadly ? 0.12f : event.crit ? 0.06f : 0.02f + 0.03f * weight);
   _stage.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
-  if (!last) return;
-  _stage.clock.slowDown(0.25f, 1.1f);
-  _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.16f);
+  if (last) finale(role);
+}
+
+/// The last one of a wave falls: time stretches. It does so for long only when nobody comes after it.
+void BattleShow::finale(const BattleRoleObject& role) {
+  const BattleRoleModel* model = _stage.model.role(role.id());
+  const BattlePlayerModel* owner = model ? _stage.model.player(model->owner) : nullptr;
+  if (owner && owner->wave < owner->waves) return _stage.clock.slowDown({{0.3f, 0.5f}});
+  _stage.clock.slowDown({{0.1f, 0.5f}, {0.2f, 0.7f}, {0.5f, 0.6f}});
+  // One flash, not a flicker: that is bad for some eyes.
+  _stage.screen.flash(Color::hex(0xFFF6DF), 170, 0.4f);
+  _stage.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
+  _stage.play("boom");
 }
 
 void BattleShow::heal(BattleRoleObject& role, double amount) {
   if (amount < 1) return;
-  BattleNumbers::showHealing(_stage.ground.effects(), role.head(), amount);
+  numbers().showHealing(role.head(), amount);
   role.flash(Color::hex(0x8DE59A));
   playOnce("heal");
 }
@@ -297,15 +293,12 @@ void BattleShow::addBuff(BattleRoleObject& role, const record::AddBuff& event) {
   if (look.rank > 1) return;
   const std::string key = "Buff_" + event.disp.front();
   const std::string word = _stage.text(key);
-  if (word != key)
-    BattleNumbers::showWord(_stage.ground.effects(), role.head() + Vec2{0, -30}, word,
-                            Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
+  if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
 void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event) {
   const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
-  if (!event.richText.empty())
-    BattleNumbers::showWord(_stage.ground.effects(), at, _stage.text(event.richText), Color::hex(0xFFDD8C), 20);
+  if (!event.richText.empty()) numbers().showWord(at, _stage.text(event.richText), Color::hex(0xFFDD8C), 20);
   if (event.anim == "CollectEnergy") {
     _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
     if (event.receiver == _stage.ownPlayer)
@@ -326,9 +319,8 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
   const bool perfect = grade == ComboGrade::Perfect;
   if (grade == ComboGrade::Bad) return;
-  BattleNumbers::showWord(_stage.ground.effects(), role->head() + Vec2{0, 26},
-                          _stage.text(perfect ? "Battle_Perfect" : "Battle_Good"),
-                          Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
+  numbers().showWord(role->head(), _stage.text(perfect ? "Battle_Perfect" : "Battle_Good"),
+                     Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
   _stage.play(perfect ? "perfect" : "good");
   if (perfect) _stage.ground.camera().shake(3);
 }

@@ -44,7 +44,7 @@ class BattleShow {
   struct Work {
     std::string actor;
     int cost = 0;
-    Color paper;  // what flies off
+    SkillPapers papers;  // that fly off
     bool entrance = false;
   };
   struct Handlers;
@@ -54,12 +54,14 @@ class BattleShow {
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
   void hurt(BattleRoleObject& role, const record::Hurt& event);
+  void finale(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);
   void addBuff(BattleRoleObject& role, const record::AddBuff& event);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
+  BattleNumbers& numbers() { return _stage.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   /// So that twelve healings at once sound like one, and nine blocked hits say it once.
   void playOnce(std::string_view sound);
@@ -68,7 +70,6 @@ class BattleShow {
 
   Stage _stage;
   std::map<WorkId, Work> _works;
-  std::size_t _hits = 0;
   std::map<std::string, double, std::less<>> _last;  // when it was heard or said
 };
 

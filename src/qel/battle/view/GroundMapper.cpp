@@ -7,6 +7,8 @@ namespace qel {
 namespace {
 
 constexpr float kFarScale = 0.95f;
+constexpr float kLean =
+    60;  // pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind
 
 }  // namespace
 
@@ -18,7 +20,8 @@ Vec2 GroundMapper::place(const BattlePosition& position) const {
 }
 
 Vec2 GroundMapper::view(Vec2 place) const {
-  return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y), place.y * kDepth};
+  const float lean = kLean * place.y * std::clamp(place.x / 0.4f, -1.0f, 1.0f);
+  return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y) - lean, place.y * kDepth};
 }
 
 float GroundMapper::scaleAt(float viewY) const { return 1 - (1 - kFarScale) * std::clamp(viewY / kDepth, 0.0f, 1.0f); }

@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::size_t kMost = 160;
 constexpr float kFall = 900;  // pixels a second, every second
-constexpr float kLife = 0.7f;
+constexpr float kLife = 0.7f, kShapeLife = 1.0f;
+constexpr int kShapeEvery = 3;  // one in three is what the skill is made of
 
 }  // namespace
 
@@ -25,18 +26,26 @@ float PaperScraps::chance() {
   return static_cast<float>(_seed >> 8) / 16777216.0f;
 }
 
-void PaperScraps::burst(Vec2 at, int count, Color color, float side, float force) {
+void PaperScraps::burst(Vec2 at, int count, const SkillPapers& papers, float side, float force) {
+  const float spread = side == 0 ? 1.4f : 0.3f;
   for (int i = 0; i < count && _scraps.size() < kMost; ++i) {
     Scrap scrap;
     scrap.at = at;
-    scrap.speed.x = side * force * (0.1f + chance()) + force * 0.3f * (chance() - 0.5f);
+    scrap.speed.x = side * force * (0.1f + chance()) + force * spread * (chance() - 0.5f);
     scrap.speed.y = force * (0.2f + 0.8f * chance());
     scrap.turn = 6.28f * chance();
     scrap.spin = 14 * (chance() - 0.5f);
     scrap.size = 3 + 4 * chance();
     scrap.left = kLife * (0.6f + 0.4f * chance());
-    scrap.color = color.mixed(Color::hex(0xFFF6DF), 0.6f * chance());
-    _scraps.push_back(scrap);
+    scrap.color = papers.color.mixed(Color::hex(0xFFF6DF), 0.6f * chance());
+    if (papers.shape.texture && i % kShapeEvery == 0) {
+      scrap.shape = papers.shape;
+      scrap.speed.y += force * 0.3f;
+      scrap.spin *= 0.5f;
+      scrap.size = 9 + 5 * chance();
+      scrap.left = kShapeLife * (0.7f + 0.3f * chance());
+    }
+    _scraps.push_back(std::move(scrap));
   }
 }
 
@@ -52,11 +61,22 @@ void PaperScraps::update(float seconds) {
 
 void PaperScraps::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_scraps.empty()) return;
+  drawCuts(renderer, world, look);
+  for (const Scrap& scrap : _scraps) {
+    if (!scrap.shape.texture) continue;
+    const float size = scrap.size * std::min(1.0f, scrap.left * 5);
+    const float x = std::cos(scrap.turn) * size, y = std::sin(scrap.turn) * size;
+    renderer.picture(scrap.shape, {-1, -1, 2, 2}, world * Transform{x, y, -y, x, scrap.at.x, scrap.at.y}, look);
+  }
+}
+
+void PaperScraps::drawCuts(Renderer& renderer, const Transform& world, const Look& look) const {
   std::vector<Vertex> corners;
   std::vector<std::uint16_t> indexes;
   corners.reserve(4 * _scraps.size());
   indexes.reserve(6 * _scraps.size());
   for (const Scrap& scrap : _scraps) {
+    if (scrap.shape.texture) continue;
     // It turns in the air, too, so it narrows and widens.
     const float size = scrap.size * std::min(1.0f, scrap.left * 6), wide = size * std::abs(std::cos(scrap.turn * 1.7f));
     const Vec2 along{std::cos(scrap.turn) * wide, std::sin(scrap.turn) * wide};

@@ -38,6 +38,7 @@ class RoleMotion {
 
   bool moving() const { return _elapsed < _duration; }
   Vec2 place() const;
+  Vec2 destination() const { return _to; }
   float height() const;
 
  private:

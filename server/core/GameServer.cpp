@@ -327,6 +327,11 @@ void GameServer::greet(Session& session, const Value& hello) {
                                : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;
   if (!allowed) return session.refuse(GS_NOT_LOGGED_IN);
 
+  const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
+  session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
+  // Somebody else has played on since this client lost its line: what it shows is not true any more.
+  if (hello["entered"].present() && !session.entered) return session.refuse(GS_KickOut);
+
   session.player = &findOrBegin(role);
   for (const auto& other : _sessions) {
     if (other.get() == &session || other->closed || other->player != session.player) continue;
@@ -335,8 +340,6 @@ void GameServer::greet(Session& session, const Value& hello) {
     else
       other->refuse(GS_KickOut);
   }
-  const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
-  session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
   session.player->setOnline(true);
 
   const int minutes = std::abs(_settings.zoneMinutes);

@@ -78,7 +78,10 @@ void AutoPlayer::run(double seconds) {
 }
 
 bool AutoPlayer::quiet() const {
-  return _client.hasScene() && _client.scene().settled() && !_client.curtains().visible() &&
+  if (!_client.hasScene()) return false;
+  if (const auto* alert = _client.alerts().top()) return alert->hangsStill();  // over whatever moves below
+  const auto* popup = _client.scene().popups().top();
+  return _client.scene().settled() && !_client.curtains().visible() && (!popup || popup->hangsStill()) &&
          !_client.gameServer().getWaitingHandler().waiting();
 }
 
@@ -177,6 +180,7 @@ std::string AutoPlayer::text(std::string_view what) {
 
 std::string AutoPlayer::viewName() const {
   if (!_client.hasScene()) return {};
+  if (const auto* alert = _client.alerts().top()) return alert->getViewName();
   QelSceneMediator& scene = _client.scene();
   if (const auto* popup = scene.popups().top()) return popup->getViewName();
   return scene.topView() ? scene.getTopViewName() : scene.getViewName();

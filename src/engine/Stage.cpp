@@ -251,7 +251,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 
 void Stage::key(Key key) {
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  if (offerKey(*_root, key) != KeyAnswer::Taken) _keyPressed(key);
+  if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 
 }  // namespace qel

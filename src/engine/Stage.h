@@ -67,7 +67,7 @@ class Stage {
   void hover(Vec2 at);
 
   /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that
-  /// Escape presses the uppermost back button and Enter the main one; then they go to keyPressed.
+  /// Escape presses the uppermost back button and Enter the main one. What nobody takes or stops goes to keyPressed.
   void text(std::string_view characters);
   void composition(std::string_view characters);
   void key(Key key);

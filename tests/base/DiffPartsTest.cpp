@@ -48,5 +48,36 @@ TEST(DiffParts, DeletionsComeFirstAndLevelsFrameTheChanges) {
   }
 }
 
+/// A change to one place of the player's data, with a value there that has no business in it.
+Value brokenChange(const Value& data, GeneralRandom& random) {
+  const std::size_t inside = data.isMap() ? data.size() : 0;
+  if (inside == 0 || random.random(6) == 1) {
+    const Value odd[] = {{},      false,          "nonsense", "",          -1,          1e300,        Value::list(),
+                         Value::map(), Value::list({1, "a", {}}), Value::map({{"x", 1}, {"H999", true}, {"", Value::map()}})};
+    return odd[random.random(static_cast<int>(std::size(odd))) - 1];
+  }
+  auto member = data.members().begin();
+  for (int steps = random.random(static_cast<int>(inside)); steps > 1; --steps) ++member;
+  const auto& [key, value] = *member;
+  return Value::map({{random.random(20) == 1 ? "unknown" : std::string(key), brokenChange(value, random)}});
+}
+
+TEST(DiffParts, OutliveChangesThatMakeNoSense) {
+  TestClient client;
+  client.open("homeView");
+  World& world = client.client().world();
+  GeneralRandom random(7);
+  for (int i = 0; i < 600; ++i) {
+    const Value change = brokenChange(client.player().tree(), random);
+    const Value answer = Value::map({{random.random(5) == 1 ? "del" : "d", change}});
+    try {
+      client.client().diffParts().synchronize(world, answer);
+      client.step();
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << error.what() << " after " << writeJson(answer);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace qel

@@ -99,17 +99,16 @@ TEST_F(ServiceTest, ALostConnectionIsMendedInTheMiddleOfARequest) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
-TEST_F(ServiceTest, NobodyWaitsForEverWhenTheServerIsGone) {
+TEST_F(ServiceTest, ARequestThatCanHaveNoAnswerFails) {
   bool failed = false, answered = false;
-  client.setReachable(false);
-  client.breakConnection();
   service().send(
       kGive, Value::map(), [&](const Value&) { answered = true; }, [&] { failed = true; });
-  client.run(240);
+  client.client().gameServer().closeConnect();
+  client.run(0.5);
   EXPECT_TRUE(failed);
   EXPECT_FALSE(answered);
+  EXPECT_TRUE(client.shows("The stage door is stuck"));
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
-  EXPECT_TRUE(client.shows("alertView"));
 }
 
 TEST_F(ServiceTest, RebootsFromInsideAnAnswer) {

@@ -229,9 +229,37 @@ TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
 
   network.setReachable(false);
   ann.ask(kBuy, R"({"price": 5})");
-  run(120);
-  EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
+  run(600);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Repairing);
+  network.setReachable(true);
+  run(10);
+  EXPECT_EQ(ann.answers.size(), 4u);
+  EXPECT_EQ(gold(ann), 25);
+
+  network.setReachable(false);
+  ann.ask(kBuy, R"({"price": 5})");
+  ann.link.close();
+  run();
   EXPECT_EQ(ann.errors.back(), GameLink::kLost);
+}
+
+TEST_F(GameLinkTest, NobodyGoesOnWhereAnotherClientHasPlayedMeanwhile) {
+  Log::setSink([](auto, auto, auto) {});
+  Player& ann = join("ann");
+  network.setReachable(false);
+  run();
+  network.setReachable(true);
+  GameLink second(network, clock);
+  second.open({"local", 0, ann.role, ann.ticket});
+  bool entered = false;
+  second.request(kRequestPlayerInfo, encodeRequest({ann.role, "dev", Value::map()}),
+                 [&](GameLink::Error, std::string_view) { entered = true; });
+  run(10);
+  EXPECT_TRUE(entered);
+  EXPECT_EQ(second.state(), GameLink::State::Open);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
+  EXPECT_EQ(ann.link.refusal(), GS_KickOut);
+  Log::setSink({});
 }
 
 TEST_F(GameLinkTest, OthersLearnByPushWhenTheyAreThere) {

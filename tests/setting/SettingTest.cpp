@@ -105,6 +105,14 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
 }
 
+TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {
+  TestClient client;
+  client.open(kCDKeyView).tap("main.code_input").type("FIRSTNIGHT").tap("Hand it in").wait("getRewardView").run(1);
+  client.tap("main.btn_ok").wait("First Night").run(1).tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.player().at("player.headFrame").text(), "F006");
+  EXPECT_TRUE(client.shows("You are wearing it already."));
+}
+
 TEST(GiftCode, OneBoxHoldsSomethingAndHoldsItOnce) {
   TestClient client;
   client.open(kCDKeyView).tap("box_left").wait("Empty. I checked.").tap("box_middle").wait("getRewardView").run(1);
@@ -120,7 +128,7 @@ TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {
   client.client().get<SettingSystem>().requestCDKEyExchange("LAMPSIDE");
   client.run(90);
   client.setReachable(true);
-  client.open(kSettingView).tap("Sounds");
+  client.run(8).open(kSettingView).tap("Sounds");
   EXPECT_TRUE(client.client().get<SettingSystem>().isSoundEffectOff());
 }
 

@@ -113,7 +113,7 @@ TEST_P(EveryView, OpensWithItsSample) {
   Log::setSink({});
 }
 
-TEST(EveryViewAlone, SurvivesRandomTaps) {
+TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
   const char* only = setting("QEL_VIEW");
   std::vector<std::string> names;
   for (TestClient first; const ViewInfo* info : first.client().views().all())
@@ -126,7 +126,16 @@ TEST(EveryViewAlone, SurvivesRandomTaps) {
     TestClient player;
     try {
       player.open(name);
-      Monkey(player.hand(), ++seed, [&last](const std::string& deed) { last = deed; }).play(40);
+      Monkey monkey(player.hand(), ++seed, [&last](const std::string& deed) { last = deed; });
+      monkey.play(20);
+      // Wherever that has led: in the middle of a movement, of a request, of a battle.
+      last = "a lost connection";
+      player.breakConnection();
+      monkey.play(20);
+      last = "a reboot";
+      player.client().reboot();
+      player.run(0.5);
+      EXPECT_TRUE(player.client().hasScene());
     } catch (const std::exception& error) {
       ADD_FAILURE() << "after \"" << last << "\": " << error.what();
     }

@@ -7,6 +7,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "protocol/Frame.h"
+#include "protocol/ResultCode.h"
 
 namespace qel {
 
@@ -15,7 +16,6 @@ namespace {
 const Log kLog("net");
 
 constexpr double kGreetingTimeout = 10;
-constexpr int kMostAttempts = 12;  // with the pauses between them, about a minute
 
 double pauseBefore(int attempt) { return std::min(0.25 * (1 << std::min(attempt, 5)), 6.0); }
 
@@ -37,6 +37,8 @@ void GameLink::open(Address address, std::function<void()> connected) {
   _lastId = 0;
   _lastPush = 0;
   _attempts = 0;
+  _refusal = 0;
+  _entered = false;
   enter(State::Connecting);
   connect();
 }
@@ -67,20 +69,21 @@ void GameLink::connect() {
 
 void GameLink::greet() {
   _greetedAt = _clock.seconds();
-  const std::string hello =
-      writeJson(Value::map({{"ticket", _address.ticket}, {"role", _address.roleId}, {"session", _session}}));
-  _channel->send(encodeEnvelope({Envelope::kHello, 0, 0, hello}));
+  const Value hello = Value::map(
+      {{"ticket", _address.ticket}, {"role", _address.roleId}, {"session", _session}, {"entered", _entered}});
+  _channel->send(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
 }
 
 void GameLink::lose() {
   _connections.clear();
   _channel.reset();
-  if (_state == State::Connecting || _attempts >= kMostAttempts) return giveUp(kLost);
+  if (_state == State::Connecting) return giveUp(kLost);
   _retryAt = _clock.seconds() + pauseBefore(_attempts);
   enter(State::Repairing);
 }
 
-void GameLink::giveUp(Error error) {
+void GameLink::giveUp(Error error, int refusal) {
+  _refusal = refusal;
   _connections.clear();
   _channel.reset();
   fail(error);
@@ -117,6 +120,7 @@ void GameLink::receive(std::string_view message) {
         std::find_if(_pending.begin(), _pending.end(), [&](const Pending& p) { return p.id == envelope->number; });
     if (found == _pending.end()) return;
     _delay = _clock.seconds() - found->sentAt;
+    if (found->opcode == kRequestPlayerInfo) _entered = true;
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
     if (answered) answered(kNoError, envelope->content);
@@ -129,8 +133,9 @@ void GameLink::receive(std::string_view message) {
 
 void GameLink::welcome(const Value& content) {
   if (content.has("resCode") || !content.has("millis")) {
-    kLog.warn("The game server refuses the connection with code {}", content["resCode"].integer());
-    return giveUp(kRefused);
+    const int code = static_cast<int>(content["resCode"].integer());
+    kLog.warn("The game server refuses the connection with code {}", code);
+    return giveUp(kRefused, code);
   }
   _serverOffset = content["millis"].integer() - _clock.wallMillis();
   _zone = content["zone"].text();

@@ -15,8 +15,9 @@ namespace qel {
 
 /// The client's line to the game server: requests with their answers, pushes, and a connection that heals.
 ///
-/// A lost connection is made again by itself, and what had no answer yet is sent again. The server knows a request by
-/// its number and never carries it out twice, so nothing is bought twice and nothing is forgotten.
+/// A lost connection is made again by itself, however long that takes, and what had no answer yet is sent again. The
+/// server knows a request by its number and never carries it out twice, so nothing is bought twice and nothing is
+/// forgotten. Whoever does not want to wait any longer closes it.
 class GameLink {
  public:
   struct Address {
@@ -30,7 +31,7 @@ class GameLink {
     Connecting,
     Open,
     Repairing,  // lost, and trying again
-    Lost        // for good: the server can't be reached or does not want us
+    Lost        // for good: the server was never reached, or does not want us
   };
   enum Error { kNoError = 0, kLost = 1, kRefused = 2 };
   /// `body` is the answer's JSON, or empty after an error.
@@ -45,6 +46,8 @@ class GameLink {
   void close();
 
   State state() const { return _state; }
+  /// The code with which the server sent us away; 0 when it did not.
+  int refusal() const { return _refusal; }
   /// Tells of every change, so that a waiting indicator or an alert can follow it.
   Signal<State>& changed() { return _changed; }
 
@@ -81,7 +84,7 @@ class GameLink {
   void welcome(const Value& content);
   void send(Pending& pending);
   void lose();
-  void giveUp(Error error);
+  void giveUp(Error error, int refusal = 0);
   void fail(Error error);
   void enter(State state);
 
@@ -90,17 +93,19 @@ class GameLink {
   Address _address;
   std::function<void()> _connected;
   State _state = State::Closed;
+  int _refusal = 0;
   Signal<State> _changed;
   Signal<int, std::string_view> _pushed;
 
   std::unique_ptr<Channel> _channel;
   std::vector<Connection> _connections;
-  std::string _session;  // tells the server which numbers belong together
+  std::string _session;   // tells the server which numbers belong together
+  bool _entered = false;  // has the player's data, so it can only go on where it was
   std::uint32_t _lastId = 0;
   std::vector<Pending> _pending;
   std::uint32_t _lastPush = 0;
   std::vector<Failed> _failed;  // told with the next poll
-  int _attempts = 0;
+  int _attempts = 0;  // in a row
   double _retryAt = 0;
   double _greetedAt = 0;
   std::int64_t _serverOffset = 0;

@@ -20,9 +20,11 @@ void AlertMediator::enterWithData(const Alert& data) {
     setText(path, caption.empty() ? text(fallback) : caption);
     onTap(path, [this, response] { answer(response); });
   };
-  prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
+  const bool closes = data.sureBtn || data.cancelBtn || data.closeTime > 0 || !data.notMaskClose;
+  prepare("main.ok_btn", data.sureBtn || !closes, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
-  if (data.closeTime > 0) after(static_cast<float>(data.closeTime), [this] { close(AlertAnswer{}); });
+  // The first of its seconds counts at once.
+  if (data.closeTime > 0) after(static_cast<float>(data.closeTime - 1), [this] { close(AlertAnswer{}); });
 }
 
 void AlertMediator::onTouchMaskLayer() {
@@ -30,7 +32,7 @@ void AlertMediator::onTouchMaskLayer() {
 }
 
 void AlertMediator::answer(AlertResponse response) {
-  if (_active) close(AlertAnswer{response});
+  if (hangsStill()) close(AlertAnswer{response});
 }
 
 }  // namespace qel

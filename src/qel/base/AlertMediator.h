@@ -11,14 +11,12 @@ class AlertMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const Alert& data);
-  void didFinishEnterTransition() override { _active = true; }
   void onTouchMaskLayer() override;
 
  private:
   void answer(AlertResponse response);
 
   Alert _data;
-  bool _active = false;
 };
 
 }  // namespace qel

@@ -25,7 +25,7 @@ struct Alert {
   bool cancelBtn = false;
   /// Taps beside the alert don't close it.
   bool notMaskClose = false;
-  /// Closes by itself after so many seconds; 0 never does.
+  /// Closes by itself when it has counted so many seconds, the first of them at once; 0 never does.
   int closeTime = 0;
 
   template <class F>

@@ -17,6 +17,7 @@
 #include "qel/base/DiffParts.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewNode.h"
@@ -44,6 +45,7 @@ struct Client::Game {
   std::map<ScreenLayer, Node*> layers;
   QelSceneMediator* scene = nullptr;
   Curtains* curtains = nullptr;
+  std::unique_ptr<PopupViewGroup> alerts;
 };
 
 Client::Client(Setup setup)
@@ -74,10 +76,13 @@ void Client::begin() {
   root.keep(_stage.resized().connect([this, &root] {
     root.setSize(_stage.size());
     for (const auto& [layer, node] : _game->layers) node->setSize(_stage.size());
-    if (_game->scene) _game->scene->adjustLayout(_game->scene->getFullScreenFrame());
+    if (!_game->scene) return;
+    _game->scene->adjustLayout(_game->scene->getFullScreenFrame());
+    _game->alerts->adjustLayout(_game->scene->getFullScreenFrame());
   }));
   _game->root = &root;
   _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>();
+  _game->alerts = std::make_unique<PopupViewGroup>(*this, screenLayer(*this, ScreenLayer::Alert), 0);
 
   root.add(std::make_unique<Grain>(), 1000).setAnchor({0, 0}).setSize(_stage.size());
 
@@ -114,6 +119,7 @@ ViewRegistry& Client::views() { return _game->views; }
 DiffParts& Client::diffParts() { return _game->diffParts; }
 GuideTargets& Client::guideTargets() { return _game->guideTargets; }
 Curtains& Client::curtains() { return *_game->curtains; }
+PopupViewGroup& Client::alerts() { return *_game->alerts; }
 bool Client::hasScene() const { return _game && _game->scene; }
 
 void* Client::find(std::type_index type) const {

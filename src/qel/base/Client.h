@@ -22,6 +22,7 @@ class Network;
 class ConfigReader;
 class Strings;
 class Curtains;
+class PopupViewGroup;
 class QelSceneMediator;
 class SoundPlayer;
 class ViewRegistry;
@@ -112,6 +113,8 @@ class Client {
 
   /// Opens a link's route as its view type says, in its scene.
   void open(const Route& route);
+  /// Popups over everything that stay when scenes and views change; see PopupOptions::overAll.
+  PopupViewGroup& alerts();
   /// What hides the screen while it changes.
   Curtains& curtains();
 

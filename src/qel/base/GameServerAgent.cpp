@@ -1,14 +1,21 @@
 #include "qel/base/GameServerAgent.h"
 
+#include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
+#include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/WaitingManager.h"
 
 namespace qel {
+
+namespace {
+constexpr float kPatience = 30;  // seconds until the player is offered the way out
+}
 
 GameServerAgent::GameServerAgent(Client& client)
     : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>(client)) {
@@ -31,7 +38,9 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
 }
 
 void GameServerAgent::closeConnect() {
-  _repairing = false;
+  _entered = false;
+  _patience.disconnect();
+  if (_notice) _notice->close();
   _link.close();
 }
 
@@ -62,26 +71,41 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   ToastManager& toasts = _client.get<ToastManager>();
   switch (state) {
     case GameLink::State::Repairing:
-      if (!_repairing) toasts.showTip(toasts.text("Net_Repairing"));
-      _repairing = true;
+      if (_patience) break;
+      toasts.showTip(toasts.text("Net_Repairing"));
+      _patience = _client.stage().scheduler().after(kPatience, [this] { tell("Net_Lost_Desc"); });
       break;
     case GameLink::State::Open:
       takeServerTime();
-      if (!_repairing) break;
-      _repairing = false;
+      _entered = true;
+      if (!_patience) break;
+      _patience.disconnect();
+      if (_notice) _notice->close();
       toasts.showTip(toasts.text("Net_Back"));
       _client.world().dispatch(EVT_RECONNECTION_SUCC);
       break;
     case GameLink::State::Lost:
-      if (!_repairing) break;  // the first connection failed: the login tells that itself
-      _repairing = false;
-      toasts.popup(kAlertView,
-                   {.title = toasts.text("Net_Lost_Title"), .content = toasts.text("Net_Lost_Desc"), .sureBtn = true},
-                   [this](const AlertAnswer&) { _client.reboot(); });
+      _patience.disconnect();
+      if (_entered) tell(_link.refusal() == GS_KickOut ? "Net_KickedOut_Desc" : "Net_Refused_Desc");
       break;
     default:
       break;
   }
+}
+
+void GameServerAgent::tell(std::string_view reason) {
+  if (_notice) _notice->close();
+  const Strings& texts = _client.world().strings();
+  const Alert alert{.title = texts.get("Net_Lost_Title"),
+                    .content = texts.get(reason),
+                    .okText = texts.get("Net_ToTheEntrance"),
+                    .sureBtn = true,
+                    .notMaskClose = true};
+  const auto closed = [this](const Payload& answer) {
+    _notice = nullptr;
+    if (answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
+  };
+  _notice = &_client.scene().showPopup(Route::to(kAlertView, alert), closed, {.overAll = true});
 }
 
 }  // namespace qel

@@ -14,10 +14,12 @@
 namespace qel {
 
 class Client;
+class QelPopupViewMediator;
 class WaitingHandler;
 
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
-/// and says when the connection breaks and when it is back. Features talk to it through their Service.
+/// and says when the connection breaks and when it is back. What is under way waits for it; a player who does not want
+/// to wait goes back to the entrance. Features talk to it through their Service.
 class GameServerAgent : public Owner {
  public:
   explicit GameServerAgent(Client& client);
@@ -53,12 +55,15 @@ class GameServerAgent : public Owner {
  private:
   void takeServerTime();
   void stateChanged(GameLink::State state);
+  void tell(std::string_view reason);
 
   Client& _client;
   GameLink _link;
   std::unique_ptr<WaitingHandler> _waiting;
   std::map<int, std::function<void(int, std::string_view)>> _pushHandlers;
-  bool _repairing = false;
+  bool _entered = false;                    // the connection stood, so its end is told here and not by the login
+  Connection _patience;                     // while it is mended
+  QelPopupViewMediator* _notice = nullptr;  // that the server can't be reached
 };
 
 }  // namespace qel

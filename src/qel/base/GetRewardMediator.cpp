@@ -138,6 +138,7 @@ void GetRewardMediator::onClickOk() {
 void GetRewardMediator::willBeClosed(Payload&) {
   notifyWaiting("close_getReward_view");
   dispatch(EVT_ARENA_GETSEASONREWARDSCUESS);
+  if (!_data.frameId.empty()) dispatch(EVT_HEAD_FRAME_SEEN, _data.frameId);
   if (_data.eggData.isHighest) dispatch(EVT_REFRESH_ALLGOLDEGGS);
 }
 

@@ -47,5 +47,7 @@ inline constexpr View<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRew
 /// The last reward popup was confirmed: flows that waited for it go on.
 inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};
 inline constexpr Event<> EVT_REFRESH_ALLGOLDEGGS{"EVT_REFRESH_ALLGOLDEGGS"};
+/// A head frame was won, and the player has seen it.
+inline constexpr Event<std::string> EVT_HEAD_FRAME_SEEN{"EVT_HEAD_FRAME_SEEN"};
 
 }  // namespace qel

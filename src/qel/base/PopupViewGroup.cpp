@@ -32,7 +32,9 @@ class PopupViewGroup::Mask : public Shade {
 
  private:
   void touched() {
-    if (QelPopupViewMediator* top = _group.top()) top->onTouchMaskLayer();
+    // While a popup comes or goes, nobody can mean the one that is about to be on top.
+    if (QelPopupViewMediator* top = _group.top(); top && top->_hangsStill && ViewNode::of(*top).visible())
+      top->onTouchMaskLayer();
   }
   PopupViewGroup& _group;
 };
@@ -77,10 +79,14 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   if (popup.silenced()) return popup;  // closed itself while it was set up
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
 
-  if (const auto transition = ViewTransitionFactory::create(options.transition)) {
-    transition->run(node, popup.bind([&popup] { popup.didFinishEnterTransition(); }));
-  } else {
+  const auto entered = [&popup] {
+    popup._hangsStill = true;
     popup.didFinishEnterTransition();
+  };
+  if (const auto transition = ViewTransitionFactory::create(options.transition)) {
+    transition->run(node, popup.bind(entered));
+  } else {
+    entered();
   }
   return popup;
 }

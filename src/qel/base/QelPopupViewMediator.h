@@ -15,6 +15,9 @@ struct PopupOptions {
   std::string background;
   enum class Adaption { None, Stretch, Cover, Fit } adaption = Adaption::Cover;
   bool fullScreen = false;
+  /// For what holds up the whole game, such as a lost connection: it hangs over everything, also over closed curtains,
+  /// and stays when the view or scene below it changes.
+  bool overAll = false;
 };
 
 /// Base of popups:
@@ -58,7 +61,7 @@ class QelPopupViewMediator : public BaseViewMediator {
   }
   void close(Payload answer);
 
-  /// A tap beside the popup, and the Back key. An empty override keeps the popup open.
+  /// A tap beside the popup once it hangs still, and the Back key. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
@@ -67,9 +70,13 @@ class QelPopupViewMediator : public BaseViewMediator {
   /// A view that was pushed above this popup is gone again.
   virtual void resumeWithData(const Payload& /*result*/) {}
 
+  /// False while it still comes in: a tap by then was meant for the screen below.
+  bool hangsStill() const { return _hangsStill; }
+
  private:
   friend class PopupViewGroup;
   PopupViewGroup* _group = nullptr;
+  bool _hangsStill = false;
   std::function<void(const Payload&)> _closed;
 };
 

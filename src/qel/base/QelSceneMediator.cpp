@@ -16,6 +16,10 @@
 
 namespace qel {
 
+namespace {
+constexpr double kLongestStay = 600;  // seconds; whoever stays longer has left the device
+}
+
 struct QelSceneMediator::Entry {
   Entry(QelAreaViewMediator& shown, Client& client, Node& parent, int z)
       : view(&shown), popups(client, parent, z), since(client.clock().seconds()) {}
@@ -27,7 +31,7 @@ struct QelSceneMediator::Entry {
 QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
   // A view with a back button hears the Back key through it, and popups through their mask.
   keep(client().stage().keyPressed().connect([this](Key key) {
-    if (key == Key::Back && settled() && topView() && popups().getViewCount() == 0) topView()->onBack();
+    if (key == Key::Back && settled() && topView()) topView()->onBack();
   }));
 }
 QelSceneMediator::~QelSceneMediator() = default;
@@ -169,7 +173,9 @@ void QelSceneMediator::drop(std::size_t place) {
   const std::unique_ptr<Entry> entry = std::move(_stack[place]);
   _stack.erase(_stack.begin() + static_cast<std::ptrdiff_t>(place));
   const double stay = floorFixed(client().clock().seconds() - entry->since);
-  get<StatisticSystem>().record(LogType::kViewStay, Value::map({{"view", entry->view->getViewName()}, {"t", stay}}));
+  if (stay < kLongestStay)
+    get<StatisticSystem>().record(
+        LogType::kViewStay, Value::map({{"type", "viewstay"}, {"view", entry->view->getViewName()}, {"t", stay}}));
   entry->popups.end();
   ViewNode::of(*entry->view).end();
 }
@@ -188,7 +194,7 @@ PopupViewGroup& QelSceneMediator::popups() {
 
 QelPopupViewMediator& QelSceneMediator::showPopup(const Route& route, std::function<void(const Payload&)> closed,
                                                   const PopupOptions& options) {
-  return popups().addPopupView(route, std::move(closed), options);
+  return (options.overAll ? client().alerts() : popups()).addPopupView(route, std::move(closed), options);
 }
 
 // --- music

@@ -35,7 +35,7 @@ class QelSceneMediator : public BaseViewMediator {
   void pushView(Route route);
   /// A view that lies deeper goes without a word.
   void popView(QelAreaViewMediator& view, Payload result = {});
-  /// On the top view's popups; `closed` gets the answer.
+  /// On the top view's popups, unless the options say otherwise; `closed` gets the answer.
   QelPopupViewMediator& showPopup(const Route& route, std::function<void(const Payload&)> closed = {},
                                   const PopupOptions& options = {});
 

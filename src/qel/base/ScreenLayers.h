@@ -9,7 +9,7 @@ class Node;
 
 /// What lies over what on the screen. Features show themselves through the scene; only what stands apart from it, such
 /// as a tutorial's hand, has a layer of its own.
-enum class ScreenLayer { Scene = 0, Guide = 100, Toast = 200, Curtain = 300, Waiting = 400 };
+enum class ScreenLayer { Scene = 0, Guide = 100, Toast = 200, Curtain = 300, Waiting = 400, Alert = 500 };
 
 /// As large as the screen, and again after the window changed.
 Node& screenLayer(Client& client, ScreenLayer layer);

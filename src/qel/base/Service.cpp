@@ -7,15 +7,20 @@
 #include "qel/base/DiffParts.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
+
+namespace {
+constexpr float kTipSeconds = 0.35f;  // beyond the time to read them: players go on meanwhile
+}
 
 void Service::send(int opcode, Value params, Answered answered, Failed failed, Waiting waiting) {
   if (params.isNull()) params = Value::map();
   auto done = [this, opcode, answered = std::move(answered), failed = std::move(failed)](GameLink::Error error,
                                                                                          std::string_view body) {
     if (error == GameLink::kNoError) return handleAnswer(opcode, body, answered, failed);
-    showTip(text("REQ_FAIL", Value::map({{"err", static_cast<int>(error)}, {"req", body}})));
+    showTip(text("REQ_FAIL", Value::map({{"err", static_cast<int>(error)}, {"req", body}})), kTipSeconds);
     if (failed) failed();
   };
   client().gameServer().doRequest({opcode, std::move(params), waiting == Waiting::Shown, bind(std::move(done))});
@@ -34,7 +39,7 @@ void Service::onPush(int op, Answered handler) {
 void Service::handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed) {
   JsonResult decoded = parseJson(body);
   if (!decoded || !decoded.value.isMap()) {
-    showTip(text("JSONC_DECODE_ERROR"));
+    showTip(text("JSONC_DECODE_ERROR"), kTipSeconds);
     Log("net").error("response decode error, opcode:{}, resp:{}", opcode, body);
     if (failed) failed();
     return;
@@ -49,7 +54,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
     case GS_VERSION_NOMATCH:
       popup(kAlertView,
             {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
-            [this](const AlertAnswer&) { client().reboot(); });
+            [this](const AlertAnswer&) { client().reboot(); }, {.overAll = true});
       break;
     case GS_KickOut:
     case GS_ClubBossKilled:
@@ -61,7 +66,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       break;
     default: {
       const auto wording = world().strings().find(std::to_string(code));
-      showTip(wording && !wording->empty() ? *wording : std::to_string(code));
+      showTip(wording && !wording->empty() ? *wording : std::to_string(code), kTipSeconds);
     }
   }
   if (answered) answered(answer);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Utf8.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
@@ -12,9 +13,12 @@ namespace qel {
 
 namespace {
 
+constexpr float kReadingSeconds = 0.04f;  // for each character
+
 class Tip : public Toast {
  public:
-  Tip(std::string_view text, float seconds) : _text(text), _seconds(seconds) {}
+  Tip(std::string_view text, float seconds)
+      : _text(text), _seconds(seconds + kReadingSeconds * static_cast<float>(utf8Length(text))) {}
 
   Node* setup(Client&, Node& layer) override {
     if (_text.empty()) return nullptr;

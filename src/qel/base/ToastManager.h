@@ -29,13 +29,14 @@ class ToastManager : public Actor {
   using Actor::Actor;
 
   void showToast(std::unique_ptr<Toast> toast);
-  /// A line of text. The same line again, while it waits or shows, is not repeated.
+  /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits or
+  /// shows, is not repeated.
   void showTip(std::string_view text, float seconds = kTipSeconds);
   /// Ends the one that plays; the next follows.
   void removeToast();
   bool playing() const { return _node != nullptr; }
 
-  static constexpr float kTipSeconds = 1.4f;
+  static constexpr float kTipSeconds = 0.8f;
 
  private:
   struct Waiting {

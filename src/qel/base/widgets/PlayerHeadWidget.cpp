@@ -5,14 +5,13 @@
 namespace qel {
 
 PlayerHeadWidget::PlayerHeadWidget(Client& client, Node& view, Data data) : BaseWidget(client, view) {
-  onTap(view, [this] {
-    if (!_data.rid.empty()) dispatch(EVT_SHOW_PLAYER_INFO, {_data.rid, _data.showType, _data.extraData});
-  });
+  onTap(view, [this] { dispatch(EVT_SHOW_PLAYER_INFO, {_data.rid, _data.showType, _data.extraData}); });
   refresh(std::move(data));
 }
 
 void PlayerHeadWidget::refresh(Data data) {
   _data = std::move(data);
+  view().setTouchable(!_data.rid.empty());
   Node& window = child("head");
   window.removeChildren();
   auto portrait = get<IconFactory>().createPlayerIcon(_data.id, window.size().width, _data.frameId);

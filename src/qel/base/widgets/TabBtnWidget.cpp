@@ -30,7 +30,7 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
     }));
     if (item.redPointFunc)
       redPoint(tab, [this, tag] {
-        return tag != _selected && _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
+        return (tag != _selected || _data.ignoreRedSelectState) && _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
       });
     setLock(tag, item.lock);
     addSubTabs(tag, *pattern);
@@ -58,7 +58,9 @@ void TabBtnWidget::addSubTabs(int tab, const Node& pattern) {
       selectSubTabTag(tag);
     }));
     if (item.redPointFunc)
-      redPoint(subTab, [this, tag, asks = item.redPointFunc] { return tag != _selectedSubTab && asks(); });
+      redPoint(subTab, [this, tag, asks = item.redPointFunc] {
+        return (tag != _selectedSubTab || _data.ignoreRedSelectState) && asks();
+      });
   }
 }
 

@@ -33,6 +33,8 @@ class TabBtnWidget : public BaseWidget {
     int selected = 1;
     /// Asked before a tab opens; false keeps the old one.
     std::function<bool(int tab)> mayOpen;
+    /// The open tab shows its red point, too.
+    bool ignoreRedSelectState = false;
     /// A tab with tabs of its own opens the first of them.
     std::function<void(int tab, int subTab)> onClickSubTab;
   };

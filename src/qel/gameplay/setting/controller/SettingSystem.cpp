@@ -1,3 +1,4 @@
+#include "config/ConfigReader.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/GetRewardView.h"
 #include "qel/base/WaitingManager.h"
@@ -22,6 +23,9 @@ SettingSystem::SettingSystem(Client& client) : Actor(client) {
     codeAnswered();
     dispatch(EVT_CDKEY_EXCHANGE_SUCCESS, readFields<CodeOutcome>(push));
   }));
+  mapEvent(EVT_HEAD_FRAME_SEEN, [this](const std::string& frame) {
+    if (frame == world().config().constant("MemberFrameId").text()) requestChangeHeadFrame(frame, text("Member_TIP01"));
+  });
 }
 
 // --- this device

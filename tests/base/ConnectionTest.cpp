@@ -1,0 +1,80 @@
+#include "qel/base/AlertView.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/Service.h"
+#include "qel/base/WaitingManager.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+class Notes : public Service {
+ public:
+  using Service::send;
+  using Service::Service;
+};
+
+/// A player who came in by the door, and taps what a test says while the line breaks.
+struct LostConnection : testing::Test {
+  LostConnection() : client({}, {.loggedIn = false}) {}
+  void goHome() { client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2); }
+
+  TestClient client;
+};
+
+TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
+  for (int frame = 3; frame < 60; frame += 3) {
+    SCOPED_TRACE(frame);
+    TestClient client({}, {.loggedIn = false});
+    client.tap("That is me").wait("Raise the curtain");
+    client.hand().tap(client.hand().require("Raise the curtain").worldBounds().center());
+    for (int i = 0; i < frame; ++i) client.step();
+    client.breakConnection();
+    client.wait("homeView");
+  }
+}
+
+TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
+  goHome();
+  client.setReachable(false);
+  client.run(1);
+  EXPECT_TRUE(client.shows("Mending it"));
+  client.tap("Bag").wait("bagView");  // what needs no server goes on
+  int answered = 0;
+  client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
+  client.run(10);
+  EXPECT_TRUE(client.shows("One moment"));
+  client.client().stage().key(Key::Back);
+  client.run(1);
+  EXPECT_EQ(client.viewName(), "bagView") << "nobody leaves in the middle of a request";
+  client.run(300);
+  EXPECT_TRUE(client.shows("We keep knocking"));
+
+  client.setReachable(true);
+  client.run(8);
+  EXPECT_EQ(client.viewName(), "bagView");
+  EXPECT_EQ(answered, 1);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+}
+
+TEST_F(LostConnection, IsToldAlsoWhileTheScreenChanges) {
+  goHome();
+  client.setReachable(false);
+  client.run(29.9);
+  client.client().switchScene("mainScene");
+  client.run(5);
+  client.tap("To the entrance").run(2);
+  EXPECT_EQ(client.viewName(), "loginView");
+  client.setReachable(true);
+  client.tap("Try again").tap("Raise the curtain").wait("homeView");
+}
+
+TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
+  goHome();
+  client.clock().advance(60.0 * 86400);
+  client.breakConnection();
+  client.wait("does not know you any more").tap("To the entrance").wait("loginView");
+}
+
+}  // namespace
+}  // namespace qel

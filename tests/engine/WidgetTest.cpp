@@ -94,7 +94,7 @@ TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   stage.key(Key::Back);
   stage.key(Key::Enter);
   shade.setVisible(false);
-  EXPECT_EQ(pressed, "a!bc");
+  EXPECT_EQ(pressed, "abc") << "what a shade stops reaches nobody";
 }
 
 TEST_F(WidgetTest, PaperKeepsTouchesFromWhatLiesBeneath) {

@@ -1,8 +1,13 @@
 #include "qel/base/AlertMediator.h"
 
 #include "engine/Layout.h"
+#include "qel/base/QelSceneMediator.h"
 
 namespace qel {
+
+namespace {
+constexpr float kMargin = 40;  // of the screen, above and below
+}
 
 void AlertMediator::enterWithData(const Alert& data) {
   _data = data;
@@ -23,8 +28,17 @@ void AlertMediator::enterWithData(const Alert& data) {
   const bool closes = data.sureBtn || data.cancelBtn || data.closeTime > 0 || !data.notMaskClose;
   prepare("main.ok_btn", data.sureBtn || !closes, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
+  adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.
   if (data.closeTime > 0) after(static_cast<float>(data.closeTime - 1), [this] { close(AlertAnswer{}); });
+}
+
+/// However much somebody has to say, the buttons stay on the screen.
+void AlertMediator::adjustLayout(const ViewFrame& frame) {
+  QelPopupViewMediator::adjustLayout(frame);
+  Node& card = child("main");
+  const float most = view().size().height - kMargin;
+  if (card.size().height > most) card.setScale(most / card.size().height);
 }
 
 void AlertMediator::onTouchMaskLayer() {

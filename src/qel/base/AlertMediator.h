@@ -11,6 +11,7 @@ class AlertMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const Alert& data);
+  void adjustLayout(const ViewFrame& frame) override;
   void onTouchMaskLayer() override;
 
  private:

@@ -206,8 +206,9 @@ Node& addCover(Client& client, ScreenLayer layer) {
     bool onTouch(const Touch&) override { return true; }
     bool stopsKeys() const override { return true; }
   };
-  Node& parent = screenLayer(client, layer);
-  return parent.add(std::make_unique<Cover>()).setAnchor({0, 0}).setSize(parent.size());
+  auto cover = std::make_unique<Cover>();
+  cover->setLayoutRules(std::make_shared<LayoutRules>());  // for what stands on it
+  return addFilling(screenLayer(client, layer), std::move(cover));
 }
 
 }  // namespace qel

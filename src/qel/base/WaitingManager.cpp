@@ -37,12 +37,14 @@ void WaitingManager::update() {
     _node = nullptr;
     return;
   }
-  // Touches are held back from the first moment; most answers come before anybody sees the lantern.
+  // Touches are held back from the first moment; most answers come before anybody sees the card.
   Node& cover = addCover(client(), ScreenLayer::Waiting);
   cover.setName("waiting");
-  Node& lantern = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
-  lantern.setVisible(false);
-  lantern.run(sequence({delay(0.5f), qel::show()}));
+  Node& card = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
+  card.setVisible(false);
+  card.run(sequence({delay(0.5f), qel::show()}));
+  card.child("clock").run(repeatForever(
+      sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
   _node = &cover;
 }
 

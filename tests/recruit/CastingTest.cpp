@@ -45,6 +45,22 @@ TEST(Casting, FillsTheBarFromBoxToBox) {
     EXPECT_NEAR(boxBarPercent(draws, boxes), percent, 0.001) << draws;
 }
 
+TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
+  const auto price = [](int invitations) {
+    TestClient client{newPlayer().withItem("IM_DiamondDraw", invitations)};
+    return Recruit(client.client().world()).price("HeroDiamondTen").step.costs;
+  };
+  EXPECT_EQ(price(0), (Amounts{{"IR_Diamond", 1350}}));
+  EXPECT_EQ(price(3), (Amounts{{"IM_DiamondDraw", 3}, {"IR_Diamond", 945}}));
+  EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
+
+  TestClient client{newPlayer().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
+  client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK");
+  client.wait(kRecruitHeroDiamondResultView.name);
+  EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
+}
+
 TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
   TestClient client;
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");

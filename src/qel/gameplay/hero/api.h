@@ -98,6 +98,8 @@ struct HeroCostume {
   }
 };
 inline constexpr View<HeroCostume> kHeroCostumeView{"HeroCostumeView"};
+/// What the piece and its hero mean to each other.
+inline constexpr View<HeroCostume> kHeroRelationView{"HeroRelationView"};
 
 /// A school has opened its doors to the player.
 struct NewSect {
@@ -118,5 +120,7 @@ struct HeroCard {
   int level = 0;
 };
 void showHeroCard(Client& client, Node& card, const HeroCard& hero);
+/// Its parts come in one after another: first the colour of the paper, then who it is.
+void enterHeroCard(Client& client, Node& card);
 
 }  // namespace qel

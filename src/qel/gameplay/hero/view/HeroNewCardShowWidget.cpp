@@ -26,6 +26,7 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& style)
   child("stars").setVisible(!style.hideStars);
   showStars(child("stars"), stars, stars, 18);
   view().child<Sprite>("type").setPicture(Pictures::icon(config["Type"].text(), 30));
+  setText("rare", text("Rarity_" + config["Rarity"].text()));
   setText("level", info.level > 0 ? std::to_string(info.level) : "");
 
   auto& paper = view().child<Cell>("paper");
@@ -39,9 +40,11 @@ void showHeroCard(Client& client, Node& card, const HeroCard& hero) {
   HeroNewCardShowWidget(client, card).updateRoleInfo({hero.id, hero.quality, hero.star, hero.level}, {});
 }
 
+void enterHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
+
 void HeroNewCardShowWidget::runAnim() {
   float wait = 0.2f;
-  for (const char* part : {"figure", "stars", "type", "name"}) {
+  for (const char* part : {"figure", "stars", "type", "rare", "name"}) {
     Node& node = child(part);
     node.setScale(0);
     node.run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));

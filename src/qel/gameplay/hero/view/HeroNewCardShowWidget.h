@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A hero as a card: figure, name in the colour of its quality, stars, and the sign of its role.
+/// A hero as a card: figure, name in the colour of its quality, stars, how rare it is, and the sign of its role.
 class HeroNewCardShowWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/heroNewCardInfo.csb";

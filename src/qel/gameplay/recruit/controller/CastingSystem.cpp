@@ -47,15 +47,19 @@ void CastingSystem::draw(const std::string& poolId) {
   const Recruit::Price price = recruit.price(poolId);
   if (price.step.refusal != 0) return showTip(text(std::to_string(price.step.refusal)));
   if (price.payment == Recruit::Payment::Free) return send(poolId);
-  const bool diamonds = price.step.costs.front().id == CurrencyIdKind::kDiamond;
+  const bool diamonds = price.step.costs.back().id == CurrencyIdKind::kDiamond;
   if (!get<BagSystem>().checkCostEnough(price.step.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
     get<Audio>().play("Se_Ty_Error");
     return;
   }
-  // Some Invitations, but too few: they stay, and the whole price is due. Whoever knows that isn't told again.
-  const std::int64_t coupons = get<BagSystem>().getItemCount(recruit.pool(poolId)["Coupon"].view());
-  if (price.payment == Recruit::Payment::Coupon || coupons == 0 || get<RecruitSystem>().getNoTip()) return send(poolId);
-  const Value words = Value::map({{"num", coupons}, {"need", recruit.pool(poolId)["CouponCost"].integer()}});
+  const bool mixed = price.step.costs.size() > 1;
+  if (!mixed || get<RecruitSystem>().getNoTip()) return send(poolId);
+  // Some Invitations, but too few. Whoever knows that the others are paid isn't told again.
+  const std::int64_t coupons = price.step.costs.front().amount;
+  const Value words = Value::map({{"num", coupons},
+                                  {"missing", recruit.pool(poolId)["CouponCost"].integer() - coupons},
+                                  {"price", price.step.costs.back().amount},
+                                  {"currency", text(price.step.costs.back().id + "_Name")}});
   popup(kAlertView,
         {.title = text("Casting_FewInvitations"),
          .content = text("Casting_PayInstead", words),

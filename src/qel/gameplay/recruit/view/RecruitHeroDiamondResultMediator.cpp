@@ -6,9 +6,9 @@
 #include "qel/base/Events.h"
 #include "qel/base/GetRewardView.h"
 #include "qel/base/IconFactory.h"
-#include "qel/base/widgets/CostWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
@@ -24,7 +24,7 @@ constexpr float kTrembling = 0.7f;
 
 void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   _draw = data.rewards.empty() ? Recruit(world()).lastDraw() : Recruit::LastDraw{0, data.recruitId, data.rewards};
-  _price = &bindWidget<CostWidget>("rebuy_btn.cost");
+  _price = &bindWidget<DrawPriceWidget>("rebuy_btn.cost");
   onTap("sure_btn", &RecruitHeroDiamondResultMediator::onBack);
   onTap("rebuy_btn", &RecruitHeroDiamondResultMediator::onClickAgain);
   child("rays").run(repeatForever(rotateBy(60, 360)));
@@ -50,6 +50,7 @@ void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
 void RecruitHeroDiamondResultMediator::layCards() {
   Node& cards = child("cards");
   cards.removeChildren();
+  child("lights").removeChildren();
   cards.setScale(_draw.rewards.size() == 1 ? 1.5f : 1.0f);
   for (const Reward& reward : _draw.rewards) {
     Node& card = cards.add(child("drawn").clone());
@@ -68,6 +69,7 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
   if (drawn.hasShow()) {
     showHeroCard(client(), front.child("hero"), {.id = drawn.heroId});
     front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);  // the rarer, the warmer
+    front.child("hero.stars").setVisible(drawn.kind == DrawnCard::Kind::Hero);
     if (drawn.kind == DrawnCard::Kind::HeroAgain)
       note = text("RecruitResult_Text2", Value::map({{"piecesCount", reward.amount}}));
   } else {
@@ -94,8 +96,12 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   card.setZ(1);
   card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
   card.run(rock(12, 5).atSpeed(0.7f));
-  Node& light = card.child("light").setVisible(true).setScale(0);
-  light.run(scaleTo(kTrembling, 1).eased(Ease::outBack));
+  Node& lights = child("lights");  // behind all cards, or they would hide the neighbours
+  Node& light = lights.add(child("light").clone());
+  light.setVisible(true);
+  qel::adjustLayout(view());  // from here on it stays where it is put
+  light.setPosition(lights.fromWorld(card.worldBounds().center())).setScale(0);
+  light.run(scaleTo(kTrembling, child("cards").scale().x).eased(Ease::outBack));
   get<Audio>().play("Se_Effect_Card_2");
   after(kTrembling, [this, place, drawn] { turn(place, drawn); });
 }
@@ -109,7 +115,8 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
   card.run(sequence({delay(2 * kTurning), scaleTo(0.14f, 1)}));
   get<Audio>().play("Se_Alert_Card_Turn");
   if (!drawn.hasShow()) return after(2 * kTurning, [this] { turnNext(); });
-  after(0.7f, [this, place] {
+  enterHeroCard(client(), front.child("hero"));
+  after(1, [this, place] {
     push(kRecruitShowHeroView,
          {.heroData = _draw.rewards[place], .callback = bind([this] { after(0.4f, [this] { turnNext(); }); })});
   });
@@ -133,10 +140,8 @@ void RecruitHeroDiamondResultMediator::finish() {
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Recruit::Price price = Recruit(world()).price(_draw.poolId);
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
-  const bool free = price.step.costs.empty();
-  child("rebuy_btn.cost").setVisible(!free);
-  if (!free) _price->setCost({.id = price.step.costs.front().id, .amount = price.step.costs.front().amount});
-  setText("rebuy_btn.what", text(free ? "Casting_Free" : "Casting_Again"));
+  _price->show(price);
+  setText("rebuy_btn.what", text(price.step.costs.empty() ? "Casting_Free" : "Casting_Again"));
 }
 
 void RecruitHeroDiamondResultMediator::onBack() {

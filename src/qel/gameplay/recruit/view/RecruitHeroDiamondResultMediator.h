@@ -10,7 +10,7 @@
 
 namespace qel {
 
-class CostWidget;
+class DrawPriceWidget;
 
 /// Turns over the cards of the newest draw, one after another. A hero steps onto the stage as soon as its card lies
 /// open. Another draw from the same pool follows on the same table.
@@ -34,7 +34,7 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   Recruit::LastDraw _draw;
   std::size_t _turned = 0;
   bool _busy = true;  // some cards still lie face down
-  CostWidget* _price = nullptr;
+  DrawPriceWidget* _price = nullptr;
 };
 
 }  // namespace qel

@@ -12,16 +12,16 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/CostWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 
 namespace qel {
 namespace {
 
 constexpr float kHeroSeconds = 7;
-constexpr float kHeroHeight = 330, kLargest = 2;
+constexpr float kHeroHeight = 290, kLargest = 2;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void RecruitHeroNormalMediator::addPoster(const char* name, const char* icon) {
 
 void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const std::string& poolId) {
   auto& button = poster.child<Button>(name);
-  _offers.push_back({poolId, &button, &bindWidget<CostWidget>(button.child("cost"))});
+  _offers.push_back({poolId, &button, &bindWidget<DrawPriceWidget>(button.child("cost"))});
   onTap(button, [this, poolId] { get<CastingSystem>().draw(poolId); });
   redPoint(button, [this, poolId] { return Recruit(world()).isFree(poolId); });
   setClickEnv("recruit." + poolId, button);
@@ -69,14 +69,17 @@ void RecruitHeroNormalMediator::refreshView() {
   for (const Offer& offer : _offers) {
     const Recruit::Price price = Recruit(world()).price(offer.poolId);
     const bool free = price.payment == Recruit::Payment::Free;
-    offer.price->setVisible(!free);
-    if (!price.step.costs.empty())
-      offer.price->setCost({.id = price.step.costs.front().id, .amount = price.step.costs.front().amount});
+    offer.price->show(price);
     const bool once = offer.poolId.ends_with("Once");
     // What costs nothing shines.
     offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(text(free ? "Casting_Free" : once ? "Casting_Once" : "Casting_Ten"));
   }
+  const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
+  const int next = Recruit(world()).boxTimes() + 1;
+  child("box_near").setVisible(std::any_of(boxes.begin(), boxes.end(), [next](const Recruit::Box& box) {
+    return box.times == next;
+  }));
   refreshNotes();
 }
 

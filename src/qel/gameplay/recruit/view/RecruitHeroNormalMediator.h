@@ -8,7 +8,7 @@
 namespace qel {
 
 class Button;
-class CostWidget;
+class DrawPriceWidget;
 class Figure;
 
 /// The pools that are always open: a poster each, with one draw or ten. On the stage the heroes show themselves.
@@ -23,7 +23,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   struct Offer {
     std::string poolId;
     Button* button;
-    CostWidget* price;
+    DrawPriceWidget* price;
   };
   void addPoster(const char* name, const char* icon);
   void addOffer(Node& poster, const char* button, const std::string& poolId);

@@ -47,9 +47,15 @@ Recruit::Price Recruit::price(std::string_view poolId) const {
   const Value& row = pool(poolId);
   if (row.isNull()) return {{{}, kBadRequest}};
   if (isFree(poolId)) return {{}, Payment::Free};
-  const Amounts coupons = {{row["Coupon"].text(), row["CouponCost"].integer()}};
-  if (!coupons[0].id.empty() && _world.get<Bag>().covers(coupons)) return {{coupons}, Payment::Coupon};
-  Price price{{{{row["Currency"].text(), row["Cost"].integer()}}}, Payment::Currency};
+  const std::string coupon = row["Coupon"].text();
+  const std::int64_t asked = row["CouponCost"].integer();
+  const std::int64_t held = coupon.empty() ? 0 : std::min(_world.get<Bag>().count(coupon), asked);
+  if (held > 0 && held == asked) return {{{{coupon, asked}}}, Payment::Coupon};
+  // A few Invitations pay for as many draws; the others are paid.
+  const std::int64_t cost = row["Cost"].integer(), times = timesOfDraw(poolId);
+  const std::int64_t once = (cost + times - 1) / times;
+  Price price{{{{row["Currency"].text(), std::max<std::int64_t>(cost - held * once, 0)}}}, Payment::Currency};
+  if (held > 0) price.step.costs.insert(price.step.costs.begin(), {coupon, held});
   const std::int64_t most = row["DailyMost"].integer();
   if (most > 0 && known()["daily"][row["Counter"].text()].integer() + timesOfDraw(poolId) > most)
     price.step.refusal = kNoTimesLeft;

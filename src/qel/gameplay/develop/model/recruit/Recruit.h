@@ -29,7 +29,7 @@ class Recruit {
     GrowthStep step;
     Payment payment = Payment::Currency;
   };
-  /// What the next draw costs: nothing while one is free, Invitations when there are enough, else the pool's currency.
+  /// What the next draw costs: nothing while one is free; else Invitations as far as they go, then the pool's currency.
   Price price(std::string_view poolId) const;
   /// Server ms at which the next free draw comes; 0 when there is one now or never.
   std::int64_t nextFreeTime(std::string_view poolId) const;

@@ -1,0 +1,18 @@
+#include "qel/gameplay/recruit/view/DrawPriceWidget.h"
+
+#include "qel/base/widgets/CostWidget.h"
+
+namespace qel {
+
+DrawPriceWidget::DrawPriceWidget(Client& client, Node& view)
+    : BaseWidget(client, view), _coupons(bindWidget<CostWidget>("coupons")), _rest(bindWidget<CostWidget>("rest")) {}
+
+void DrawPriceWidget::show(const Recruit::Price& price) {
+  const Amounts& costs = price.step.costs;
+  setVisible(!costs.empty());
+  _coupons.setVisible(costs.size() > 1);
+  if (costs.size() > 1) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});
+  if (!costs.empty()) _rest.setCost({.id = costs.back().id, .amount = costs.back().amount});
+}
+
+}  // namespace qel

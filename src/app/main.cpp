@@ -194,6 +194,9 @@ void Program::playWindow() {
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
+  // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
+  _client.world().dispatch(EVT_RESIGN_ACTIVE);
+  for (int frame = 0; frame < 5; ++frame) step(kFrame);
 }
 
 void Program::playTour() {

@@ -39,6 +39,8 @@ void SpStageTeamMediator::setupView(const EditTeam& data) {
   createBench();
   onTap("btn_auto", &SpStageTeamMediator::onClickAuto);
   onTap("btn_save", &SpStageTeamMediator::onClickSave);
+  setClickEnv("embattle.embattleBtn", "btn_auto");
+  setClickEnv("embattle.saveBtn", "btn_save");
   if (data.battleCallback) setText("btn_save", text("Stage_Fight"));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   showRoster();
@@ -273,8 +275,13 @@ void SpStageTeamMediator::onClickAuto() {
 
 // --- saving
 
+void SpStageTeamMediator::onRemove() {
+  if (cheakTeamChange()) autoSaveTeam();
+}
+
 void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
+  _saved = _formation;  // on its way: nobody sends it again
   get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), {}, true);
 }
 

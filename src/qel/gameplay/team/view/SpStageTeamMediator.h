@@ -28,6 +28,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   using BaseViewMediator::BaseViewMediator;
   void setupView(const EditTeam& data);
   void refreshView() override;
+  void onRemove() override;
 
   bool cheakTeamChange() const { return !(_formation == _saved); }
   /// Saves without a question, and doesn't wait for the answer. An empty team stays as it was.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
@@ -33,6 +34,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
 
   showTopInfo(text("Team_Title"));
   setClickEnv("embattle.backBtn", "btn_back");
+  mapEvent(EVT_RESIGN_ACTIVE, &TeamEmbattleMainMediator::saveChanges);
   TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};
   for (const TeamTab& tab : _tabs)
     tabs.btnDatas.push_back({.tabText = text(tab.name), .picture = tab.icon, .lock = {}, .redPointFunc = [this, tab] {
@@ -42,7 +44,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   child("tab_panel").setVisible(!data.onlyShowMainStage && _tabs.size() > 1);
 }
 
-void TeamEmbattleMainMediator::didFinishLaunching() { notifyWaiting("enter_embattle_view"); }
+void TeamEmbattleMainMediator::didFinishLaunching() { notifyWaiting("enter_team_view"); }
 
 void TeamEmbattleMainMediator::resumeWithData(const Payload&) {
   if (editor()) editor()->refreshView();
@@ -70,11 +72,6 @@ void TeamEmbattleMainMediator::showTab(int tab) {
 
 void TeamEmbattleMainMediator::saveChanges() {
   if (editor() && editor()->cheakTeamChange()) editor()->autoSaveTeam();
-}
-
-void TeamEmbattleMainMediator::onBack() {
-  saveChanges();
-  dismiss();
 }
 
 }  // namespace qel

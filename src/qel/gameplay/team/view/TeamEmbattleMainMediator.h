@@ -18,7 +18,6 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
   void enterWithData(const TeamEmbattle& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
-  void onBack() override;
 
  private:
   struct TeamTab {

@@ -2,11 +2,13 @@
 
 #include "engine/Stage.h"
 #include "protocol/develop.h"
+#include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
 #include "support/TestClient.h"
 
@@ -60,6 +62,33 @@ TEST(LevelPage, SendsWhatWasDrunkWhenThePlayerLeaves) {
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0]["items"].at(0)["amount"].integer(), 3);
   EXPECT_EQ(std::to_string(levelOf(client, "H002")), shown) << "the screen ran ahead to the right place";
+}
+
+TEST(LevelPage, LosesNothingAndSendsNothingTwiceWhenTheLineBreaks) {
+  TestClient client(experienced().withItem("IM_Cocoa2", 30));
+  openPage(client, StrengthenViewType::kLevel);
+  const auto leave = [&] { client.client().world().dispatch(EVT_RESIGN_ACTIVE); };
+  client.tap("IM_Cocoa2.item").tap("IM_Cocoa2.item");
+  leave();
+  client.breakConnection();  // what is under way is lost
+  client.run(3).tap("IM_Cocoa2.item");
+  client.setReachable(false);
+  client.breakConnection();
+  leave();
+  leave();
+  client.run(5);
+  client.setReachable(true);
+  client.run(10);
+  EXPECT_EQ(client.player().at("player.bag.IM_Cocoa2.count").integer(), 27);
+}
+
+TEST(LevelPage, TellsBeginnersWhenTheyCanBuyAndWhereToFindCocoa) {
+  TestClient client(newPlayer().with("player.stages.M01.points.M01P01.isPass", true));
+  openPage(client, StrengthenViewType::kLevel);
+  client.tap("IM_CocoaExp.item").run(0.3);
+  EXPECT_TRUE(client.shows("From your level 12 on you can buy some."));
+  EXPECT_EQ(client.viewName(), kStrengthenView.name);
+  client.tap("Find Cocoa").wait("SourceView");
 }
 
 TEST(LevelPage, PoursWhileAFingerRests) {
@@ -160,6 +189,31 @@ TEST(Costume, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+}
+
+TEST(Bond, GrowsWithStarsAndWithAnotherPieceLikeIt) {
+  const std::string piece = heroPath("H002", "equips.H002_E2");
+  TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E2", 1).with(piece + ".level", 12));
+  openPage(client, StrengthenViewType::kShow);
+  client.tap("tie2.btn_tie").wait(kHeroRelationView.name).tap("Add a star").run(1).tap("Add a star").run(1);
+  EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
+  client.tap("Sew").wait(kHeroCostumeView.name);  // the third star takes a better piece
+  client.player().set(piece + ".level", 18);
+  client.client().scene().popups().top()->onTouchMaskLayer();
+  client.run(1).tap("Add a star").run(1).tap("Wear another").run(1);
+  EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+  EXPECT_EQ(client.player().at("player.bag.IM_H002_E2.count").integer(), 0);
+}
+
+TEST(SchoolNews, TellsOfSchoolsThatOpenOneAVisit) {
+  TestClient client(newPlayer().with("player.level", 13));
+  client.open(kHomeView).run(1);
+  client.player().set("player.level", 14);
+  client.run(1).open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
+  EXPECT_EQ(client.text("main.book.name"), "Glue") << "the school of a hero who is there";
+  client.client().scene().popups().closeAllPopups();
+  client.open(kHeroListView).tap("btn_back").wait(kHomeView.name).run(1);
+  EXPECT_EQ(client.viewName(), kHomeView.name);
 }
 
 TEST(Stranger, JoinsWithEnoughSnippets) {

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
 #include "qel/utils/GameStyle.h"
 
@@ -121,10 +122,12 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
   const Hero* hero = getHeroById(heroId);
-  if (!hero) return false;
+  if (!hero || !SystemKeeper(world()).isUnlock("Hero_Relation")) return false;
+  const EquipGrowth growth(world());
+  const Bag& bag = world().get<Bag>();
   for (const auto& equip : hero->getEquips())
     if (equip->getRelationId() == relationId)
-      return EquipGrowth(world()).evolveStep(*equip).possible(world().get<Bag>());
+      return growth.starStep(*equip).possible(bag) || growth.evolveStep(*equip).possible(bag);
   return false;
 }
 

@@ -46,6 +46,11 @@ const HeroFeeding::Drink& HeroFeeding::drink(std::string_view id) const {
   return const_cast<HeroFeeding*>(this)->find(id);
 }
 
+bool HeroFeeding::hasLeft(Kind kind) const {
+  return std::any_of(_drinks.begin(), _drinks.end(),
+                     [kind](const Drink& drink) { return drink.kind == kind && drink.left > 0; });
+}
+
 HeroGrowth::Fed HeroFeeding::fed() const {
   const Hero* hero = _world.get<HeroList>().getHeroById(_heroId);
   if (!hero) return {};

@@ -34,6 +34,7 @@ class HeroFeeding {
   const std::string& heroId() const { return _heroId; }
   const std::vector<Drink>& drinks() const { return _drinks; }
   const Drink& drink(std::string_view id) const;
+  bool hasLeft(StrengCostExpItemType kind) const;
   /// Why it can't drink one more of these.
   Refusal refusal(std::string_view id) const;
   Refusal feed(std::string_view id);

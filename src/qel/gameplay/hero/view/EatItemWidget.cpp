@@ -5,7 +5,6 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/FeedPace.h"
@@ -38,9 +37,16 @@ void EatItemWidget::refresh() {
     get<IconFactory>().show(cell, drink.id, drink.left, {.tips = false, .size = cell.size().width});
     cell.setCount(drink.left > 0 ? GameStyle::amountText(drink.left) : "");
     cell.setGray(drink.left <= 0);
+    cell.setRedPoint(_hasNews && drink.left > 0);
     tile->child("empty").setVisible(drink.left <= 0);
     tile->child<Label>("exp").setText(text("StrengthenExpTitle_Text", Value::map({{"exp", drink.exp}})));
   }
+}
+
+void EatItemWidget::setNews(bool hasNews) {
+  if (_hasNews == hasNews) return;
+  _hasNews = hasNews;
+  refresh();
 }
 
 void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
@@ -49,9 +55,8 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   stop();
   _pressed = nullptr;
   if (touch.phase == Touch::Phase::Canceled) return;
-  if (_verdict == Verdict::TooYoung) return popup(kSourceView, {.id = _itemId});
   if (_verdict == Verdict::MayBuy) return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
-  if (_verdict == Verdict::MayDrink) drinkOne();
+  if (_verdict == Verdict::MayDrink) drinkOne();  // it may be the last of many
   if (_exp > 0) _data.pressed(_exp);
 }
 
@@ -63,13 +68,15 @@ void EatItemWidget::begin(Node& tile) {
   _exp = 0;
   _verdict = judge(_itemId);
   if (_verdict == Verdict::MayDrink) view().run(callAfter(kUntilPouring, [this] { pour(); }).tagWith(kPouring));
+  if (_verdict == Verdict::TooYoung)
+    showTip(text("Strenghten_Text170",
+                 Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
 }
 
 EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {
   if (_data.feeding->drink(itemId).left > 0) return Verdict::MayDrink;
   const Value& offer = world().config().constant("Hero_BuyExp")[itemId];
-  const bool old = get<DevelopSystem>().getPlayerLevel() >= offer["Level"].integer();
-  return old ? Verdict::MayBuy : Verdict::TooYoung;
+  return get<DevelopSystem>().getPlayerLevel() >= offer["Level"].integer() ? Verdict::MayBuy : Verdict::TooYoung;
 }
 
 void EatItemWidget::pour() {

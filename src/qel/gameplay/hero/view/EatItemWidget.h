@@ -27,6 +27,8 @@ class EatItemWidget : public BaseWidget {
 
   /// After the feeding has changed.
   void refresh();
+  /// Red points on the cups that are not empty: the hero could reach a new level.
+  void setNews(bool hasNews);
   Node& tile(int place) const { return *_tiles.at(static_cast<std::size_t>(place - 1)); }
 
  private:
@@ -45,6 +47,7 @@ class EatItemWidget : public BaseWidget {
   Node* _pressed = nullptr;
   std::string _itemId;
   Verdict _verdict = Verdict::MayDrink;
+  bool _hasNews = false;
   int _count = 0;         // in this press
   std::int64_t _exp = 0;  // in this press
 };

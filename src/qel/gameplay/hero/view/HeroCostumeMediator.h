@@ -1,30 +1,21 @@
 #pragma once
 
-#include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/CostumeOffer.h"
+#include "qel/gameplay/hero/view/HeroPieceMediator.h"
 
 namespace qel {
 
-class GrowthCostsWidget;
-
-/// One piece of a hero's costume, and how to make it better. Arrows lead to the other pieces.
-class HeroCostumeMediator : public QelPopupViewMediator {
+/// Sews a piece of costume: level by level, and then a finer cut.
+class HeroCostumeMediator : public HeroPieceMediator {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const HeroCostume& data);
+  using HeroPieceMediator::HeroPieceMediator;
 
  private:
-  void turn(int step);
-  void refresh();
+  void setupPiece() override;
+  void showPage(const HeroEquip& piece) override;
   void showGains(const CostumeOffer& offer);
   void onClickUp();
   void onClickAll();
-  void onRisen();
-  const HeroEquip* equip() const;
-
-  HeroCostume _data;
-  GrowthCostsWidget* _costs = nullptr;
 };
 
 }  // namespace qel

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -11,7 +10,6 @@
 #include "qel/base/GetRewardView.h"
 #include "qel/base/IconFactory.h"
 #include "qel/base/ItemTipsView.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -20,17 +18,11 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
+#include "qel/gameplay/hero/view/HeroPieceMediator.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
-
-namespace {
-
-/// A screen of another feature, as long as there is one: it is told from where it was opened.
-bool opens(const Client& client, std::string_view view) { return const_cast<Client&>(client).views().find(view); }
-
-}  // namespace
 
 void HeroShowMediator::setupView() {
   _attributes = &bindWidget<HeroAttrWidget>("owned.attributes");
@@ -64,13 +56,13 @@ void HeroShowMediator::showTies(const Hero& hero) {
     if (static_cast<int>(grid.children().size()) < place) {
       Node& added = grid.add(child("tie").clone());
       added.setVisible(true).setName("tie" + std::to_string(place));
-      onTap(added.child("item"), [this, place] { onClickCostume(place); });
-      onTap(added.child("btn_tie"), [this] { onClickTie(); });
+      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", kHeroCostumeView, place); });
+      setClickEnv("equip.equip_" + std::to_string(place), added.child("item"));
+      onTap(added.child("btn_tie"), [this, place] { openPiece("Hero_Relation", kHeroRelationView, place); });
     }
     Node& tie = *grid.children()[static_cast<std::size_t>(place - 1)];
     Cell& cell = tie.child<Cell>("item");
-    cell.setPicture(Pictures::get(equip->getIcon()));
-    cell.setQuality(HeroEquip::getColorIndex(equip->getQuality()));
+    showPiece(cell, *equip);
     cell.setCount(open ? std::to_string(equip->getLevel()) : "");
     cell.setLocked(!open);
     cell.setRedPoint(open && get<EquipSystem>().hasLevelUpTip(hero.getId(), equip->getId()));
@@ -82,24 +74,14 @@ void HeroShowMediator::showTies(const Hero& hero) {
                             Value::map({{"level", relation->getLevel()}, {"most", relation->getMaxLevel()}}))
                      : text("Hero_TieNone"));
     tie.child("btn_tie.news")
-        .setVisible(open && relation && get<HeroSystem>().hasRedPointByRelationId(hero.getId(), relation->getId()));
+        .setVisible(get<HeroSystem>().hasRedPointByRelationId(hero.getId(), equip->getRelationId()));
   }
 }
 
-void HeroShowMediator::onClickTie() {
-  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Relation");
+void HeroShowMediator::openPiece(const char* function, const View<HeroCostume>& view, int place) {
+  const auto unlock = SystemKeeper(world()).isUnlock(function);
   if (!unlock) return showTip(unlock.tip);
-  if (!opens(client(), "HeroRelationView")) return showTip(text("Hero_TieHint"));
-  push(
-      {"HeroRelationView", Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"heroId", heroId()}})), "", ""});
-}
-
-void HeroShowMediator::onClickCostume(int place) {
-  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip");
-  if (!unlock) return showTip(unlock.tip);
-  if (!opens(client(), "EquipView")) return popup(kHeroCostumeView, {heroId(), place});
-  push({"EquipView",
-        Payload::ofLink(Value::map({{"enterView", "HeroShowView"}, {"id", heroId()}, {"equipIndex", place}})), "", ""});
+  popup(view, {heroId(), place});
 }
 
 void HeroShowMediator::showStranger() {

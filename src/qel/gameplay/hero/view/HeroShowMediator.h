@@ -21,8 +21,8 @@ class HeroShowMediator : public HeroPage {
   void showStranger();
   void showSkills();
   void onClickJoin();
-  void onClickCostume(int place);
-  void onClickTie();
+  /// A popup about a piece of costume, or what opens that function.
+  void openPiece(const char* function, const View<HeroCostume>& view, int place);
 
   HeroAttrWidget* _attributes = nullptr;
   std::string _shownHero;

@@ -5,6 +5,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/IconFactory.h"
+#include "qel/base/ItemTipsView.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/EatItemWidget.h"
@@ -31,6 +32,7 @@ void StrengthenLevelMediator::setupView() {
     get<Audio>().play("Se_Click_Common_2");
     showShelf(!_special->isVisible());
   });
+  onTap("foot.btn_source", [this] { popup(kSourceView, {.id = _feeding.drinks().front().id, .hasWipeTip = true}); });
   mapEvent(EVT_SENDHEROUPSENDMESS_SUCC, &StrengthenLevelMediator::sendChangeLevelMessage);
   mapEvent(EVT_RESIGN_ACTIVE, &StrengthenLevelMediator::sendChangeLevelMessage);
   mapEvent(EVT_BUYEXPITEM_SUCC, &StrengthenLevelMediator::refreshByData);
@@ -59,9 +61,18 @@ void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();
   _special->refresh();
-  const auto from = world().config().constant("Hero_BuyExp_Level").integer();
-  child("foot.btn_special").setVisible(get<DevelopSystem>().getPlayerLevel() >= from);
+  setNews(get<HeroSystem>().hasRedPointByLevel(heroId()));
   showBar();
+}
+
+void StrengthenLevelMediator::setNews(bool hasNews) {
+  _normal->setNews(hasNews);
+  _special->setNews(hasNews);
+  const bool special =
+      get<DevelopSystem>().getPlayerLevel() >= world().config().constant("Hero_BuyExp_Level").integer();
+  child("foot.btn_special").setVisible(special);
+  child("foot.btn_special.news").setVisible(hasNews && !_special->isVisible() && _feeding.hasLeft(Kind::kSpecial));
+  child("foot.btn_source").setVisible(!special && !_feeding.hasLeft(Kind::kNormal));
 }
 
 void StrengthenLevelMediator::showShelf(bool special) {
@@ -90,6 +101,7 @@ void StrengthenLevelMediator::send(Kind kind) {
 }
 
 void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
+  setNews(false);
   constexpr double kBetweenCups = 0.12;
   const double now = client().clock().seconds();
   if (now - _lastCup < kBetweenCups) return;

@@ -25,6 +25,8 @@ class StrengthenLevelMediator : public HeroPage {
   void send(StrengCostExpItemType kind);
   void showShelf(bool special);
   void followFeeding();
+  /// Shows where cocoa waits for a hero that could reach a new level, and the way to more of it.
+  void setNews(bool hasNews);
   void showLevel(bool hasRisen);
   void showBar();
   void onDrunk(Node& tile, const std::string& itemId);

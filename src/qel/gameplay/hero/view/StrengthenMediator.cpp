@@ -62,6 +62,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   onTap("btn_back", &StrengthenMediator::onBack);
   onTap("btn_prev", [this] { changeHero(-1); });
   onTap("btn_next", [this] { changeHero(1); });
+  onTap("card.type", [this] { showTip(text("HeroRole_" + get<HeroSystem>().getHeroShowData(_heroId).type)); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
 
   std::vector<TabItem> tabs;

@@ -18,6 +18,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   using QelAreaViewMediator::QelAreaViewMediator;
 
   void enterWithData(const Strengthen& data);
+  void didFinishLaunching() override { notifyWaiting("enter_stage_strength"); }
   void onBack() override;
   void willBeCovered() override;
   void resumeWithData(const Payload& result) override;

@@ -34,6 +34,7 @@ void StrengthenStarRuleMediator::addSkill(Node& grid, const std::string& heroId,
   entry.setVisible(true);
   showSkillIcon(entry.child<Cell>("iconbg"), skill);
   entry.child<Label>("Text_name").setText(skill.name);
+  entry.child<Label>("Text_type").setText(skill.skillTypeStr);
   const int star = world().get<PrototypeFactory>().getHeroPrototype(heroId).getStarByslotSkillId(slotId).value_or(0);
   entry.child<Label>("Text_lock")
       .setText(skill.lock ? text("StrengthenUIRule2", Value::map({{"star", star}})) : text("StrengthenUIRule3"));

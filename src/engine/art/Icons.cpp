@@ -22,6 +22,7 @@ struct Item {
   std::string id;
   std::string type;
   int quality = 1;
+  std::string sign;  // a drawing that says more than the family's
 };
 
 /// Items by their id and by the name of their picture.
@@ -32,14 +33,18 @@ const Item* findItem(std::string_view name) {
     ConfigReader config;
     for (const std::string& id : config.getKeysOfTable("Item")) {
       const Value& record = config.getRecordById("Item", id);
-      const Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1))};
+      const Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1)),
+                      record["Sign"].text()};
       found.emplace(id, item);
       found.emplace(stem(record["Icon"].view()), item);
     }
     return all;
   }();
-  const auto found = items.find(name);
-  return found == items.end() ? nullptr : &found->second;
+  if (const auto found = items.find(name); found != items.end()) return &found->second;
+  // "H002_E1_al" is the same thing awakened, and large.
+  const std::size_t cut = name.rfind('_');
+  const bool variant = cut != name.npos && name.find_first_not_of("al", cut + 1) == name.npos;
+  return variant ? findItem(name.substr(0, cut)) : nullptr;
 }
 
 /// What the picture of a skill shows: a drawing for what it does. Empty for names that are no skill's.
@@ -128,7 +133,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   Canvas canvas({0, 0, height, height}, scale);
 
   const Item* item = findItem(name);
-  if (item && !icons()["icons"].contains(name)) name = item->id;
+  if (item && !icons()["icons"].contains(name)) name = item->sign.empty() ? item->id : item->sign;
   if (const std::string_view sign = signOfSkill(name); !sign.empty()) name = sign;
   if (const Value* parts = icons()["icons"].find(name)) {
     draw(canvas, *parts, place, look, {});

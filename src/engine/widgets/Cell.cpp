@@ -6,15 +6,29 @@
 
 namespace qel {
 
-Cell::Cell(float side) {
+namespace {
+
+TextStyle styleOfCount(bool chosen) {
+  if (chosen) return Skin::text("number 18", Surface::Lit);
   TextStyle style = Skin::text("number 18 outlined");
-  style.outlineWidth = 4;
-  _count = &make<Label>("", style);
+  style.outlineWidth = 3;
+  return style;
+}
+
+}  // namespace
+
+Cell::Cell(float side) {
+  _count = &make<Label>("", styleOfCount(false));
   _count->setName("count").setAnchor({1, 0});
   setSize({side, side});
 }
 
 void Cell::setIcon(std::string_view id) { _picture = Pictures::icon(id, 64); }
+
+void Cell::setChosen(bool chosen) {
+  if (_chosen != chosen) _count->setStyle(styleOfCount(chosen));
+  _chosen = chosen;
+}
 
 void Cell::setLocked(bool locked) {
   _locked = locked;

@@ -21,7 +21,7 @@ class Cell : public Node {
   int quality() const { return _quality; }
   void setCount(std::string_view text);
   Label& countLabel() { return *_count; }
-  void setChosen(bool chosen) { _chosen = chosen; }
+  void setChosen(bool chosen);
   bool chosen() const { return _chosen; }
   void setLocked(bool locked);
   void setRedPoint(bool shown) { _redPoint = shown; }

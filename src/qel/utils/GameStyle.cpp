@@ -50,7 +50,8 @@ Surface surfaceUnder(const Node& node) {
 }
 }  // namespace
 
-void setQualityText(Label& label, int quality) { colour(label, getColor(quality)); }
+// The dull tones of the lowest qualities would look like something that can't be used.
+void setQualityText(Label& label, int quality) { colour(label, getColor(quality).mixed(Color::hex(0xFFF4DE), 0.55f)); }
 
 void setCostText(Label& label, bool enough) {
   colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);

@@ -24,7 +24,7 @@ std::shared_ptr<BattleSession> session(int seed) {
 /// Plays a battle on the screen of a client of its own.
 class Show {
  public:
-  explicit Show(BattlePlay play) {
+  explicit Show(BattlePlay play, Size screen = {1136, 640}) : client({}, {.screen = screen}) {
     play.seen = [this](const BattleEnd& seen) { end = seen; };
     playBattle(client.client(), std::move(play));
     client.wait("battlePlayer");
@@ -147,6 +147,86 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   show.client.tap("panel2.unique");
   EXPECT_TRUE(show.client.shows("Needs full flair"));
   EXPECT_EQ(own().combo.count, 1);
+}
+
+/// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
+/// reached.
+TEST(BattleScene, FingersReachTheEdges) {
+  BattleSetup setup = battleOfHeroes();
+  setup.fieldCapacity = kBFCapacity9;
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  constexpr int kFoes[] = {1, 3, 5, 7, 8, 9};
+  for (std::size_t i = 0; i < 6; ++i) setup.playerB.waves[0].formation[i].pos = {kFoes[i]};
+  setup.playerA.waves[0].formation.resize(1);
+  setup.playerA.substitutes = {hero("s1", "H026", "TANK")};
+  for (const Size screen : {Size{1386, 640}, Size{1136, 852}}) {
+    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)},
+              screen);
+    const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
+    show.client.wait("panel1.card1").run(2);
+    for (const char* foe : {"b4", "b5", "b6", "b2"}) {
+      Node& figure = *show.client.client().stage().root().find(std::string("ground.fighters.") + foe);
+      show.client.hand().tap(figure.toWorld({0, 60}));
+      show.client.run(0.1);
+      EXPECT_EQ(own().target, foe) << screen.width;
+    }
+    const Node& ground = *show.client.client().stage().root().find("ground.fighters");
+    const Vec2 corner = ground.toWorld(GroundMapper(kBFCapacity9).cell(kBattleSideA, 9));
+    show.client.drag("hero1", corner - show.client.client().stage().root().find("hero1")->worldBounds().center())
+        .run(1);
+    ASSERT_TRUE(show.model().role("s1")) << screen.width;
+    EXPECT_EQ(show.model().role("s1")->cell, 9) << screen.width;
+  }
+}
+
+TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.substitutes = {hero("s1", "H026", "DPS")};
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
+  ASSERT_TRUE(show.model().comboPlayer());
+  show.client.tap("hero1").run(0.3);
+  EXPECT_FALSE(show.model().role("s1")) << "nobody walks into a running scene";
+  show.client.run(8);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
+}
+
+TEST(BattleScene, ScriptsMoveFighters) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}], [1, "StartComboCD"], [9, "EndComboCD"]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [40, "MoveWithDur", {"pos": {"x": 0.3, "y": 0.5}, "dur": 300}], [80, "Teleport", {"style": 1}],
+        [81, "AddEffect", {"animName": "tap", "name": "seal", "offset": {"x": 0, "y": 100}}], [82, "DoUnitAct", {"act": "win"}],
+        [120, "RmEffect", {"name": "seal"}], [121, "SetRelPos", {"cellId": -4}],
+        [122, "ActEfft", {"act": 1, "evts": [["u", "Hurt", {"raw": 5, "val": 4}], ["ghost", "Hurt", {}], 7]}],
+        [160, "Drop", {"items": [{"type": "gold", "count": 3}]}], [161, "RmUnit"]]}]})")
+                                          .value));
+  Show show({.records = records});
+  const GroundMapper mapper;
+  const auto at = [&](Vec2 place) {
+    Node* figure = show.client.client().stage().root().find("ground.fighters.u");
+    return figure && (figure->position() - place).length() < 8;
+  };
+  const auto playTo = [&](int frame) {
+    while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
+  };
+  playTo(70);
+  EXPECT_TRUE(at(mapper.view(Vec2{0.3f, 0.5f})));
+  playTo(90);
+  EXPECT_TRUE(at(mapper.view(Vec2{0, 0.5f})));
+  EXPECT_TRUE(show.client.client().stage().root().find("ground.fighters.u.seal"));
+  playTo(140);
+  EXPECT_TRUE(at(mapper.cell(kBattleSideB, 4)));
+  EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u.seal"));
+  EXPECT_EQ(show.model().role("u")->hp, 4);
+  playTo(170);
+  EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

@@ -31,6 +31,7 @@ BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper&
       _place(&make<Place>(place, Place::View::Battle)),
       _camera(*_place),
       _dark(&_place->make<Darkness>()),
+      _lines(&_place->make<SpeedLines>()),
       _ground(&_place->make<Node>()),
       _plates(&_place->make<Node>()),
       _effects(&_place->make<Node>()),
@@ -62,6 +63,7 @@ Node& BattleGroundLayer::setSize(Size size) {
   _place->setSize(size);
   _place->setPosition(size.width / 2, size.height / 2);
   _dark->setSize(size);
+  _lines->setSize(size);
   for (Node* layer : {_ground, _plates, _effects})
     layer->setPosition(size.width / 2, (size.height - 640) / 2 + GroundMapper::kNear);
   return *this;
@@ -75,8 +77,12 @@ BattleRoleObject* BattleGroundLayer::role(std::string_view id) {
   return nullptr;
 }
 
+void BattleGroundLayer::removeRole(std::string_view id) {
+  std::erase_if(_roles, [&](const auto& role) { return role->id() == id; });
+}
+
 BattleRoleObject& BattleGroundLayer::addRole(const BattleRoleModel& model) {
-  std::erase_if(_roles, [&](const auto& role) { return role->id() == model.id; });
+  removeRole(model.id);
   return *_roles.emplace_back(std::make_unique<BattleRoleObject>(
       model, _mapper, *_ground, *_plates, _tempo,
       [this](const BattleRoleObject& role, Vec2 wanted) { return findRoom(role, wanted); }));
@@ -104,6 +110,7 @@ void BattleGroundLayer::restore(const BattleModel& model) {
   _lit.clear();
   _dark->stopActions();
   _dark->setOpacity(0);
+  _lines->stop();
   for (const BattleRoleModel& role : model.roles())
     if (role.standing()) addRole(role);
 }
@@ -134,7 +141,7 @@ void BattleGroundLayer::addDarkness(const std::vector<std::string>& lit) {
 
 void BattleGroundLayer::removeDarkness() {
   if (_darkness == 0) return;
-  if (--_darkness == 0) _lit.clear();
+  if (--_darkness == 0) _lit.clear(), _lines->stop();
   lightUp();
 }
 

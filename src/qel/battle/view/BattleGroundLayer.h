@@ -12,6 +12,7 @@
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BattleRoleObject.h"
 #include "qel/battle/view/PaperScraps.h"
+#include "qel/battle/view/SpeedLines.h"
 
 namespace qel {
 
@@ -27,10 +28,12 @@ class BattleGroundLayer : public Node {
   Node& effects() { return *_effects; }
   PaperScraps& scraps() { return *_scraps; }
   BattleNumbers& numbers() { return *_numbers; }
+  SpeedLines& speedLines() { return *_lines; }
 
   /// In place of one with the same id, if there is any.
   BattleRoleObject& addRole(const BattleRoleModel& model);
   BattleRoleObject* role(std::string_view id);
+  void removeRole(std::string_view id);
   const std::vector<std::unique_ptr<BattleRoleObject>>& roles() const { return _roles; }
   /// All at home and at rest, as the model says: after a skip, or when a battle is joined late.
   void restore(const BattleModel& model);
@@ -71,7 +74,9 @@ class BattleGroundLayer : public Node {
   std::shared_ptr<const Tempo> _tempo;
   Place* _place;
   BattleCamera _camera;
-  Node *_dark, *_ground, *_plates, *_effects;
+  Node* _dark;
+  SpeedLines* _lines;
+  Node *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
   Node* _newcomer = nullptr;
   BattleNumbers* _numbers;

@@ -1,8 +1,24 @@
 #include "qel/battle/view/BattleInterpreter.h"
 
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/ScriptRecords.h"
 
 namespace qel {
+
+void BattleInterpreter::play(const Timeline& line, const RecordedEvent& event, const Show& show) {
+  const bool known = _model.apply(line, event);
+  if (show) show(line, event, known);
+}
+
+void BattleInterpreter::spread(const record::ActEfft& effects, int frame, const Show& show) {
+  for (const Value& effect : effects.evts) {
+    const Timeline* target = _records.find(effect.at(0).view());
+    if (!target) continue;
+    Value data = effect.at(2);
+    if (effect.at(1).view() == record::Hurt::kName && data.isMap()) data.set("act", effects.act);
+    play(*target, RecordedEvent(frame, effect.at(1).text(), data), show);
+  }
+}
 
 void BattleInterpreter::goTo(int frame, const Show& show) {
   while (_frame < frame) {
@@ -13,8 +29,10 @@ void BattleInterpreter::goTo(int frame, const Show& show) {
       const Timeline& line = _records.timelines()[i];
       for (; _next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame; ++_next[i]) {
         const RecordedEvent event = line.events[_next[i]];
-        const bool known = _model.apply(line, event);
-        if (show) show(line, event, known);
+        if (const auto* effects = event.as<record::ActEfft>())
+          spread(*effects, event.frame(), show);
+        else
+          play(line, event, show);
       }
     }
     _model.time = _frame * rules::kFrame;

@@ -7,6 +7,10 @@
 
 namespace qel {
 
+namespace record {
+struct ActEfft;
+}
+
 /// Reads the records of a battle, frame by frame: keeps the model in step, then tells the scene. Lines and events may
 /// still grow while the battle is fought.
 class BattleInterpreter {
@@ -21,6 +25,10 @@ class BattleInterpreter {
   const BattleModel& model() const { return _model; }
 
  private:
+  void play(const Timeline& line, const RecordedEvent& event, const Show& show);
+  /// What a skill did to others, told on the line of whoever did it.
+  void spread(const record::ActEfft& effects, int frame, const Show& show);
+
   const BattleRecorder& _records;
   BattleModel _model;
   std::vector<std::size_t> _next;  // event of each line

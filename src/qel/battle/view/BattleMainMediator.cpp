@@ -169,6 +169,8 @@ void BattleMainMediator::frame(float seconds) {
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
   if (line.id == kBRGuideLine) {
     if (!_lesson.apply(event, model().time)) _guided(event);
+    const auto* end = event.as<record::EndExercise>();
+    if (end && end->reason == "timeout") showTip(text("Battle_OperationTimeout"));
     return;
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
@@ -256,6 +258,7 @@ void BattleMainMediator::onSpeed() {
 void BattleMainMediator::onAuto() {
   if (!_play.options.autoButton.locked.empty()) return showTip(_play.options.autoButton.locked);
   setAuto(!_auto);
+  if (_play.restart || _play.help) showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
   if (_play.autoChanged) _play.autoChanged(_auto);
 }
 

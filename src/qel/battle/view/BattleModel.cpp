@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleModel.h"
 
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/core/skill/SkillRecords.h"
 #include "qel/battle/view/RecordHandlers.h"
 
@@ -33,6 +34,12 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   for (const BattleRoleModel& role : _roles)
     if (role.owner == player.id && (role.wave == player.wave || role.standing())) left += role.hp, whole += role.hpMax;
   return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
+}
+
+void BattleModel::endCombo(BattlePlayerModel& player) {
+  player.combo.running = false;
+  player.combo.ended = time;
+  lastCombo = player.id;
 }
 
 /// What each event changes. A lambda without captures, so that one table serves all battles.
@@ -83,11 +90,9 @@ struct BattleModel::Handlers {
       combo.barStart = p.battle.time + e.barStart, combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
     });
-    player.on(+[](OfPlayer& p, const EndCombo&) {
-      p.player.combo.running = false;
-      p.player.combo.ended = p.battle.time;
-      p.battle.lastCombo = p.player.id;
-    });
+    player.on(+[](OfPlayer& p, const EndCombo&) { p.battle.endCombo(p.player); });
+    player.on(+[](OfPlayer& p, const StartComboCD&) { p.player.combo = {.running = true}; });
+    player.on(+[](OfPlayer& p, const EndComboCD&) { p.battle.endCombo(p.player); });
     player.on(+[](OfPlayer& p, const Turn& e) {
       p.battle.round = e.round, p.battle.turn = p.player.id;
       p.battle.turnEnds = p.battle.time + e.prepare;
@@ -137,6 +142,13 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const Flee&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const Expelled&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const SCWRefresh& e) { r.role.refreshCards(e); });
+    role.on(+[](OfRole& r, const RmSCard& e) { r.role.removeCard(e.id); });
+    role.on(+[](OfRole& r, const RmUnitCard&) { r.role.removeCards(); });
+    role.on(+[](OfRole& r, const SCWReset&) { r.role.removeCards(); });
+    role.on(+[](OfRole& r, const RmUnit&) {
+      r.role.life = BattleRoleModel::Life::Gone;
+      r.role.removeCards();
+    });
     role.on(+[](OfRole& r, const SCard& e) {
       if (BattleRoleModel::Card* card = r.role.card(e.id)) card->status = e.st;
     });

@@ -77,6 +77,7 @@ class BattleModel {
 
  private:
   struct Handlers;
+  void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
 };
 

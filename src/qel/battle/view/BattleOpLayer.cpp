@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 4, kFirst = 114;
-constexpr float kFront = 132;  // height of the front of the stage
+constexpr float kFront = 132;                   // height of the front of the stage
+constexpr float kHeroes = 506, kHeroStep = 94;  // who waits, in the corner that no row reaches
 
 }  // namespace
 
@@ -107,13 +108,13 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
       if (player.heroCards[i].id.empty()) continue;
       HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
       hero.setZ(8);
-      hero.setHome({56 + (size().width - 1136) / 2 * 0.4f, kFront + 54 + 94 * static_cast<float>(i)});
+      hero.setHome({56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(i)});
       _heroes.push_back(&hero);
     }
   }
   const auto places = static_cast<float>(player.heroCards.size());
   _others->setVisible(!_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
-  _others->setPosition(56 + (size().width - 1136) / 2 * 0.4f, kFront + 34 + 94 * places);
+  _others->setPosition(56 + (size().width - 1136) / 2 * 0.4f, kHeroes + 22 - kHeroStep * places);
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
   for (HeroCardWidget* hero : _heroes)
     hero->show(static_cast<float>(wait / rules::kSpawnCooldown), whyNotHero(battle, player) == WhyNot::Nothing);

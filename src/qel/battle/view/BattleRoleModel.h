@@ -51,6 +51,7 @@ class BattleRoleModel {
   // --- cards
   void refreshCards(const record::SCWRefresh& event);
   void removeCard(std::string_view id);
+  void removeCards() { _cards.clear(), windows = 0; }
   Card* card(std::string_view id);
   const std::vector<Card>& cards() const { return _cards; }
   int windows = 0;

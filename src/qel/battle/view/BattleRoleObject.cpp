@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/Action.h"
+#include "engine/Clip.h"
 #include "engine/Pictures.h"
+#include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BuffLook.h"
 
 namespace qel {
@@ -26,13 +28,17 @@ std::string movementOf(const std::string& name) { return name.starts_with("skill
 
 BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
                                    std::shared_ptr<const Tempo> tempo, FindRoom findRoom)
-    : _id(model.id), _mapper(mapper), _left(mapper.isLeft(model.home.side)), _findRoom(std::move(findRoom)) {
+    : _id(model.id),
+      _tempo(std::move(tempo)),
+      _mapper(mapper),
+      _left(mapper.isLeft(model.home.side)),
+      _findRoom(std::move(findRoom)) {
   const float scale = scaleOf(model.figure);
   _body = &ground.make<Node>();
   _body->setName(model.id);
   _figure = &_body->make<Figure>(model.figure, scale);
-  _figure->setScale({_left ? 1.0f : -1.0f, 1});
-  _figure->setTempo(std::move(tempo));
+  setForward(true);
+  _figure->setTempo(_tempo);
   _height = _figure->height();
   _plate = &plates.make<RolePlate>(_left);
   _home = mapper.view(model.home);
@@ -103,7 +109,7 @@ void BattleRoleObject::flee(double duration) {
   _live = false;
   _performance = {};
   _plate->setVisible(false);
-  _figure->setScale({_left ? -1.0f : 1.0f, 1});
+  setForward(false);
   _figure->play("run", true);
   _motion.go({_motion.place().x + (_left ? -2 : 2) * kOffStage, _home.y}, std::max(300.0, duration));
 }
@@ -121,6 +127,36 @@ void BattleRoleObject::win() {
   if (!_live) return;
   goHome();
   _figure->play("win", true);
+}
+
+// --- in scripted battles
+
+void BattleRoleObject::runTo(Vec2 place, double duration) {
+  _motion.go(place, duration);
+  _figure->play("run", true);
+}
+
+void BattleRoleObject::standAt(Vec2 place) {
+  _motion.jumpTo(place);
+  this->place();
+}
+
+void BattleRoleObject::setForward(bool forward) { _figure->setScale({forward == _left ? 1.0f : -1.0f, 1}); }
+
+void BattleRoleObject::addEffect(const record::AddEffect& effect) {
+  removeEffect(effect.name);
+  Clip& clip = _body->make<Clip>(effect.animName);
+  clip.setTempo(_tempo);
+  clip.setName(effect.name).setTouchable(false).setZ(effect.zorder == "behind" ? -1 : 1);
+  clip.setPosition(static_cast<float>(effect.offset.x), static_cast<float>(effect.offset.y));
+  clip.setScale({static_cast<float>(effect.scaleX), 1});
+  if (effect.time != 1) return;
+  clip.playOnce();
+  clip.atEnd([&clip] { clip.remove(); });
+}
+
+void BattleRoleObject::removeEffect(std::string_view name) {
+  if (Node* effect = name.empty() ? nullptr : _body->find(name)) effect->remove();
 }
 
 // --- blows

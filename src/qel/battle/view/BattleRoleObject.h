@@ -13,6 +13,9 @@
 namespace qel {
 
 struct Tempo;
+namespace record {
+struct AddEffect;
+}
 
 /// A fighter on the ground: its puppet, its plate, and how both move. It knows no rules; whoever shows the record tells
 /// it what to do, in battle time.
@@ -46,6 +49,14 @@ class BattleRoleObject {
   void revive();
   void win();
 
+  // --- in scripted battles
+  void runTo(Vec2 place, double duration);
+  void standAt(Vec2 place);
+  /// Faces the enemy, or turns its back.
+  void setForward(bool forward);
+  void addEffect(const record::AddEffect& effect);
+  void removeEffect(std::string_view name);
+
   // --- blows
   /// One of several in its performance: the puppet strikes again so that every hit can be seen.
   void blow(Vec2 at);
@@ -76,6 +87,7 @@ class BattleRoleObject {
   void place();
 
   std::string _id;
+  std::shared_ptr<const Tempo> _tempo;
   const GroundMapper& _mapper;
   bool _left;
   bool _live = true;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Pictures.h"
+#include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BuffLook.h"
 #include "qel/battle/view/RecordHandlers.h"
@@ -47,6 +49,10 @@ struct BattleShow::Handlers {
       s._stage.play("Se_Go_Se1");
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
+    main.on(+[](BattleShow& s, const PlayVFX& e) {
+      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText));
+      if (!e.sound.empty()) s.playOnce(e.sound);
+    });
 
     player.on(+[](OfPlayer& p, const WaveComing& e) { p.show.wave(p.player, e); });
     player.on(+[](OfPlayer&, const WaveEntered&) {});
@@ -96,6 +102,30 @@ struct BattleShow::Handlers {
       if (work != r.show._works.end() && work->second.entrance) r.show._stage.ground.light(r.role.id());
     });
     role.on(+[](OfRole&, const DelRoles&) {});
+
+    role.on(+[](OfRole& r, const MoveWithDur& e) {
+      r.role.runTo(r.show.mapper().view(Vec2{static_cast<float>(e.pos.x), static_cast<float>(e.pos.y)}), e.dur);
+    });
+    role.on(+[](OfRole& r, const Teleport& e) {
+      if (e.style == Teleport::Center) r.role.standAt(r.show.mapper().view(Vec2{0, 0.5f}));
+      if (e.style == Teleport::Initial) r.role.standAt(r.role.home());
+    });
+    role.on(+[](OfRole& r, const SetRelPos& e) {
+      const int side = e.cellId < 0 ? kBattleSideB : kBattleSideA;
+      r.role.standAt(r.show.mapper().cell(side, std::abs(e.cellId)));
+    });
+    role.on(+[](OfRole& r, const SetForward& e) { r.role.setForward(e.forward >= 0); });
+    role.on(+[](OfRole& r, const DoUnitAct& e) { r.role.figure().play(e.act, e.loop != 1); });
+    role.on(+[](OfRole& r, const PopBubble& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
+    role.on(+[](OfRole& r, const PopEmote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
+    role.on(+[](OfRole& r, const AddEffect& e) { r.role.addEffect(e); });
+    role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
+    role.on(+[](OfRole& r, const RmUnit&) { r.show._stage.ground.removeRole(r.role.id()); });
+    role.on(+[](OfRole& r, const Drop& e) {
+      if (r.role.isLeft()) return;
+      for (const Drop::Item& item : e.items)
+        r.show._stage.ground.scraps().splash(r.role.middle(), item.count, Pictures::icon(item.type, 26));
+    });
     role.on(+[](OfRole&, const Protector&) {});
     role.on(+[](OfRole&, const Protege&) {});
   }
@@ -202,6 +232,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   work.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addDarkness({role.id(), event.trgt});
+  _stage.ground.speedLines().start(work.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
   _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), work.papers,
                              role.isLeft());

@@ -61,6 +61,7 @@ class BattleShow {
   void fall(BattleRoleObject& role);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
+  const GroundMapper& mapper() const { return _stage.ground.mapper(); }
   BattleNumbers& numbers() { return _stage.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   /// So that twelve healings at once sound like one, and nine blocked hits say it once.

@@ -14,6 +14,8 @@ class PaperScraps : public Node {
   PaperScraps();
   /// From a point, away from whoever struck: `side` is 1 to the right and -1 to the left.
   void burst(Vec2 at, int count, const SkillPapers& papers, float side, float force);
+  /// Things that fall out of something.
+  void splash(Vec2 at, int count, const Picture& thing);
   void burst(Vec2 at, int count, Color color, float side, float force) {
     burst(at, count, plainPapers(color), side, force);
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -17,8 +18,7 @@ namespace {
 
 constexpr Size kCard{49, 76};
 constexpr float kCardFoot = 10, kCardStep = 52.5f, kFirstCard = 31;
-constexpr float kDrag = 14;    // further than that is no tap
-constexpr float kStroke = 30;  // up over the panel
+constexpr float kDrag = 10;  // so far is no tap any more, but a stroke or a drag
 constexpr int kShakeTag = 1;
 
 }  // namespace
@@ -98,23 +98,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
   if (_portrait->ready()) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
 
-  // Cards keep their slots, so that nothing jumps under the finger.
-  for (Slot& slot : _slots) {
-    const auto& cards = role.cards();
-    const bool held = std::any_of(cards.begin(), cards.end(), [&](const auto& card) { return card.id == slot.id; });
-    if (!slot.id.empty() && !held) slot.id.clear();
-  }
-  for (const BattleRoleModel::Card& card : role.cards()) {
-    if (find(card.id)) continue;
-    const auto free = std::find_if(_slots.begin(), _slots.end(), [](const Slot& slot) { return slot.id.empty(); });
-    if (free == _slots.end()) break;
-    free->id = card.id;
-    free->card->setPicture(_listener.pictureOf(card.skill));
-    free->card->stopActions();
-    free->card->setPosition(slotPlace(static_cast<std::size_t>(free - _slots.begin())));
-    free->card->setScale({0, 1});
-    free->card->run(scaleTo(0.22f, 1).eased(Ease::outBack));
-  }
+  deal(role.cards());
   WhyNot lock = WhyNot::Nothing;
   for (Slot& slot : _slots) {
     const auto& cards = role.cards();
@@ -147,17 +131,45 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
+/// Cards keep their slots while they are played, so that nothing jumps under the finger. New ones come with the whole
+/// hand in order, the cheapest first.
+void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
+  const bool fresh = std::any_of(cards.begin(), cards.end(), [&](const auto& card) { return !find(card.id); });
+  if (!fresh) {
+    for (Slot& slot : _slots)
+      if (std::none_of(cards.begin(), cards.end(), [&](const auto& card) { return card.id == slot.id; }))
+        slot.id.clear();
+    return;
+  }
+  std::map<std::string, Vec2> before;
+  for (const Slot& slot : _slots) before[slot.id] = slot.card->position();
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    Slot& slot = _slots[i];
+    slot.id = i < cards.size() ? cards[i].id : "";
+    if (slot.id.empty()) continue;
+    slot.card->setPicture(_listener.pictureOf(cards[i].skill));
+    slot.card->stopActions();
+    if (const auto known = before.find(slot.id); known != before.end()) {
+      slot.card->setPosition(known->second).setScale(1);
+      slot.card->run(qel::moveTo(0.2f, slotPlace(i)).eased(Ease::outQuad));
+    } else {
+      slot.card->setPosition(slotPlace(i)).setScale({0, 1});
+      slot.card->run(scaleTo(0.22f, 1).eased(Ease::outBack));
+    }
+  }
+}
+
 void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   const std::size_t index = static_cast<std::size_t>(&slot - _slots.data());
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Moved && way.length() > kDrag) {
+  if (touch.phase == Touch::Phase::Moved && way.length() >= kDrag) {
     slot.card->setPosition(slotPlace(index) + way);
     slot.card->setZ(10);
     return;
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   slot.card->setZ(0);
-  const bool dragged = way.length() > kDrag;
+  const bool dragged = way.length() >= kDrag;
   const bool played = touch.phase == Touch::Phase::Ended && (!dragged || way.y > kCard.height);
   if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
   if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
@@ -165,7 +177,7 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
 
 bool RolePlusWidget::onTouch(const Touch& touch) {
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Ended && way.y > kStroke) _listener.playUnique(_roleId);
+  if (touch.phase == Touch::Phase::Ended && way.y > kDrag) _listener.playUnique(_roleId);
   return true;
 }
 

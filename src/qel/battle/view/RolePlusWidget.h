@@ -53,6 +53,7 @@ class RolePlusWidget : public Node {
     std::string id;
     bool dear = false;  // costs more than there is
   };
+  void deal(const std::vector<BattleRoleModel::Card>& cards);
   void onCardTouch(Slot& slot, const Touch& touch);
   Vec2 slotPlace(std::size_t index) const;
   const Slot* find(std::string_view card) const;

@@ -1,0 +1,149 @@
+#pragma once
+
+#include "qel/battle/core/skill/SkillRecords.h"
+
+/// What scripted battles, such as prologues and lessons, tell the scene beyond what a fight does. No simulation writes
+/// any of it.
+namespace qel::record {
+
+#define QEL_RECORD_WITHOUT_DATA(Name)           \
+  struct Name {                                 \
+    static constexpr const char* kName = #Name; \
+    template <class F>                          \
+    void fields(F&) {}                          \
+  }
+
+// --- where a fighter stands
+/// Runs to a place on the ground: x from the centre line, y the depth.
+struct MoveWithDur {
+  static constexpr const char* kName = "MoveWithDur";
+  struct Ground {
+    double x = 0, y = 0;
+    template <class F>
+    void fields(F& f) {
+      f("x", x), f("y", y);
+    }
+  };
+  Ground pos;
+  double dur = 0;
+  template <class F>
+  void fields(F& f) {
+    f("pos", pos), f("dur", dur);
+  }
+};
+struct Teleport {
+  static constexpr const char* kName = "Teleport";
+  enum Style { Center = 1, Initial = 2 };
+  int style = 0;
+  template <class F>
+  void fields(F& f) {
+    f("style", style);
+  }
+};
+/// To a cell: positive ones belong to side 1, negative ones to the other.
+struct SetRelPos {
+  static constexpr const char* kName = "SetRelPos";
+  int cellId = 0;
+  template <class F>
+  void fields(F& f) {
+    f("cellId", cellId);
+  }
+};
+/// -1 turns its back to the enemy.
+struct SetForward {
+  static constexpr const char* kName = "SetForward";
+  int forward = 1;
+  template <class F>
+  void fields(F& f) {
+    f("forward", forward);
+  }
+};
+
+// --- what it does
+struct DoUnitAct {
+  static constexpr const char* kName = "DoUnitAct";
+  std::string act;
+  int loop = 1;  // -1 without end
+  template <class F>
+  void fields(F& f) {
+    f("act", act), f("loop", loop);
+  }
+};
+/// At once, also while other words wait.
+struct PopBubble : Speak {
+  static constexpr const char* kName = "PopBubble";
+};
+struct PopEmote : Emote {
+  static constexpr const char* kName = "PopEmote";
+};
+/// A clip beside the fighter's figure, until it is removed by its name.
+struct AddEffect {
+  static constexpr const char* kName = "AddEffect";
+  std::string animName, name, zorder;  // "behind" or in front
+  MoveWithDur::Ground offset;
+  double scaleX = 1;
+  int time = 0;  // 1: goes after playing once
+  template <class F>
+  void fields(F& f) {
+    f("animName", animName), f("name", name), f("zorder", zorder), f("offset", offset), f("scaleX", scaleX);
+    f("time", time);
+  }
+};
+struct RmEffect {
+  static constexpr const char* kName = "RmEffect";
+  std::string name;
+  template <class F>
+  void fields(F& f) {
+    f("name", name);
+  }
+};
+/// What falls out of a beaten enemy.
+struct Drop {
+  static constexpr const char* kName = "Drop";
+  struct Item {
+    std::string type;
+    int count = 1;
+    template <class F>
+    void fields(F& f) {
+      f("type", type), f("count", count);
+    }
+  };
+  std::vector<Item> items;
+  template <class F>
+  void fields(F& f) {
+    f("items", items);
+  }
+};
+
+/// What a skill does to others: lists of a fighter, the name of an event of its line, and that event's data.
+struct ActEfft {
+  static constexpr const char* kName = "ActEfft";
+  WorkId act = 0;
+  std::vector<Value> evts;
+  template <class F>
+  void fields(F& f) {
+    f("act", act), f("evts", evts);
+  }
+};
+
+// --- how it goes
+QEL_RECORD_WITHOUT_DATA(RmUnit);
+/// Its cards only.
+QEL_RECORD_WITHOUT_DATA(RmUnitCard);
+QEL_RECORD_WITHOUT_DATA(SCWReset);
+struct RmSCard {
+  static constexpr const char* kName = "RmSCard";
+  std::string id;
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+
+// --- a player's combo
+QEL_RECORD_WITHOUT_DATA(StartComboCD);
+QEL_RECORD_WITHOUT_DATA(EndComboCD);
+
+#undef QEL_RECORD_WITHOUT_DATA
+
+}  // namespace qel::record

@@ -21,6 +21,13 @@ std::shared_ptr<BattleSession> session(int seed) {
   return std::make_shared<BattleSession>(battleOfHeroes(), BattleSeeds{seed, seed}, BattleSession::Sends::Records);
 }
 
+/// Nobody plays but the test, and some heroes wait behind the curtain.
+std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::string& waiting) {
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  setup.playerA.substitutes = {hero("s1", "H026", waiting)};
+  return std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
+}
+
 /// Plays a battle on the screen of a client of its own.
 class Show {
  public:
@@ -128,10 +135,8 @@ Vec2 wayTo(Show& show, const char* control, const char* fighter) {
 
 TEST(BattleScene, HandsAimPlayAndCall) {
   BattleSetup setup = battleOfHeroes();
-  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   setup.playerA.waves[0].formation.pop_back();
-  setup.playerA.substitutes = {hero("s1", "H026", "TANK")};
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = byHand(setup, "TANK")});
   const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
   show.client.wait("panel1.card1").run(3);
 
@@ -154,14 +159,11 @@ TEST(BattleScene, HandsAimPlayAndCall) {
 TEST(BattleScene, FingersReachTheEdges) {
   BattleSetup setup = battleOfHeroes();
   setup.fieldCapacity = kBFCapacity9;
-  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   constexpr int kFoes[] = {1, 3, 5, 7, 8, 9};
   for (std::size_t i = 0; i < 6; ++i) setup.playerB.waves[0].formation[i].pos = {kFoes[i]};
   setup.playerA.waves[0].formation.resize(1);
-  setup.playerA.substitutes = {hero("s1", "H026", "TANK")};
   for (const Size screen : {Size{1386, 640}, Size{1136, 852}}) {
-    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)},
-              screen);
+    Show show({.session = byHand(setup, "TANK")}, screen);
     const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
     show.client.wait("panel1.card1").run(2);
     for (const char* foe : {"b4", "b5", "b6", "b2"}) {
@@ -181,10 +183,8 @@ TEST(BattleScene, FingersReachTheEdges) {
 
 TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   BattleSetup setup = battleOfHeroes();
-  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   setup.playerA.waves[0].formation.pop_back();
-  setup.playerA.substitutes = {hero("s1", "H026", "DPS")};
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = byHand(setup, "DPS")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
   ASSERT_TRUE(show.model().comboPlayer());
   show.client.tap("hero1").run(0.3);

@@ -12,6 +12,7 @@
 /// replays. `act` is the run of a skill action that caused an event, 0 when none did.
 namespace qel::record {
 
+/// An event that says it all by its name.
 #define QEL_RECORD_WITHOUT_DATA(Name)           \
   struct Name {                                 \
     static constexpr const char* kName = #Name; \
@@ -413,7 +414,5 @@ struct Flee {
     f("dur", dur), f("act", act);
   }
 };
-
-#undef QEL_RECORD_WITHOUT_DATA
 
 }  // namespace qel::record

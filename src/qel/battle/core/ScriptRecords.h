@@ -6,13 +6,6 @@
 /// any of it.
 namespace qel::record {
 
-#define QEL_RECORD_WITHOUT_DATA(Name)           \
-  struct Name {                                 \
-    static constexpr const char* kName = #Name; \
-    template <class F>                          \
-    void fields(F&) {}                          \
-  }
-
 // --- where a fighter stands
 /// Runs to a place on the ground: x from the centre line, y the depth.
 struct MoveWithDur {
@@ -143,7 +136,5 @@ struct RmSCard {
 // --- a player's combo
 QEL_RECORD_WITHOUT_DATA(StartComboCD);
 QEL_RECORD_WITHOUT_DATA(EndComboCD);
-
-#undef QEL_RECORD_WITHOUT_DATA
 
 }  // namespace qel::record

@@ -159,13 +159,13 @@ int main(int argc, char** argv) {
   std::vector<double> seconds;
   int strongWins = 0, firstWins = 0;
   for (int i = 0; i < fights; ++i) {
-    const std::vector<UnitData> weak = team(heroes, random);
+    const std::vector<std::vector<UnitData>> weak(1, team(heroes, random));
     std::vector<std::vector<UnitData>> strong;
     for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, random));
     const bool swapped = i % 2 != 0;
     BattleSetup setup;
-    setup.playerA = player({"a", swapped ? strength : 1, reserve}, swapped ? strong : std::vector{weak});
-    setup.playerB = player({"b", swapped ? 1 : strength, reserve}, swapped ? std::vector{weak} : strong);
+    setup.playerA = player({"a", swapped ? strength : 1, reserve}, swapped ? strong : weak);
+    setup.playerB = player({"b", swapped ? 1 : strength, reserve}, swapped ? weak : strong);
     BattleSimulator battle(setup, {i, i});
     battle.run();
     const std::vector<std::string> winners = battle.winners();
@@ -173,7 +173,7 @@ int main(int argc, char** argv) {
     firstWins += aWins;
     strongWins += aWins == swapped;
     seconds.push_back(battle.frame() / 30.0);
-    for (const UnitData& hero : weak) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins != swapped;
+    for (const UnitData& hero : weak[0]) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins != swapped;
     for (const UnitData& hero : strong[0]) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins == swapped;
     countSkills(battle.records(), bySkill);
   }

@@ -40,8 +40,9 @@ Steps coldPress(Cast& cast) {
 }
 
 Steps starchStorm(Cast& cast) {
-  cast.approach({-1, 0}, "skill4");
+  cast.mark(cast.target, "target");
   if (cast.awakened()) cast.mark(cast.enemies(besides(cast.target)), "target2");
+  cast.runAndPlay(cast.placeOf(cast.target, {-1, 0}), "skill4");
 
   co_await cast.at(800);
   if (!cast.levelZero()) cast.buff(cast.actor, {.until = cast.ownSideActs()}, {raise(attr::defweaken, 0.2)});

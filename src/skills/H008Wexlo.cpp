@@ -69,13 +69,13 @@ Steps trickThrow(Cast& cast) {
 }
 
 bool avelaWatches(const Cast& cast) {
-  return !cast.friends(marked({"H009"})).empty() || !cast.enemies(marked({"H009"})).empty();
+  const Selector isAvela = marked({"H009"});
+  return !cast.levelZero() && !(cast.friends(isAvela).empty() && cast.enemies(isAvela).empty());
 }
 
 /// Strikes the target's column, each enemy with its own luck but all against the target's defence. Answers how many
 /// hits were critical.
-int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits) {
-  const bool showsOff = !cast.levelZero() && avelaWatches(cast);
+int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool showsOff) {
   int criticals = 0;
   for (Unit* enemy : cast.enemies(columnOf(cast.target))) {
     const Damage damage = cast.strike(self, cast.snapshot(cast.target)) * strength;
@@ -100,6 +100,7 @@ void warmHands(Cast& cast) {
 
 Steps oneMore(Cast& cast) {
   const auto column = [&] { return cast.enemies(columnOf(cast.target)); };
+  const bool showsOff = avelaWatches(cast);
   if (cast.awakened() && !cast.debut()) warmHands(cast);
   cast.mark(column(), "target");
   cast.runAndPlay(cast.placeOf(cast.target, {-1, 0}), "skill4");
@@ -107,15 +108,19 @@ Steps oneMore(Cast& cast) {
     cast.buff(cast.actor, {.display = {"CritRateUp"}, .until = acts(cast.actor), .tags = {"BUFF", "CRITRATEUP"}},
               {raise(attr::critrate, sideSpotlights(cast) * 0.02 * (1 + cast.snapshot(cast.actor).effectstrg))});
   UnitSnapshot self = cast.snapshot(cast.actor);
-  if (!cast.levelZero() && avelaWatches(cast)) self.critrate += 0.1;
-  int criticals =
-      throwClubs(cast, self, 1, evenly({767 + kRunTime, 1000 + kRunTime, 1033 + kRunTime, 1067 + kRunTime}));
-  if (!cast.levelZero() && !criticals) spotlight(cast, cast.actor, 3);
+  if (showsOff) self.critrate += 0.1;
+  const Hits opening = evenly({767 + kRunTime, 1000 + kRunTime, 1033 + kRunTime, 1067 + kRunTime});
+  int criticals = throwClubs(cast, self, 1, opening, showsOff);
+  if (cast.levelZero()) {
+    co_await cast.at(2300);
+    cast.unmark(column(), "target");
+    co_return;
+  }
+  if (!criticals) spotlight(cast, cast.actor, 3);
 
   co_await cast.at(cast.debut() ? 2000 - kRunTime : 1800);
   cast.unmark(column(), "target");
   co_await cast.at(2300);
-  if (cast.levelZero()) co_return;
 
   double strength = 1;
   for (int thrown = 0; thrown < kMoreThrows && criticals; ++thrown) {
@@ -125,7 +130,7 @@ Steps oneMore(Cast& cast) {
     self = cast.snapshot(cast.actor);
     self.critstrg -= 0.5;
     self.critrate *= strength;
-    criticals = throwClubs(cast, self, strength, evenly({967, 1000, 1033, 1067}));
+    criticals = throwClubs(cast, self, strength, evenly({967, 1000, 1033, 1067}), showsOff);
     co_await cast.after(1800);
     cast.unmark(column(), "target");
     co_await cast.after(400);

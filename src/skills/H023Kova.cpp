@@ -198,7 +198,8 @@ void defineH023Kova(SkillIndex& skills) {
   skills.card("SK_H023_A3", 1770, costumeCall).inState(kKovalindra, 2280, needleRow);
   skills.unique("SK_H023_A4", 1950, bestCostume)
       .opensDuringCutIn()
-      .inState(kKovalindra, 1500, allNeedles, "1#SK_H223_A4");
+      .inState(kKovalindra, 1500, allNeedles, "1#SK_H223_A4")
+      .opensDuringCutIn(kLevelZero);
 }
 
 }  // namespace qel

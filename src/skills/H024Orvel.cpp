@@ -72,7 +72,10 @@ void maybeBecomeLevro(Cast& cast) {
 }
 
 Steps thirdSmile(Cast& cast) {
-  cast.approach({-0.7, 0}, cast.awakened() ? "skill5" : "skill4");
+  if (!cast.levelZero()) cast.mark(cast.target, "target");
+  cast.runAndPlay(cast.placeOf(cast.target, {-0.7, 0}), cast.awakened() ? "skill5" : "skill4");
+  if (cast.levelZero())
+    for (const char* role : {"target1", "target2"}) cast.mark(cast.target, role);
   co_await cast.at(600);
   const UnitSnapshot enemy = cast.snapshot(cast.target);
   Damage damage = cast.strike(cast.snapshot(cast.actor), enemy);

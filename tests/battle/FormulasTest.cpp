@@ -22,8 +22,8 @@ TEST(Formulas, RatesDecideControlAndHealing) {
   EXPECT_EQ(evalProb1(a, b, 0.3), 0.3);
   EXPECT_EQ(evalProb1(a, b, 7), 1);
   EXPECT_EQ(evalProb1(a, b, -1), 0);
-  b.uneffectrate = -50;  // never divides by nothing
-  EXPECT_DOUBLE_EQ(evalProb1(a, b, 0.01), 0.2);
+  b.uneffectrate = 5;
+  EXPECT_EQ(evalProb1(a, b, 0.3), 0);
 
   a.cureval = 30;
   b.becuredrate = 0.5;

@@ -160,6 +160,24 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   EXPECT_EQ(played.simulator.result()->result, kBattleSideA);
 }
 
+TEST(Logic, AWaveWhoseTimeHasComeWaitsForItsPlaces) {
+  BattleSetup setup = Played::byHand(2);
+  setup.playerB.waves.push_back(wave("late", 2));
+  setup.playerB.waves[1].time = 1000;
+  Played played(setup);
+  played.begin();
+  played.pass(1500);
+  EXPECT_EQ(played.battle.player(kBattleSideB).fighters().size(), 2u);  // they stand where it wants to
+  setup.playerB.waves[1].formation[0].pos = {4};
+  setup.playerB.waves[1].formation[1].pos = {0};
+  Played free(setup);
+  free.begin();
+  free.pass(900);
+  EXPECT_EQ(free.logic.phase(), DualPlayerLogic::Phase::Open);
+  free.pass(1500);
+  EXPECT_EQ(free.battle.player(kBattleSideB).fighters().size(), 4u);
+}
+
 TEST(Logic, HeroCardsBringSubstitutes) {
   BattleSetup setup = Played::byHand(4);
   for (const char* id : {"s1", "s2", "s3"}) setup.playerA.substitutes.push_back(fighter(id));
@@ -170,6 +188,9 @@ TEST(Logic, HeroCardsBringSubstitutes) {
     input.cell = cell;
     return played.simulator.input(input);
   };
+  EXPECT_STREQ(spawn("s1", 1, 5).reason, "CoolingDown");  // the first ones of a side shall matter
+  EXPECT_EQ(played.events<record::HeroCards>("player1").back()->cooldown, 3000);
+  played.pass(3000);
   EXPECT_STREQ(spawn("s3", 1, 5).reason, "NoMatchedCard");
   EXPECT_STREQ(spawn("s1", 1, 2).reason, "CellNotAvailable");
   EXPECT_TRUE(spawn("s1", 1, -5));

@@ -124,7 +124,7 @@ TEST(Simulator, RefusesWithAReason) {
       {wrongPlace, "NoMatchedCard"},
       {noCard, "NoMatchedCard"},
       {{"player1", "ExertUniqueSkill", "a1"}, "RageNotEnough"},
-      {{"player1", "SpawnUnit", "", 1, "H999"}, "NoMatchedCard"},
+      {{"player1", "SpawnUnit", "", 1, "H999"}, "CoolingDown"},
       {{"player1", "ForceRefresh"}, "NoMoreCards"},
       {{"player1", "ForceRefresh"}, "NoChances"},
       {{"player1", "FinishTurn"}, "NoResponder"},

@@ -121,7 +121,11 @@ TEST(HeroSkills, Cadra) {
            },
        .damage = 1500,
        .onActor = "CritRateUp",
-       .draws = 4},
+       .draws = 4,
+       .then =
+           [](SkillStage& stage, Unit&, Unit&) {  // but only this once
+             EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0);
+           }},
   });
 }
 

@@ -16,7 +16,9 @@ namespace qel {
 class SkillStage {
  public:
   explicit SkillStage(bool againstEnvironment = false)
-      : _setup(setup(againstEnvironment)), battle(_setup, 1, recorder) {}
+      : _setup(setup(againstEnvironment)), battle(_setup, 1, recorder) {
+    battle.startFight();
+  }
 
   static UnitData fighter(const std::string& hero) {
     UnitData data;

@@ -20,7 +20,10 @@ void GenericStrategy::step() {
   _planned = 0;
   _content = false;
   if (combo) return breakIn(*combo);
-  if (_logic.canOpen(_player)) begin();
+  if (!_logic.canOpen(_player)) return;
+  // Whoever has just brought a hero leaves the next word to the rival, as after a combo.
+  if (std::exchange(_summoned, false)) _patience = _logic.battle().time() + rules::kRivalOnly;
+  if (_logic.battle().time() >= _patience) begin();
 }
 
 const AIRule* GenericStrategy::ruleInForce() const {
@@ -73,7 +76,7 @@ bool GenericStrategy::summon() {
       input.id = card->id;
       input.cell = cell;
       _summonSlot = (slot + 1) % slots;
-      return bool(_send(input));
+      return _summoned = bool(_send(input));
     }
   }
   return false;

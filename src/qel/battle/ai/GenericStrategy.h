@@ -51,6 +51,8 @@ class GenericStrategy : public AutoStrategy {
   double _tap = 0;
   bool _content = false;  // with this combo as it is
   int _summonSlot = 0;
+  bool _summoned = false;
+  double _patience = 0;  // begins nothing before that time
   const Unit* _aimed = nullptr;
 };
 

@@ -23,7 +23,7 @@ struct BattleResult {
 /// What a player does. Which fields count depends on `op`:
 ///   SwitchTarget: cell, 0 for a random one        ExertSkill: actor, idx and id of the card, grade
 ///   ExertUniqueSkill: actor, grade                SpawnUnit: idx and id of the hero card, cell
-///   ResetEnergy: energy   ForceRefresh   Auto: on   Leave: detail   FinishTurn: the preparation of one's turn
+///   ForceRefresh   Auto: on   Leave: detail   FinishTurn: the preparation of one's turn
 struct BattleInput {
   std::string player;
   std::string op;
@@ -32,13 +32,12 @@ struct BattleInput {
   std::string id;
   std::string grade;
   int cell = 0;
-  double energy = 0;
   bool on = false;
   Value detail;
   template <class F>
   void fields(F& f) {
     f("player", player), f("op", op), f("actor", actor), f("idx", idx), f("id", id), f("grade", grade);
-    f("cell", cell), f("energy", energy), f("on", on), f("detail", detail);
+    f("cell", cell), f("on", on), f("detail", detail);
   }
 };
 

@@ -36,10 +36,11 @@ void DualPlayerLogic::start() {
   }
   for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
   _waves.prepare([this] {
-    _fightStart = _battle.time();
+    _battle.startFight();
     _battle.events.goFighting();
     _battle.recorder.record(kBRMainLine, record::GoFighting{});
     for (BattlePlayer* player : _battle.players()) {
+      player->restartSpawnCooldown();
       player->fillHeroCards();
       dealSkillCards(_battle, *player);
     }
@@ -55,8 +56,8 @@ void DualPlayerLogic::step() {
   if (_result) return;
   _battle.formation().processExcludingFighters();
   checkTeams();
-  if (_fightStart < 0 || _result) return;
-  if (_battle.time() - _fightStart >= _nextSecond) {
+  if (!_battle.isFighting() || _result) return;
+  if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
     for (BattlePlayer* player : _battle.players())
       for (Unit* unit : player->fighters())
@@ -66,7 +67,7 @@ void DualPlayerLogic::step() {
   if (!_result) update();
   if (!_result && _phase == Phase::Open) {
     if (_battle.formation().arouseRevivingFighters()) checkTeams();
-    if (isTimedOut() || !_waves.due(fightTime()).empty()) settle();
+    if (isTimedOut() || !_waves.due().empty()) settle();
   }
   // Whatever a configuration asks for, no battle runs for ever.
   if (!_result && _battle.time() > rules::kLongestBattle) {
@@ -87,7 +88,7 @@ void DualPlayerLogic::settle() {
   checkTeams();
   if (_result) return;
   if (isTimedOut()) return timeOut();
-  const std::vector<BattlePlayer*> due = _waves.due(fightTime());
+  const std::vector<BattlePlayer*> due = _waves.due();
   if (due.empty()) return settled();
   go(Phase::Reinforcing);
   _waves.reinforce(due, [this] {
@@ -98,7 +99,7 @@ void DualPlayerLogic::settle() {
 }
 
 bool DualPlayerLogic::isTimedOut() const {
-  return isTimed() && _battle.setup.timeLimit > 0 && fightTime() >= _battle.setup.timeLimit;
+  return isTimed() && _battle.setup.timeLimit > 0 && _battle.fightTime() >= _battle.setup.timeLimit;
 }
 
 void DualPlayerLogic::timeOut() {
@@ -119,7 +120,7 @@ void DualPlayerLogic::checkTeams() {
   for (BattlePlayer* player : _battle.players()) {
     if (_result) return;
     if (player->isWipedOut() && !player->comingWave()) finish({"WIPE_OUT", opposeBattleSide(player->side()), {}});
-    if (!player->target() || !player->target()->isAlive()) player->setTarget(targetFor(*player));
+    if (!hasTarget(*player)) player->setTarget(targetFor(*player));
   }
 }
 
@@ -150,6 +151,10 @@ int DualPlayerLogic::judgeBattleSide(std::string_view judge) const {
   return 0;
 }
 
+bool DualPlayerLogic::hasTarget(const BattlePlayer& player) {
+  return player.target() && player.target()->isAlive();
+}
+
 /// Taunting enemies come first, by strength and then by cell; else the lowest cell of the front rank.
 Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
   Unit* target = nullptr;
@@ -174,7 +179,7 @@ Outcome DualPlayerLogic::isOperationEnabled(std::string_view id, std::string_vie
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
   if (op == "SpawnUnit") {
-    if (_battle.time() < _nextSpawn[player->side() == kBattleSideA ? 0 : 1]) return refused("CoolingDown");
+    if (player->spawnCooldown() > 0) return refused("CoolingDown");
     return canOpen(*player);
   }
   if (op == "ExertSkill" && !(_phase == Phase::Combo && &_combo->player() == player)) return canOpen(*player);
@@ -186,8 +191,8 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
   if (input.op == "Leave") return leave(*player, input.detail);
-  if (input.op == "Auto") return player->autoPlay = input.on, kDone;
-  if (_fightStart < 0) return refused("NotStarted");
+  if (input.op == "Auto") return kDone;  // the simulator wakes its strategy
+  if (!_battle.isFighting()) return refused("NotStarted");
   if (input.op == "SwitchTarget") return switchTarget(*player, input.cell);
   if (input.op == "ExertSkill") return exertSkill(*player, input);
   if (input.op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
@@ -222,6 +227,7 @@ Outcome DualPlayerLogic::exertSkill(BattlePlayer& player, const BattleInput& inp
   if (!actor) return refused("NoMatchedActor");
   if (!actor->card(input.idx) || actor->card(input.idx)->id != input.id) return refused("NoMatchedCard");
   if (const Outcome possible = actor->card(input.idx)->checkAvailability(); !possible) return possible;
+  if (!hasTarget(player)) return refused("NoPrimaryTarget");
   return playTask(player, SkillTask::card(actor->cards[input.idx - 1]));
 }
 
@@ -229,12 +235,12 @@ Outcome DualPlayerLogic::exertUniqueSkill(BattlePlayer& player, const BattleInpu
   Unit* actor = player.fighter(input.actor);
   if (!actor) return refused("NoMatchedActor");
   if (const Outcome possible = actor->canFireUniqueSkill(); !possible) return possible;
+  if (!hasTarget(player)) return refused("NoPrimaryTarget");
   if (_combo && &_combo->player() != &player) return breakCombo(player, *actor);
   return playTask(player, SkillTask::unique(*actor));
 }
 
 Outcome DualPlayerLogic::playTask(BattlePlayer& player, SkillTask task) {
-  if (!player.target() || !player.target()->isAlive()) return refused("NoPrimaryTarget");
   if (_phase == Phase::Combo && &_combo->player() == &player) {
     const Outcome joined = _combo->append(std::move(task));
     if (joined) _referee.skillCardsChanged(player);
@@ -259,7 +265,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   go(Phase::Stealing);
   closeCombo();
   later(rules::kStealDelay, [this, &player, &actor] {
-    if (!player.target() || !player.target()->isAlive()) player.setTarget(targetFor(player));
+    if (!hasTarget(player)) player.setTarget(targetFor(player));
     // Whoever broke in may have fallen meanwhile.
     if (!actor.canFireUniqueSkill() || !player.target()) return settle();
     go(Phase::Combo);
@@ -273,6 +279,7 @@ void DualPlayerLogic::endCombo() {
   _lastCombo = &_combo->player();
   _lastComboEnd = _battle.time();
   closeCombo();
+  _referee.skillCardsChanged(*_lastCombo);
   settle();
 }
 
@@ -285,9 +292,9 @@ Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& 
   const UnitData& fighter = *card->fighter;
   const Outcome spawned = spawnUnit(player, input.cell, fighter);
   if (!spawned) return spawned;
+  player.restartSpawnCooldown();
   player.eraseHeroCard(fighter.id);
   player.fillHeroCards();
-  _nextSpawn[player.side() == kBattleSideA ? 0 : 1] = _battle.time() + rules::kSpawnCooldown;
   return kDone;
 }
 
@@ -298,6 +305,7 @@ Outcome DualPlayerLogic::spawnUnit(BattlePlayer& player, int cell, const UnitDat
   const std::vector<Unit*> units = _battle.formation().spawn(player, place.cells, std::nullopt);
   if (units.empty()) return refused("SpawnFailed");
   go(Phase::Spawning);
+  for (BattlePlayer* each : _battle.players()) each->pauseEnergy(true);  // an entrance costs neither side its time
   Unit* unit = units.front();
   later(rules::kSpawnDuration, [this, &player, unit] { this->spawned(player, *unit); });
   return kDone;
@@ -307,10 +315,14 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
   dealSkillCards(_battle, player);
   checkTeams();
   if (_result) return;
-  if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return settle();
+  const auto goOn = [this] {
+    for (BattlePlayer* each : _battle.players()) each->pauseEnergy(false);
+    settle();
+  };
+  if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
   SkillRun run;
   run.target = player.target();
-  startSkillTask(_battle, SkillTask::debut(unit), std::move(run), [this] { later(0, [this] { settle(); }); });
+  startSkillTask(_battle, SkillTask::debut(unit), std::move(run), [this, goOn] { later(0, goOn); });
 }
 
 Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {

@@ -38,8 +38,6 @@ class DualPlayerLogic : public BattleLogic {
   BattleContext& battle() const { return _battle; }
   Phase phase() const { return _phase; }
   const ComboScheduler* combo() const { return _combo.get(); }
-  /// Since "GoFighting".
-  double fightTime() const { return _fightStart < 0 ? 0 : _battle.time() - _fightStart; }
   /// "SideA", "LargerTeam", "!HealthierTeam" and so on; 0 on a tie.
   int judgeBattleSide(std::string_view judge) const;
   /// Whether the player may begin something of its own now.
@@ -62,6 +60,7 @@ class DualPlayerLogic : public BattleLogic {
   /// Calls back unless the battle has ended by then.
   void later(double duration, std::function<void()> callback);
   Unit* targetFor(const BattlePlayer& player) const;
+  static bool hasTarget(const BattlePlayer& player);
   BattlePlayer* playerOf(std::string_view id) const;
 
   BattleContext& _battle;
@@ -92,9 +91,7 @@ class DualPlayerLogic : public BattleLogic {
   Waves _waves;
 
   std::vector<Connection> _connections;
-  double _fightStart = -1;
   double _nextSecond = 1000;
-  std::array<double, 2> _nextSpawn{};
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

@@ -61,7 +61,7 @@ void TurnBasedLogic::settled() {
 
 void TurnBasedLogic::strikeNext() {
   go(Phase::Striking);
-  if (!_turn->target() || !_turn->target()->isAlive()) _turn->setTarget(targetFor(*_turn));
+  if (!hasTarget(*_turn)) _turn->setTarget(targetFor(*_turn));
   for (Unit* unit : _turn->fighters()) {
     if (unit->acted || !unit->canAct() || !_turn->target()) continue;
     SkillRun run;

@@ -52,13 +52,13 @@ void Waves::prepare(std::function<void()> ready) {
   });
 }
 
-std::vector<BattlePlayer*> Waves::due(double fightTime) const {
+std::vector<BattlePlayer*> Waves::due() const {
   std::vector<BattlePlayer*> players;
   for (BattlePlayer* player : _battle.players()) {
     const WaveData* wave = player->comingWave();
     if (!wave) continue;
-    const bool timeUp = wave->time > 0 && fightTime >= wave->time &&
-                        player->canAddMoreFighters(static_cast<int>(wave->formation.size()));
+    const bool timeUp = wave->time > 0 && _battle.fightTime() >= wave->time &&
+                        _battle.formation().hasRoomFor(*player, wave->formation);
     if (player->isWipedOut() || timeUp) players.push_back(player);
   }
   return players;

@@ -15,7 +15,7 @@ class Waves {
   /// The first waves, their shows and the prompt to get ready.
   void prepare(std::function<void()> ready);
   /// Players whose next wave may come now: nobody left on the field, or its time is up and there is room.
-  std::vector<BattlePlayer*> due(double fightTime) const;
+  std::vector<BattlePlayer*> due() const;
   void reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done);
 
  private:

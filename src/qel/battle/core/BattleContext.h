@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 
 #include "common/Random.h"
 #include "qel/battle/core/BattleEntity.h"
@@ -34,8 +35,12 @@ class BattleContext {
   EventCenter events;
   BattleField field;
 
-  /// Milliseconds since the battle was set up. The limits of a fight count from "GoFighting" (DualPlayerLogic).
+  /// Milliseconds since the battle was set up.
   double time() const { return timers.now(); }
+  /// Since "GoFighting", from which skills and limits count; 0 before.
+  double fightTime() const { return _fightStart ? time() - *_fightStart : 0; }
+  bool isFighting() const { return _fightStart.has_value(); }
+  void startFight() { _fightStart = time(); }
 
   BattlePlayer& player(int side) const { return *_players[side == kBattleSideA ? 0 : 1]; }
   BattlePlayer& rival(const BattleEntity& entity) const { return player(opposeBattleSide(entity.side())); }
@@ -74,6 +79,7 @@ class BattleContext {
   std::unique_ptr<BattleSkillSystem> _skills;
   DualPlayerLogic* _logic = nullptr;
   WorkId _works = 0;
+  std::optional<double> _fightStart;
 };
 
 }  // namespace qel

@@ -88,9 +88,12 @@ void BattlePlayer::recordHeroCards() {
   }
   cards.left = static_cast<int>(_bench.size());
   cards.chances = refreshChances;
-  cards.cooldown = rules::kSpawnCooldown;
+  cards.cooldown = spawnCooldown();
   _battle.record(*this, std::move(cards));
 }
+
+double BattlePlayer::spawnCooldown() const { return std::max(0.0, _nextSpawn - _battle.time()); }
+void BattlePlayer::restartSpawnCooldown() { _nextSpawn = _battle.time() + rules::kSpawnCooldown; }
 
 void BattlePlayer::setEnergy(double value) { _energy = std::clamp(value, 0.0, std::max(0.0, energyCapacity())); }
 

@@ -47,6 +47,9 @@ class BattlePlayer : public BattleEntity {
   Outcome refreshHeroCards();
   void recordHeroCards();
   int refreshChances = 0;
+  /// Milliseconds until the next one may be called.
+  double spawnCooldown() const;
+  void restartSpawnCooldown();
 
   // Energy, 1000 a point. It never leaves 0 to capacity.
   double energy() const { return _energy; }
@@ -70,8 +73,6 @@ class BattlePlayer : public BattleEntity {
   Unit* target() const { return _target; }
   void setTarget(Unit* target);
 
-  bool autoPlay = false;
-
  private:
   BattleContext& _battle;
   const PlayerSetup& _setup;
@@ -80,6 +81,7 @@ class BattlePlayer : public BattleEntity {
   int _wave = 0;
   std::vector<std::optional<HeroCard>> _heroCards;
   std::vector<const UnitData*> _bench;  // not shown yet
+  double _nextSpawn = 0;
   double _energy = 0;
   int _pauses = 0;
   Unit* _target = nullptr;

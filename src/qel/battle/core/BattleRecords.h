@@ -155,7 +155,7 @@ struct HeroCards {
   std::vector<HeroCard> cards;
   int left = 0;
   int chances = 0;  // to see others
-  double cooldown = 0;
+  double cooldown = 0;  // until the next may be called
   template <class F>
   void fields(F& f) {
     f("cards", cards), f("left", left), f("chances", chances), f("cooldown", cooldown);

@@ -86,7 +86,7 @@ double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, cons
 }
 
 double evalProb1(const UnitSnapshot& actor, const UnitSnapshot& target, double value) {
-  return std::clamp(value * std::max(0.1, 1 + actor.effectrate) / std::max(0.1, 1 + target.uneffectrate), 0.0, 1.0);
+  return std::clamp(value * (1 + actor.effectrate - target.uneffectrate), 0.0, 1.0);
 }
 
 double evalProb2(double value) { return std::clamp(value, 0.0, 1.0); }

@@ -48,7 +48,7 @@ struct RecoveryFactor {
 /// No draw. Sturdy healers heal well.
 double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, const RecoveryFactor& factor);
 
-/// The chance of a control effect: of `value`, by the rates of both.
+/// The chance of a control effect: `value`, raised by the rate of the one and lowered by that of the other.
 double evalProb1(const UnitSnapshot& actor, const UnitSnapshot& target, double value);
 /// The same without a contest.
 double evalProb2(double value);

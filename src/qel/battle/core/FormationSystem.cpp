@@ -20,35 +20,43 @@ FormationSystem::Allocations FormationSystem::allocateCell(const BattlePlayer& p
   return {kDone, {{cell, &fighter}}};
 }
 
-FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlayer& player,
-                                                                const std::vector<WaveMember>& formation) {
-  if (!player.canAddMoreFighters(static_cast<int>(formation.size()))) return {refused("Limited"), {}};
-  std::vector<int> empty;
+FormationSystem::Plan FormationSystem::plan(const BattlePlayer& player,
+                                            const std::vector<WaveMember>& formation) const {
+  Plan plan;
+  if (!player.canAddMoreFighters(static_cast<int>(formation.size()))) return {{refused("Limited"), {}}};
   for (int cell = 1; cell <= _battle.field.capacity(); ++cell)
-    if (!_battle.field.at(player.side(), cell)) empty.push_back(cell);
-  if (empty.size() < formation.size()) return {refused("NoEnoughCells"), {}};
+    if (!_battle.field.at(player.side(), cell)) plan.empty.push_back(cell);
+  if (plan.empty.size() < formation.size()) return {{refused("NoEnoughCells"), {}}};
 
-  Allocations result;
-  std::vector<const UnitData*> anywhere;
   for (const WaveMember& member : formation) {
     int chosen = 0;
     for (const int wanted : member.pos) {
       if (wanted == 0) break;
-      if (std::find(empty.begin(), empty.end(), std::abs(wanted)) == empty.end()) continue;
+      if (std::find(plan.empty.begin(), plan.empty.end(), std::abs(wanted)) == plan.empty.end()) continue;
       chosen = std::abs(wanted);
       break;
     }
     const bool free =
         member.pos.empty() || (!chosen && std::find(member.pos.begin(), member.pos.end(), 0) != member.pos.end());
     if (free) {
-      anywhere.push_back(&member.fighter);
+      plan.anywhere.push_back(&member.fighter);
     } else if (chosen) {
-      result.cells.push_back({chosen, &member.fighter});
-      std::erase(empty, chosen);
+      plan.chosen.cells.push_back({chosen, &member.fighter});
+      std::erase(plan.empty, chosen);
     } else {
-      return {refused("CellNotAvailable"), {}};
+      return {{refused("CellNotAvailable"), {}}};
     }
   }
+  return plan;
+}
+
+bool FormationSystem::hasRoomFor(const BattlePlayer& player, const std::vector<WaveMember>& formation) const {
+  return bool(plan(player, formation).chosen);
+}
+
+FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlayer& player,
+                                                                const std::vector<WaveMember>& formation) {
+  auto [result, anywhere, empty] = plan(player, formation);
   for (const UnitData* fighter : anywhere) {
     const int index = _battle.random.random(static_cast<int>(empty.size())) - 1;
     result.cells.push_back({empty[index], fighter});
@@ -164,7 +172,7 @@ bool FormationSystem::arouseRevivingFighters() {
     unit->health.revivals.clear();
     --unit->owner().reviving;
     const double maximum = unit->health.maximum();
-    unit->health.hp = std::clamp(floorFixed(revival.hp + revival.ratio * maximum), 1.0, maximum);
+    unit->health.hp = std::clamp(floorFixed(revival.hp > 0 ? revival.hp : revival.ratio * maximum), 1.0, maximum);
     unit->rage.setPoints(0);
     unit->dying = unit->excluded = unit->acting = false;
     unit->owner().addFighter(*unit);

@@ -28,6 +28,7 @@ class FormationSystem {
 
   /// Screens count the rival's cells below 0; the sign says nothing here.
   Allocations allocateCell(const BattlePlayer& player, int cell, const UnitData& fighter) const;
+  bool hasRoomFor(const BattlePlayer& player, const std::vector<WaveMember>& formation) const;
   /// All members or none. One draw for each member without a choice of its own.
   Allocations allocateFormation(const BattlePlayer& player, const std::vector<WaveMember>& formation);
 
@@ -42,6 +43,12 @@ class FormationSystem {
   bool arouseRevivingFighters();
 
  private:
+  struct Plan {
+    Allocations chosen;
+    std::vector<const UnitData*> anywhere;  // who takes what is left
+    std::vector<int> empty;
+  };
+  Plan plan(const BattlePlayer& player, const std::vector<WaveMember>& formation) const;
   bool exclude(Unit& unit, bool dying);
   void removeExpelled(const std::vector<Unit*>& units);
   void removeDead(const std::vector<Unit*>& units);

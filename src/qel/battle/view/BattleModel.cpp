@@ -98,10 +98,7 @@ struct BattleModel::Handlers {
       p.battle.turnEnds = p.battle.time + e.prepare;
     });
     player.on(+[](OfPlayer& p, const HeroCards& e) {
-      // One who has just been called leaves a gap; from then on the next has to wait.
-      const auto& before = p.player.heroCards;
-      for (std::size_t i = 0; i < std::min(before.size(), e.cards.size()); ++i)
-        if (!before[i].id.empty() && e.cards[i].id.empty()) p.player.heroCooldownEnds = p.battle.time + e.cooldown;
+      p.player.heroCooldownEnds = p.battle.time + e.cooldown;
       p.player.heroCards = e.cards, p.player.heroesLeft = e.left, p.player.heroChances = e.chances;
     });
 

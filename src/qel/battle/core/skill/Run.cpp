@@ -69,7 +69,7 @@ void Run::resume() {
   if (!_steps.done()) _steps.resume();
 }
 
-double Run::battleTime() const { return battle().time(); }
+double Run::battleTime() const { return battle().fightTime(); }
 bool Run::againstEnvironment() const { return battle().setup.isPve; }
 
 // --- the skill itself
@@ -267,20 +267,23 @@ void Run::transfigure(Unit& unit, std::string_view state, const Look& look) {
 
 double& Run::note(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
 
+bool Run::takeOff(Unit& unit) {
+  if (unit.dying || !battle().formation().expelFighter(unit)) return false;
+  unit.visible = false;
+  battle().field.erase(unit);
+  _runtime.stopRunsAround(unit, *this);
+  _runtime.clearTriggers(unit);
+  return true;
+}
+
 bool Run::flee(double duration) {
-  if (actor.dying || !battle().formation().expelFighter(actor)) return false;
-  actor.visible = false;
-  _runtime.stopRunsAround(actor, *this);
-  _runtime.clearTriggers(actor);
+  if (!takeOff(actor)) return false;
   battle().record(actor, record::Flee{duration, _id});
   return true;
 }
 
 bool Run::expel(Unit& unit, std::string_view animation) {
-  if (unit.dying || !battle().formation().expelFighter(unit)) return false;
-  unit.visible = false;
-  _runtime.stopRunsAround(unit, *this);
-  _runtime.clearTriggers(unit);
+  if (!takeOff(unit)) return false;
   battle().record(unit, record::Expelled{std::string(animation), _id});
   return true;
 }

@@ -38,7 +38,7 @@ class Run : public std::enable_shared_from_this<Run> {
   /// So many milliseconds after the actor has arrived at its target; for skills without a run, after their start.
   Moment at(double milliseconds) { return {*this, _arrival + milliseconds}; }
   Moment after(double milliseconds) { return {*this, now() + milliseconds}; }
-  /// Since the battle began.
+  /// Since the fight began.
   double battleTime() const;
   bool againstEnvironment() const;
 
@@ -178,6 +178,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void arm();
   void wake();
   void resume();
+  bool takeOff(Unit& unit);
 
   const WorkId _id;
   double _arrival = 0;

@@ -70,7 +70,7 @@ SkillFamily& SkillFamily::cutIn(const std::string& text, std::optional<Form> for
 
 SkillFamily& SkillFamily::opensDuringCutIn(std::optional<Form> form) {
   for (SkillDefinition* definition : _definitions)
-    if (!form || definition->form == *form) definition->actions.front().opensDuringCutIn = true;
+    if (!form || definition->form == *form) definition->actions.back().opensDuringCutIn = true;
   return *this;
 }
 

@@ -65,6 +65,7 @@ class SkillFamily {
   explicit SkillFamily(std::vector<SkillDefinition*> definitions) : _definitions(std::move(definitions)) {}
 
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
+  /// What was told last, of the skill itself or of another state, begins its run at once.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
   SkillFamily& levelZeroLasts(double milliseconds);
   SkillFamily& awakenedLasts(double milliseconds);

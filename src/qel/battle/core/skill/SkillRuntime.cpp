@@ -1,8 +1,11 @@
 #include "qel/battle/core/skill/SkillRuntime.h"
 
+#include <cmath>
+
 #include "common/Log.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffSystem.h"
 
 namespace qel {
 
@@ -30,7 +33,7 @@ void SkillRuntime::listen(Unit* unit, int side, const std::shared_ptr<BattleSkil
   for (const SkillAction& action : skill->definition.actions) {
     if (!action.trigger && !action.schedule) continue;
     _listeners.push_back(std::make_shared<Listener>(Listener{unit, side, skill, &action}));
-    if (action.schedule) schedule(_listeners.back(), -1);
+    if (action.schedule) schedule(_listeners.back(), std::nextafter(battle.timers.now(), -1.0));  // from now on
   }
 }
 
@@ -223,10 +226,12 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
     --parent->_children;
     settle(*parent);
   };
-  if (&unit != &from.actor && !unit.acting) {
-    unit.acting = true;
-    use.released = [&unit] { unit.acting = false; };
-  }
+  const bool wasFree = &unit != &from.actor && !unit.acting;
+  unit.acting = true;
+  use.released = [this, &unit, kind, wasFree] {
+    if (wasFree) unit.acting = false;
+    battle.buffs().send({BuffTiming::Acted, unit.side(), &unit, kind});
+  };
   from._handedTo.push_back(start(std::move(use)));
 }
 

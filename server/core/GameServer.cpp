@@ -18,6 +18,7 @@ constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
 constexpr std::int64_t kKeptAnswers = 64;  // a client never has as many requests out
 constexpr std::int64_t kKeptPushes = 200;
+constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
 
 void addDiff(Value& to, const tree::Diff& diff) {
   if (!diff.changes.isNull()) to.set("d", diff.changes);
@@ -49,6 +50,7 @@ struct GameServer::Session {
   std::string id;
   bool entered = false;  // has the player's whole data, so changes to it make sense
   bool closed = false;
+  std::int64_t since = 0;
   std::int64_t lastPush = 0;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
@@ -95,6 +97,12 @@ void GameServer::handle(int opcode, std::function<Answer(Request)> handler) {
   if (opcode == kRequestPlayerInfo || !_handlers.emplace(opcode, std::move(handler)).second)
     throw std::logic_error("Two handlers for opcode " + std::to_string(opcode));
 }
+std::vector<int> GameServer::opcodes() const {
+  std::vector<int> all;
+  for (const auto& [opcode, handler] : _handlers) all.push_back(opcode);
+  return all;
+}
+void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {
   _syncs.push_back(std::move(callback));
 }
@@ -181,9 +189,13 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
     if (opcode == kRequestPlayerInfo) return enter(player);
     if (player.tree().empty()) return Answer::refuse(GS_NOT_LOGGED_IN);
     const auto handler = _handlers.find(opcode);
-    if (handler != _handlers.end()) return handler->second({player, params});
-    kLog.warn("No handler for opcode {}", opcode);
-    return Answer::refuse(GS_UNKNOWN_OPCODE);
+    if (handler == _handlers.end()) {
+      kLog.warn("No handler for opcode {}", opcode);
+      return Answer::refuse(GS_UNKNOWN_OPCODE);
+    }
+    for (const auto& check : _checks)
+      if (const int code = check(player, opcode)) return Answer::refuse(code);
+    return handler->second({player, params});
   } catch (const std::exception& error) {
     kLog.error("Opcode {} failed for {}: {}", opcode, player.roleId(), error.what());
     return Answer::refuse(GS_SERVER_ERROR);
@@ -297,6 +309,7 @@ void GameServer::storePush(const PlayerRecord& player, int op, const Value& cont
 void GameServer::accept(std::unique_ptr<Channel> channel) {
   Session& session = *_sessions.emplace_back(std::make_unique<Session>());
   session.channel = std::move(channel);
+  session.since = _clock.wallMillis();
   session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
     if (!session.closed) receive(session, message);
   }));
@@ -400,8 +413,10 @@ void GameServer::poll() {
     for (const auto& session : _sessions)
       if (!session->closed) sendPushes(*session);
 
-  for (const auto& session : _sessions)
+  for (const auto& session : _sessions) {
+    if (!session->player && _clock.wallMillis() - session->since > kHelloMillis) session->closed = true;
     if (session->closed && session->player) session->player->setOnline(false);
+  }
   std::erase_if(_sessions, [](const auto& session) { return session->closed; });
   for (const auto& session : _sessions)
     if (session->player) session->player->setOnline(true);

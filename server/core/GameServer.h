@@ -37,6 +37,7 @@ class GameServer : public Server {
   ~GameServer() override;
 
   void handle(int opcode, std::function<Answer(Request)> handler) override;
+  void onRequest(std::function<int(PlayerData&, int)> check) override;
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
@@ -44,6 +45,8 @@ class GameServer : public Server {
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
 
+  /// All requests that have a handler.
+  std::vector<int> opcodes() const;
   /// Tells of every request, before it is dealt with.
   Signal<const PlayerData&, int, const Value&>& asked() { return _asked; }
 
@@ -89,6 +92,7 @@ class GameServer : public Server {
 
   Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::function<Answer(Request)>> _handlers;
+  std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
 

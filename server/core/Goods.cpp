@@ -118,6 +118,15 @@ const Value& entriesFor(const Value& content, int vipLevel) {
 
 }  // namespace
 
+int countOf(const Value& sent, int most) {
+  const double number = sent.number();
+  return number >= 1 && number <= most && number == floorFixed(number) ? static_cast<int>(number) : 0;
+}
+
+int timesOf(const Value& params, std::string_view name, int most) {
+  return params.has(name) ? countOf(params[name], most) : 1;
+}
+
 Value rewardEntry(std::string_view id, std::int64_t amount) {
   return Value::map({{"type", static_cast<int>(RewardType::kItem)}, {"code", id}, {"amount", amount}});
 }

@@ -26,6 +26,11 @@ requires std::is_convertible_v<const Text&, std::string_view> Value give(PlayerD
 }
 Value give(PlayerData& player, const Amounts& amounts);
 
+/// A whole number above 0 that a client has sent; 0 for anything else.
+int countOf(const Value& sent, int most = 1'000'000);
+/// The same for a parameter that may be left out, which means 1.
+int timesOf(const Value& params, std::string_view name, int most = 1'000'000);
+
 /// The shape of a reward entry for an item or a currency.
 Value rewardEntry(std::string_view id, std::int64_t amount);
 

@@ -70,6 +70,8 @@ class Server {
   virtual ~Server() = default;
   /// A second handler for an opcode throws. One that throws itself is answered with GS_SERVER_ERROR.
   virtual void handle(int opcode, std::function<Answer(Request)> handler) = 0;
+  /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
+  virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
   /// "del"; a new world first gets the whole tree.
   virtual void onSync(std::function<void(PlayerData&, const Value& changes, const Value& deletions)> callback) = 0;

@@ -4,6 +4,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 
 namespace qel {
@@ -11,15 +12,23 @@ namespace {
 
 using namespace protocol::develop;
 
+/// The name of the account may be an address, or long, or somebody else's by now.
+std::string firstName(Server& server, PlayerData& player) {
+  std::string name = player.at(kPlayer + "nickname").text();
+  for (int tries = 0; tries < 20 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
+    name = randomName(player.world(), true);
+  return name;
+}
+
 /// Two heroes who can fight at once, and something to spend.
-void begin(PlayerData& player) {
+void begin(Server& server, PlayerData& player) {
   World& world = player.world();
   ConfigReader& config = world.config();
   const auto preset = [&](const char* field, Value value) {
     if (player.at(kPlayer + field).isNull()) player.set(kPlayer + field, std::move(value));
   };
   preset("rid", player.roleId());
-  preset("nickname", randomName(world, true));
+  player.set(kPlayer + "nickname", firstName(server, player));
   preset("level", 1);
   preset("exp", 0);
   preset("vipLevel", 0);
@@ -34,6 +43,36 @@ void begin(PlayerData& player) {
     give(player,
          Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})}));
   player.set(kPlayer + "teams." + std::string(TeamType::kMain), TeamRules(world).strongest(TeamType::kMain).toValue());
+}
+
+/// What the screens hide until its time, nobody gets by asking. The functions are rows of "UnlockSystem".
+const std::pair<const char*, std::vector<int>> kOpenings[] = {
+    {"Hero_LevelUp", {kHeroLvlUp, kUseCommonExpItems, kUseSpExpItems, kBuyEatItem}},
+    {"Hero_Skill", {kHeroSkillUp, kUnLockHeroSkill, kHeroSkillQuickLvUp, kBuySkillPoint}},
+    {"Hero_Quality", {kHeroEvolutionUp}},
+    {"Hero_StarUp", {kHeroStarUp, kNewHeroStarUp}},
+    {"Hero_Equip",
+     {kUpEquipLevel, kOnceUpEquipLevel, kUpEquipQuality, kUpEquipQualityByDimond, kUpEquipStar, kFadteEquipStar}},
+    {"Hero_Relation", {kRelationUnlock, kRelationLvlUp}},
+    {"Equip_Refine",
+     {kEquipRefine, kEquipRefineSave, kEquipRefineUpLimit, kEquipRefineUpLimitSave, kClearEquipRefineLimit}},
+    {"Hero_Soul",
+     {kGetHeroSoul, kUpHeroSoul, kSoulUpByItem, kSoulUpByDiamond, kPutHeroSoul, kDownHeroSoul, kDownAndPutHeroSoul}},
+    {"Soul_Temple", {kHeroSoulCompare, kCompareHeroSoulItem}},
+    {"Hero_Potential", {kPotentialStart, kPotentialUp, kPotentialBreak, kPotentialCancelSkill}},
+    {"Heritage", {kUnLockHeritage, kUnLockHeritageHero, kChangeHeritageHero, kUnLockHeritageSkill, kUpHeritageSkill}},
+    {"Sect", {kUpSectCatalog, kUpSectPosture}},
+    {"Signet", {kPutSignet, kUpSignet}},
+    {"Inner_Attr", {kUpInnerAttributePoint, kUpInnerAttribute}},
+    {"Draw_Hero", {kRecruit, kFreeRecruit, kOpenRecruitBox}},
+    {"ChangeName", {kChangePlayerName}},
+};
+
+int refuseEarly(PlayerData& player, int opcode) {
+  for (const auto& [function, opcodes] : kOpenings)
+    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end())
+      return SystemKeeper(player.world()).isUnlock(function) ? 0 : kLocked;
+  return 0;
 }
 
 void newDay(PlayerData& player) {
@@ -67,7 +106,8 @@ void develop(Server& server) {
     sync.remove(deletions);
     sync.apply(changes);
   });
-  server.onNewPlayer(begin);
+  server.onRequest(refuseEarly);
+  server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
     // New for the first login only.
     if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())

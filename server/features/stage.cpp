@@ -108,9 +108,10 @@ Answer finish(Request request) {
   const Value open = player.secret(kOpenBattle);
   const Value& last = player.secret(kLastAnswer);
   if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  if (open.isNull() || open["pointId"].view() != request.params["pointId"].view())
+  BaseStagePoint* fought = stages(player).getPointById(open["pointId"].view());
+  if (!fought || fought->getId() != request.params["pointId"].view())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  BaseStagePoint& point = *stages(player).getPointById(open["pointId"].view());
+  BaseStagePoint& point = *fought;
 
   const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
   const Value& reported = request.params["resultData"];
@@ -158,15 +159,15 @@ int fastSweepTimes(World& world) {
 Answer wipe(Request request) {
   PlayerData& player = request.player;
   const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
-  const std::int64_t times = request.params["wipeTimes"].integer(1);
-  if (!point || times < 1 || times > fastSweepTimes(player.world())) return Answer::refuse(codes::kBadRequest);
+  const int times = timesOf(request.params, "wipeTimes", fastSweepTimes(player.world()));
+  if (!point || !times) return Answer::refuse(codes::kBadRequest);
   const std::string target = request.params["targetItem"].text();
   const std::int64_t missing = request.params["targetNum"].integer();
 
   Value runs = Value::list();
   double gold = 0, found = 0;
   int exp = 0;
-  for (std::int64_t run = 0; run < times && (target.empty() || found < missing); ++run) {
+  for (int run = 0; run < times && (target.empty() || found < missing); ++run) {
     int code = refusal(*point);
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
     if (!code) code = spend(player, {stamina(point->getCostEnergy())});

@@ -70,7 +70,7 @@ class TableCheck {
  public:
   void run() {
     for (const std::string& table : _config.tables()) {
-      if (table == "WordFilter") continue;  // its names are words, not keys
+      if (table == "WordFilter" || table.ends_with("Robot")) continue;  // their names are words, not keys
       for (const std::string& id : _config.getKeysOfTable(table)) {
         _where = table + " " + id;
         const Value& row = _config.getRecordById(table, id);

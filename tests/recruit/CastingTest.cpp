@@ -62,10 +62,12 @@ TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
 }
 
 TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
-  TestClient client;
+  TestClient client{newPlayer().with("player.stages.M01.points.M01P03.isPass", true)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
-  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(0.1).wait("rebuy_btn");
+  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(3);
+  if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");  // luck has it that another hero comes
+  client.wait("rebuy_btn");
   EXPECT_EQ(client.sent(kRecruit).size(), 1u) << "the next one follows on the same table";
   EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
   client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);

@@ -1,79 +1,17 @@
-#include <gtest/gtest.h>
-
 #include <cstdio>
 #include <filesystem>
 
-#include "common/Json.h"
+#include "TestServer.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
-#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
-#include "server/core/Goods.h"
-#include "server/core/LocalServer.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
 
-/// Two players on a server with the shipped tables.
-class DevelopServer : public testing::Test {
- protected:
-  DevelopServer() { start(); }
-
-  void start(std::string file = ":memory:") {
-    server.reset();
-    ServerSettings settings;
-    settings.dataFile = std::move(file);
-    settings.passwordCost = 4;
-    settings.seed = 5;
-    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
-    server->game().handle(kChange, [this](Request request) {
-      _change(request.player);
-      return Answer();
-    });
-  }
-  static ConfigReader& config() {
-    static ConfigReader reader;
-    return reader;
-  }
-  static const Strings& strings() {
-    static const Strings texts;
-    return texts;
-  }
-
-  Value ask(int opcode, std::string_view params, const std::string& who = "1_1") {
-    const JsonResult read = parseJson(params);
-    EXPECT_TRUE(read) << read.error << ": " << params;
-    return server->game().request(who, opcode, read.value);
-  }
-  int code(int opcode, std::string_view params, const std::string& who = "1_1") {
-    return static_cast<int>(ask(opcode, params, who)["resCode"].integer());
-  }
-  PlayerData& player(const std::string& who = "1_1") { return *server->game().player(who); }
-  World& world(const std::string& who = "1_1") { return player(who).world(); }
-  Hero& hero(std::string_view id, const std::string& who = "1_1") {
-    return *world(who).get<HeroList>().getHeroById(id);
-  }
-  std::int64_t held(std::string_view id, const std::string& who = "1_1") { return world(who).get<Bag>().count(id); }
-  void grant(std::string_view id, std::int64_t amount, const std::string& who = "1_1") {
-    change(who, [&](PlayerData& data) { give(data, Amounts{{std::string(id), amount}}); });
-  }
-
-  /// What other features would do to the player's data.
-  void change(const std::string& who, std::function<void(PlayerData&)> what) {
-    _change = std::move(what);
-    EXPECT_EQ(code(kChange, "{}", who), 0);
-  }
-
-  ManualClock clock;
-  std::unique_ptr<LocalServer> server;
-
- private:
-  static constexpr int kChange = 59999;
-  std::function<void(PlayerData&)> _change;
-};
+using DevelopServer = TestServer;
 
 TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
   ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
@@ -85,7 +23,7 @@ TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
 }
 
 TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
-  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  winCampaign();
   grant("IR_Exp", 5000);  // the player's level is the heroes' limit
   grant("IR_Gold", 1'000'000);
   for (const char* id : {"IM_Cocoa3", "IM_QualityUp", "IM_FH014", "IM_RichStone", "IM_QS201", "IM_EquipUp21"})
@@ -118,7 +56,7 @@ TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
 }
 
 TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
-  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  winCampaign();
   const Value before = player().tree();
   struct Case {
     int expected;
@@ -199,6 +137,8 @@ TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
 }
 
 TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
+  EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kLocked) << "the third point opens it";
+  winCampaign();
   EXPECT_EQ(ask(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})")["data"]["rewards"].at(0)["code"].text(), "H009");
   EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kNoTimesLeft);
   grant("IM_DiamondDraw", 60);
@@ -218,6 +158,7 @@ TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
 
 // One developed player goes through every other request once; each has to take its price and leave its mark.
 TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
+  winCampaign();
   change("1_1", [](PlayerData& data) {
     for (const char* hero : {"H002", "H012", "H015", "H028"}) {
       data.set(heroPath(hero), parseJson(R"({"level": 80, "quality": 50, "star": 6})").value);
@@ -304,7 +245,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   }
   EXPECT_EQ(hero("H012").getLevel(), 1);
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "a<b>"})")["data"]["errorCode"].text(), "Name_Bad");
-  ask(kEmbattle, "{}", "2_1");
+  winCampaign(kBob);
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "Tarvik II"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
 }
 
@@ -314,7 +255,7 @@ TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
   start(file);
   std::map<std::string, std::pair<Value, double>> before;
   for (const std::string who : {"1_1", "2_1"}) {
-    ask(kAutoEmbattle, R"({"teamId": "MAIN"})", who);
+    winCampaign(who);
     grant("IR_Exp", who == "1_1" ? 900 : 300, who);
     grant("IM_Cocoa3", 5, who);
     EXPECT_EQ(code(kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa3", "amount": 4}]})", who),

@@ -1,51 +1,29 @@
-#include <gtest/gtest.h>
-
+#include "TestServer.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
-#include "qel/gameplay/stage/model/Stages.h"
-#include "server/core/Goods.h"
-#include "server/core/LocalServer.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::stage;
 
-class StageServer : public testing::Test {
+class StageServer : public TestServer {
  protected:
-  StageServer() {
-    server.game().handle(kCheat, [this](Request request) {
-      cheat(request.player);
-      return Answer();
-    });
-  }
-
-  Value ask(int opcode, const Value& params) { return server.game().request(kRole, opcode, params); }
-  int code(int opcode, const Value& params) { return static_cast<int>(ask(opcode, params)["resCode"].integer()); }
-  World& world() { return server.game().player(kRole)->world(); }
   BaseStagePoint& point(const char* id) { return *world().get<Stages>().getPointById(id); }
-  std::int64_t held(std::string_view id) { return world().get<Bag>().count(id); }
-  void change(std::function<void(PlayerData&)> what) {
-    cheat = std::move(what);
-    ask(kCheat, Value::map());
-  }
-
   Value enter(const char* pointId) { return ask(kEnterStage, Value::map({{"pointId", pointId}})); }
 
   /// Fights as a client does: by hand or by the automatic, with its own copy of the rules.
   Value fight(const char* pointId, const Value& entered, bool automatic = true) {
     const Value& battle = entered["data"];
-    BattleSession session(stageBattle(world(), config.getRecordById("StagePoint", pointId), battle["playerData"]),
+    BattleSession session(stageBattle(world(), config().getRecordById("StagePoint", pointId), battle["playerData"]),
                           {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
     if (automatic) {
       BattleInput input;
-      input.player = kRole;
+      input.player = kAnn;
       input.op = "Auto";
       input.on = true;
       const Outcome outcome = session.simulator().input(input);
@@ -58,7 +36,7 @@ class StageServer : public testing::Test {
     return ask(kFinishStage, Value::map({{"pointId", pointId}, {"resultData", result}}));
   }
   void makeStrong() {
-    change([](PlayerData& player) {
+    change(kAnn, [](PlayerData& player) {
       player.set("player.level", 50);  // far from the next level and the stamina that it brings
       for (const std::string& id : player.world().get<HeroList>().getOwnHeroIds()) {
         player.set(protocol::develop::heroPath(id, "level"), 60);
@@ -66,14 +44,6 @@ class StageServer : public testing::Test {
       }
     });
   }
-
-  static constexpr int kCheat = 999;
-  static constexpr const char* kRole = "1_1";
-  ManualClock clock;
-  ConfigReader config;
-  Strings strings;
-  LocalServer server{clock, config, strings, {.passwordCost = 4, .seed = 3}};
-  std::function<void(PlayerData&)> cheat;
 };
 
 TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
@@ -108,6 +78,13 @@ TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
   Value claimed = idle;
   claimed.set("result", kBattleSideA);
   EXPECT_EQ(finish("M01P01", claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2);
+  BattleInput farewell;
+  farewell.op = "Leave";
+  for (const auto& [id, side] : idle["statist"]["players"].members())
+    if (id != kAnn) farewell.player = id;
+  ASSERT_FALSE(farewell.player.empty());
+  claimed.set("opData", writeFields(std::vector<RecordedInput>{{1, farewell}}));
+  EXPECT_EQ(finish("M01P01", claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2) << "the opponent never left";
   EXPECT_FALSE(point("M01P01").isPass());
 
   const std::int64_t pep = held("IR_Power");
@@ -134,7 +111,7 @@ TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
 }
 
 TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
-  change([](PlayerData& player) {
+  change(kAnn, [](PlayerData& player) {
     player.set("player.level", 20);
     for (const char* map : {"M01", "M02"})
       for (int i = 1; i <= 8; ++i) player.set(pointPath(map, map + std::string("P0") + std::to_string(i), "stars"), 3);
@@ -164,7 +141,7 @@ TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {
   const Value lamp = Value::map({{"badgeId", "Badge_Ticket"}});
   EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kConditionMissing);
   makeStrong();
-  change([](PlayerData& player) {
+  change(kAnn, [](PlayerData& player) {
     for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
   });
   finish("M01P03", fight("M01P03", enter("M01P03")));

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "common/Number.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -28,6 +27,9 @@ void casting(Server& server);
 void teams(Server& server);
 void profile(Server& server);
 
+/// The text key that tells why a player can't be called that, or "".
+std::string refusedName(Server& server, PlayerData& player, const std::string& name);
+
 /// A request about a hero: its handler gets the hero, or the request is refused.
 inline void handleHero(Server& server, int opcode, std::function<Answer(Request, Hero&)> handler) {
   server.handle(opcode, [handler = std::move(handler)](Request request) {
@@ -39,12 +41,6 @@ inline void handleHero(Server& server, int opcode, std::function<Answer(Request,
 /// 0 when the step may be taken and is paid for, else the code to refuse with.
 inline int pay(PlayerData& player, const GrowthStep& step) {
   return step.refusal ? step.refusal : spend(player, step.costs);
-}
-
-/// A whole number above 0; 0 for anything else that a client may send.
-inline int countOf(const Value& value, int most = 1'000'000) {
-  const double number = value.number();
-  return number >= 1 && number <= most && number == floorFixed(number) ? static_cast<int>(number) : 0;
 }
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }

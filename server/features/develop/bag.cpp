@@ -17,7 +17,7 @@ struct Goods {
   Item item;
   explicit Goods(Request request)
       : id(request.params["itemId"].text()),
-        amount(request.params.has("amount") ? countOf(request.params["amount"]) : 1),
+        amount(timesOf(request.params, "amount")),
         item(request.player.world(), id) {}
   explicit operator bool() const { return amount > 0 && !item.getConfig().isNull(); }
 };
@@ -131,7 +131,7 @@ Answer buyEnergy(Request request) {
 /// {times} -> {golds: [{gold, factor}]}; now and then one counts double.
 Answer buyGold(Request request) {
   World& world = request.player.world();
-  const int times = request.params.has("times") ? countOf(request.params["times"], 100) : 1;
+  const int times = timesOf(request.params, "times", 100);
   const Purchases::Offer offer = Purchases(world).gold(times);
   if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
   count(request.player, TimeRecordType::kBuyGold, times);

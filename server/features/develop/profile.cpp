@@ -1,4 +1,5 @@
 // Name and slogan.
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -7,24 +8,21 @@
 namespace qel::develop {
 namespace {
 
-/// Letters as players count them; -1 for what is no text.
-int lettersOf(std::string_view text) {
-  int letters = 0;
-  for (std::size_t i = 0; i < text.size(); ++letters) {
-    const auto first = static_cast<unsigned char>(text[i]);
-    const std::size_t bytes = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC2 ? 2 : 0;
-    if (first < 0x20 || first == 0x7F || bytes == 0 || i + bytes > text.size()) return -1;
-    for (std::size_t next = 1; next < bytes; ++next)
-      if ((static_cast<unsigned char>(text[i + next]) & 0xC0) != 0x80) return -1;
-    i += bytes;
-  }
-  return letters;
+/// Nothing that moves the cursor or can't be seen.
+bool isPlain(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();)
+    if (const char32_t c = nextCharacter(text, at); c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0xFFFD) return false;
+  return true;
 }
+
+}  // namespace
 
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
   const Value& length = player.world().config().constant("Player_NameLength");
-  const int letters = lettersOf(name);
-  if (letters < 0 || name.find_first_of("<>${}|\\") != std::string::npos || name.front() == ' ' || name.back() == ' ')
+  const auto letters = static_cast<std::int64_t>(utf8Length(name));
+  if (letters == 0) return "Name_TooShort";
+  if (!isPlain(name) || name.find_first_of("<>${}|\\") != std::string::npos || name.front() == ' ' ||
+      name.back() == ' ')
     return "Name_Bad";
   if (letters < length.at(0).integer()) return "Name_TooShort";
   if (letters > length.at(1).integer()) return "Name_TooLong";
@@ -35,11 +33,12 @@ std::string refusedName(Server& server, PlayerData& player, const std::string& n
   return {};
 }
 
+namespace {
+
 /// {nickname} -> {} or {errorCode: text key}. The first change is free.
 Answer rename(Server& server, Request request) {
   World& world = request.player.world();
   const std::string name = request.params["nickname"].text();
-  if (name.empty()) return Value::map({{"errorCode", "Name_TooShort"}});
   if (const std::string refused = refusedName(server, request.player, name); !refused.empty())
     return Value::map({{"errorCode", refused}});
   const int changes = world.get<Bag>().getTimes(TimeRecordType::kChangeName);
@@ -58,9 +57,8 @@ void profile(Server& server) {
   server.handle(kChangePlayerName, [&server](Request request) { return rename(server, request); });
   server.handle(kChangePlayerSlogan, [](Request request) {
     const std::string slogan = request.params["slogan"].text();
-    const int letters = lettersOf(slogan);
-    if (letters < 0 || letters > request.player.world().config().constant("Player_SloganLength").integer())
-      return Answer::refuse(kBadRequest);
+    const std::int64_t most = request.player.world().config().constant("Player_SloganLength").integer();
+    if (!isPlain(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most) return Answer::refuse(kBadRequest);
     request.player.set(kPlayer + "slogan", slogan);
     return Answer();
   });

@@ -40,7 +40,7 @@ void reborn(Server& server) {
                                      {kEquipStarReborn, HeroRebornType::kEquipStar}}) {
     const std::string type(kind);
     handleHero(server, opcode, [type](Request request, Hero& hero) -> Answer {
-      const int equipType = request.params.has("equipType") ? countOf(request.params["equipType"], 4) : 1;
+      const int equipType = timesOf(request.params, "equipType", 4);
       if (!equipType) return Answer::refuse(kBadRequest);
       const Reborn rules(request.player.world());
       const Amounts back = rules.rewards(hero, type, equipType);

@@ -14,7 +14,7 @@ std::string skillPath(const Hero& hero, std::string_view slot, const char* field
 /// {heroId, slotId, upTimes}
 Answer raise(Request request, Hero& hero) {
   const std::string slot = request.params["slotId"].text();
-  const int times = request.params.has("upTimes") ? countOf(request.params["upTimes"], 100) : 1;
+  const int times = timesOf(request.params, "upTimes", 100);
   if (const int code = pay(request.player, HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
     return Answer::refuse(code);
   request.player.set(skillPath(hero, slot, "level"), hero.getSkillList().getSkillBySlotId(slot)->getLevel() + times);

@@ -52,6 +52,12 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 
   void send(std::string_view message) {
     if (!_open || !_held) return;
+    _waiting += message.size();
+    if (_waiting > kMostWaiting) {  // the other end asks and asks but never reads
+      boost::beast::error_code ignored;
+      boost::beast::get_lowest_layer(socket).socket().close(ignored);
+      return;
+    }
     _outbox.emplace_back(message);
     if (_outbox.size() == 1) write();
   }
@@ -84,6 +90,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
     socket.async_write(boost::asio::buffer(_outbox.front()),
                        [self = this->shared_from_this()](boost::beast::error_code error, std::size_t) {
                          if (error) return self->fail();
+                         self->_waiting -= self->_outbox.front().size();
                          self->_outbox.pop_front();
                          if (!self->_outbox.empty())
                            self->write();
@@ -98,7 +105,9 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   }
 
   boost::beast::flat_buffer _inbox;
+  static constexpr std::size_t kMostWaiting = 64u << 20;
   std::deque<std::string> _outbox;
+  std::size_t _waiting = 0;  // bytes in it
   bool _open = false;
   bool _held = true;
 };

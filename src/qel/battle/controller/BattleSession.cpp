@@ -25,7 +25,10 @@ Value BattleSession::makeSummary() const {
 
 std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData) {
   if (!resultData["opData"].isList()) return nullptr;
-  return replayBattle(std::move(setup), seeds, readFields<std::vector<RecordedInput>>(resultData["opData"]));
+  auto inputs = readFields<std::vector<RecordedInput>>(resultData["opData"]);
+  // Whoever reports speaks for nobody else: an opponent that "left" would be an easy win.
+  std::erase_if(inputs, [&](const RecordedInput& one) { return one.input.player != setup.playerA.id; });
+  return replayBattle(std::move(setup), seeds, inputs);
 }
 
 }  // namespace qel

@@ -29,7 +29,7 @@ class BattleSession {
   Value _summary;
 };
 
-/// Fights a reported battle again. Null when the report has no readable inputs.
+/// Fights a battle again as player A reports it: by its own inputs alone. Null when the report has none.
 std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData);
 
 }  // namespace qel

@@ -93,6 +93,11 @@ struct TeamType {
   static constexpr std::string_view kMyth = "MYTH";
   static constexpr std::string_view kTeamBattle = "TEAM_BATTLE";
   static constexpr std::string_view kCampWar = "CAMP_WAR";
+  /// All that a player may save; the temporary one is only tried out.
+  static constexpr std::string_view kSaved[] = {
+      kMain,           kElite, kGold,       kExp,        kFood,       kSect,      kAdventure, kAdventure2Star,
+      kAdventure3Star, kHard,  kArena,      kArenaGroup, kCrossArena, kClubArena, kClubBoss,  kRux,
+      kInfiniteTower,  kMyth,  kTeamBattle, kCampWar};
 };
 
 /// Where a fight takes place: effects may count in some of these only. Normal and elite equal the stage kinds.

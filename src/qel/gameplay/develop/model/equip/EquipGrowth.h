@@ -17,6 +17,8 @@ class EquipGrowth {
   explicit EquipGrowth(World& world) : _world(world) {}
 
   GrowthStep levelStep(const HeroEquip& equip) const;
+  /// From a level to the next.
+  std::int64_t levelCost(const HeroEquip& equip, int level) const;
   /// As many levels as the cap of the step and the player's gold allow; none when nothing is possible.
   struct Levels {
     int level = 0;
@@ -41,7 +43,6 @@ class EquipGrowth {
 
  private:
   std::vector<const EquipRefineSlot*> openSlots(const HeroEquip& equip, const std::vector<std::string>& locked) const;
-  std::int64_t levelCost(const HeroEquip& equip, int level) const;
   World& _world;
 };
 

@@ -78,19 +78,25 @@ int HeroGrowth::nextQuality(int quality) const {
       _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Next").integer());
 }
 
+Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
+  Amounts costs;
+  const ConsumeEffects effects(_world);
+  for (const Value& cost :
+       _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Cost").items()) {
+    const std::string id = cost["id"].text();
+    costs.push_back({id, effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroQualityCost, hero.getId(), id)
+                             .apply(cost["amount"].integer())});
+  }
+  return costs;
+}
+
 GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
-  GrowthStep step;
+  GrowthStep step{qualityCosts(hero, hero.getQuality())};
   const Value& row = _world.config().getRecordById("HeroQualityUp", std::to_string(hero.getQuality()));
   if (row["Next"].integer() == 0)
     step.refusal = kLevelLimit;
   else if (hero.getLevel() < row["HeroLevel"].integer())
     step.refusal = kConditionMissing;
-  const ConsumeEffects effects(_world);
-  for (const Value& cost : row["Cost"].items()) {
-    const std::string id = cost["id"].text();
-    step.costs.push_back({id, effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroQualityCost, hero.getId(), id)
-                                  .apply(cost["amount"].integer())});
-  }
   return step;
 }
 

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -19,13 +20,13 @@ using namespace protocol::develop;
 
 void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
 
-/// Cocoa worth this experience, the largest barrels first.
-Amounts cocoaFor(World& world, std::int64_t exp) {
+/// Cocoa that gives this experience, the largest barrels first.
+Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t exp) {
   Amounts cocoa;
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
   for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
-    const std::int64_t each = world.config().getDataByNameIdAndKey("Item", *id, "Exp").integer();
+    const std::int64_t each = growth.extraExp(world.config().getDataByNameIdAndKey("Item", *id, "Exp").integer());
     if (each <= 0) continue;
     if (exp >= each) cocoa.push_back({*id, exp / each});
     exp %= each;
@@ -70,12 +71,11 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   const HeroGrowth growth(_world);
   Amounts back;
   if (type == HeroRebornType::kHeroExp) {
-    back = cocoaFor(_world, gatheredExp(growth, hero));
+    back = cocoaFor(_world, growth, gatheredExp(growth, hero));
   } else if (type == HeroRebornType::kHeroQuality) {
-    for (int quality = 10; quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
-      for (const Value& cost :
-           _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Cost").items())
-        back.push_back(readFields<Amount>(cost));
+    for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
+         quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
+      append(back, growth.qualityCosts(hero, quality));
   } else if (type == HeroRebornType::kHeroSkill) {
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
       for (int level = 1; level < skill->getLevel(); ++level)
@@ -83,7 +83,7 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   } else if (type == HeroRebornType::kEquipQuality) {
     for (const auto& equip : hero.getEquips()) {
       for (int level = 1; level < equip->getLevel(); ++level)
-        back.push_back({equip->getLevelUpCostId(), equip->getUpLevelCost(level)});
+        back.push_back({equip->getLevelUpCostId(), EquipGrowth(_world).levelCost(*equip, level)});
       for (std::string step = equip->getConfig()["EquiplQualityId"].text();
            !step.empty() && step != equip->getQualityId();) {
         const Value& row = _world.config().getRecordById("HeroEquipQuality", step);

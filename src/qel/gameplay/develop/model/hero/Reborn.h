@@ -18,7 +18,8 @@ struct HeroRebornType {
   static constexpr std::string_view kEquipStar = "EquipStar";  // of one piece
 };
 
-/// A fresh sheet: one kind of growth is taken back and all that it took comes back.
+/// A fresh sheet: one kind of growth is taken back and all that it took comes back, at today's prices: whoever grows
+/// cheaper than others must not earn by it.
 class Reborn {
  public:
   explicit Reborn(World& world) : _world(world) {}

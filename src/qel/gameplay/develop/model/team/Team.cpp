@@ -6,6 +6,7 @@ namespace qel {
 namespace {
 
 const std::string kNobody;
+constexpr int kMostPlaces = 100;  // far more than any field has; the rules of the fight say which there are
 
 Team::Places readPlaces(const Value& from) {
   Team::Places places;
@@ -16,8 +17,8 @@ Team::Places readPlaces(const Value& from) {
     return places;
   }
   for (const auto& [position, hero] : from.members()) {
-    const int number = static_cast<int>(parseNumber(position).value_or(0));
-    if (number > 0 && !hero.text().empty()) places[number] = hero.text();
+    const double number = parseNumber(position).value_or(0);
+    if (number >= 1 && number <= kMostPlaces && !hero.text().empty()) places[static_cast<int>(number)] = hero.text();
   }
   return places;
 }

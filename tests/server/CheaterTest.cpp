@@ -1,0 +1,305 @@
+#include <set>
+
+#include "TestServer.h"
+#include "common/Log.h"
+#include "protocol/develop.h"
+#include "protocol/popup.h"
+#include "protocol/setting.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+using namespace protocol::stage;
+using namespace protocol::setting;
+
+/// One sensible request of each kind, for the player below. Whoever adds a request adds it here, and it is attacked
+/// like all others.
+const std::map<int, const char*> kHonest = {
+    {kRequestGetCustomData, "{}"},
+    {kRequestSaveCustomData, R"({"data": {"seen": 1}})"},
+    {kRequestDeleteCustomData, R"({"keys": ["seen"]})"},
+
+    {kBuySkillPoint, "{}"},
+    {kHeroStarUp, R"({"heroId": "H002"})"},
+    {kNewHeroStarUp, R"({"heroId": "H002"})"},
+    {kHeroLvlUp, R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 3}]})"},
+    {kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 3}]})"},
+    {kUseSpExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_CocoaSP1", "amount": 3}]})"},
+    {kHeroEvolutionUp, R"({"heroId": "H002"})"},
+    {kHeroSkillUp, R"({"heroId": "H002", "slotId": "Unique", "upTimes": 2})"},
+    {kUnLockHeroSkill, R"({"heroId": "H002", "slotId": "Passive1"})"},
+    {kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 5})"},
+    {kHeroVelarSkillUp, R"({"heroId": "H002"})"},
+    {kUpInnerAttributePoint, R"({"heroId": "H002", "index": 1})"},
+    {kUpInnerAttribute, R"({"heroId": "H012"})"},
+    {kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})"},
+    {kHeroStarLockItems, R"({"items": ["IM_FAll11"]})"},
+    {kStarUpLock, R"({"items": ["IM_FAll11"]})"},
+    {kShareHeroRelation, R"({"heroId": "H002"})"},
+    {kFindHeroRelationShare, R"({"shareId": "2_1|H002"})"},
+    {kHeroesRank, "{}"},
+
+    {kSoulUnlock, R"({"heroId": "H012", "slotId": "H012_SS1"})"},
+    {kAwakenHeroSoulSlot, R"({"heroId": "H012", "slotId": "H012_SS1"})"},
+    {kSoulUpByItem, R"({"heroId": "H002", "slotId": "H002_SS2"})"},
+    {kSoulUpByDiamond, R"({"heroId": "H002", "slotId": "H002_SS2"})"},
+    {kGetHeroSoul, R"({"soulId": "1003"})"},
+    {kUpHeroSoul, R"({"soulId": "1001"})"},
+    {kPutHeroSoul, R"({"heroId": "H012", "slotId": "H012_SS3", "soulId": "1001"})"},
+    {kDownHeroSoul, R"({"heroId": "H002", "slotId": "H002_SS2", "soulId": "1002"})"},
+    {kDownAndPutHeroSoul,
+     R"({"fromHeroId": "H002", "fromSlotId": "H002_SS2", "heroId": "H012", "slotId": "H012_SS3", "soulId": "1002"})"},
+    {kHeroSoulCompare,
+     R"({"soulId": "1101", "costList": {"Item1": ["1006"], "Item2": ["1001", "IM_FSoul1002", "IM_FSoul1003"]}})"},
+    {kCompareHeroSoulItem,
+     R"({"soulId": "1101", "costList": {"Item1": ["1006"], "Item2": ["IM_FSoul1001", "IM_FSoul1001", "IM_FSoul1003"]}})"},
+    {kSoulFreeRebirth, R"({"soulId": "1001"})"},
+    {kSoulCostRebirth, R"({"soulId": "1001"})"},
+
+    {kHeroExpReborn, R"({"heroId": "H002"})"},
+    {kHeroQualityReborn, R"({"heroId": "H002"})"},
+    {kHeroSkillReborn, R"({"heroId": "H002"})"},
+    {kEquipQualityReborn, R"({"heroId": "H002"})"},
+    {kEquipStarReborn, R"({"heroId": "H002", "equipType": 1})"},
+
+    {kUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E3"})"},
+    {kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E3"})"},
+    {kUpEquipQuality, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kUpEquipQualityByDimond, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kUpEquipStar, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kFadteEquipStar, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kRelationUnlock, R"({"heroId": "H002", "relationId": "H002_R1"})"},
+    {kRelationLvlUp, R"({"heroId": "H002", "relationId": "H002_R1"})"},
+    {kEquipRefine, R"({"heroId": "H002", "equipId": "H002_E1", "special": true, "locks": ["HER_E1_R_2"]})"},
+    {kEquipRefineSave, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kEquipRefineUpLimit, R"({"heroId": "H002", "equipId": "H002_E1", "item": true, "locks": ["HER_E1_R_2"]})"},
+    {kEquipRefineUpLimitSave, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kClearEquipRefineLimit, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+
+    {kUnLockHeritage, R"({"hallId": "Hall002"})"},
+    {kUnLockHeritageHero, R"({"hallId": "Hall001", "slotId": "Hall001_S1", "heritageId": "Heritage_H002"})"},
+    {kChangeHeritageHero, R"({"hallId": "Hall001", "slotId": "Hall001_S1", "heritageId": "Heritage_H002"})"},
+    {kUnLockHeritageSkill, R"({"hallId": "Hall001"})"},
+    {kUpHeritageSkill, R"({"hallId": "Hall001"})"},
+    {kGetHeritageTask, "{}"},
+    {kGetHeritageMaxTask, "{}"},
+    {kPotentialStart, R"({"heroId": "H014", "index": 1})"},
+    {kPotentialUp, R"({"heroId": "H012", "index": 1})"},
+    {kPotentialBreak, R"({"heroId": "H002", "index": 2})"},
+    {kPotentialCancelSkill, R"({"heroId": "H002", "index": 1})"},
+    {kUpSectCatalog, R"({"sectId": "Sect_3"})"},
+    {kUpSectPosture, R"({"postureId": "Sect_3_P1"})"},
+    {kPutSignet, R"({"signetId": "SectSignet_1", "index": 1, "pieceId": "2"})"},
+    {kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})"},
+
+    {kEmbattle, R"({"teamId": "MAIN", "team": {"waves": [{"1": "H002", "2": "H012"}], "sub": {}}})"},
+    {kAutoEmbattle, R"({"teamId": "MAIN"})"},
+    {kChangePlayerName, R"({"nickname": "Tarvik II"})"},
+    {kChangePlayerSlogan, R"({"slogan": "Ticket first."})"},
+    {kUseItem, R"({"itemId": "IM_BoxSnippetR", "amount": 2, "index": 2})"},
+    {kSellItem, R"({"itemId": "IM_Cocoa2", "amount": 3})"},
+    {kComposeItem, R"({"itemId": "IM_FH002_E3", "amount": 2})"},
+    {kComposeHero, R"({"itemId": "IM_FH224"})"},
+    {kDecombineSoulItem, R"({"itemId": "IM_FSoul1001", "amount": 3})"},
+    {kTransferSoulEssence, R"({"itemId": "IM_FSoul1001", "amount": 3})"},
+    {kBuyEnergy, "{}"},
+    {kBuyGold, R"({"times": 2})"},
+    {kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 3})"},
+    {kChangeSuperDebris, R"({"amount": 3})"},
+    {kRecruit, R"({"poolId": "HeroDiamondTen"})"},
+    {kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
+    {kOpenRecruitBox, R"({"times": 5})"},
+
+    {kGetAllStages, "{}"},
+    {kEnterStage, R"({"pointId": "M01P02"})"},
+    {kFinishStage, R"({"pointId": "M01P02", "battle": 0, "resultData": {"result": 1, "opData": []}})"},
+    {kLeaveStage, "{}"},
+    {kWipeStage, R"({"pointId": "M01P02", "wipeTimes": 2, "targetItem": "IR_Gold", "targetNum": 5})"},
+    {kObtainStarReward, R"({"mapId": "M01", "stars": 8})"},
+    {kObtainBoxReward, R"({"pointId": "M01P04"})"},
+    {kResetStageTimes, R"({"pointId": "E01P01"})"},
+    {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
+
+    {kChangeHeadImg, R"({"headImg": "P002"})"},
+    {kChangeHeadFrame, R"({"headFrame": "F001"})"},
+    {kChangeBackground, R"({"playerBackground": "court"})"},
+    {kExchangeCode, R"({"content": "FIRSTNIGHT"})"},
+    {kOpenGiftBox, R"({"mythGiftId": "mid"})"},
+    {kBugFeedback, R"({"question": "Why is the fire smaller than the hat?"})"},
+    {protocol::popup::kGetPosters, "{}"},
+};
+
+std::vector<Value> hostileValues(const Value& honest) {
+  const Value many = [&] {
+    Value list = Value::list();
+    for (int i = 0; i < 100'000; ++i) list.push(honest);
+    return list;
+  }();
+  std::vector<Value> values = {nullptr,
+                               false,
+                               true,
+                               0,
+                               -1,
+                               0.5,
+                               3,
+                               1e18,
+                               -1e300,
+                               1e300,
+                               "",
+                               "2",
+                               "-2",
+                               "1e300",
+                               "x",
+                               "2_1",
+                               "player.bag.IR_Gold",
+                               "../../x",
+                               "$",
+                               std::string(100'000, 'x'),
+                               Value::list(),
+                               Value::map(),
+                               Value::list({many.at(0), many.at(0)}),
+                               many};
+  Value map = Value::map({{"1e300", honest}, {"-1", honest}, {"1", honest}, {"x", Value::list({honest})}});
+  values.push_back(map);
+  return values;
+}
+
+/// Calls `attack` with the request changed in one place at a time, however deep it stands.
+void eachChange(const Value& request, const std::function<void(const Value&)>& attack) {
+  const auto replace = [&](const Value& old, const std::function<Value(Value)>& put) {
+    for (const Value& hostile : hostileValues(old)) attack(put(hostile));
+    eachChange(old, [&](const Value& below) { attack(put(below)); });
+  };
+  for (const auto& [key, old] : request.members())
+    replace(old, [&, name = std::string(key)](Value with) {
+      Value changed = request;
+      if (with.isNull())
+        changed.erase(name);
+      else
+        changed.set(name, std::move(with));
+      return changed;
+    });
+  for (std::size_t i = 0; i < request.size() && request.isList(); ++i)
+    replace(request.at(i), [&, i](Value with) {
+      Value changed = request;
+      changed.editAt(i) = std::move(with);
+      return changed;
+    });
+}
+
+class Cheater : public TestServer {
+ protected:
+  static constexpr int kRefuse = kChange + 1;
+
+  Cheater() {
+    Log::setSink([](auto, auto, auto) {});
+    server->game().handle(kRefuse, [](Request request) {
+      request.player.secret("touched");
+      return Answer::refuse(kBadRequest);
+    });
+  }
+  ~Cheater() override { Log::setSink({}); }
+
+  /// Far into the game: everything is open, and there is something to take from every corner.
+  void begin(bool rich) {
+    winCampaign(kBob);
+    winCampaign();
+    change(kAnn, [rich](PlayerData& data) {
+      data.set("player.level", 80);
+      for (const char* id : {"H002", "H012", "H014"}) {
+        data.set(heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
+        for (const char* piece : {"_E1", "_E2"})
+          data.set(heroPath(id, "equips." + (id + std::string(piece))), json(R"({"level": 60, "star": 8})"));
+      }
+      data.set(heroPath("H002", "skills"), json(R"({"Unique": {"level": 5}})"));
+      data.set(heroPath("H002", "equips.H002_E1.equipRefineInfo"),
+               json(R"({"HER_E1_R_1": {"tempAttrRefine": {"num": 5}, "tempUpperLimit": {"limit": 3}}})"));
+      data.set(heroPath("H002", "souls"), json(R"({"H002_SS2": {"soulId": "1002"}})"));
+      data.set(heroPath("H002", "potentials"), json(R"({"1": {"open": 1, "lv": 8, "broken": 1},
+          "2": {"open": 1, "lv": 8}})"));
+      data.set(heroPath("H012", "potentials.1"), json(R"({"open": 1, "lv": 2})"));
+      data.set(heroPath("H012", "innerAttr.list"), json(R"({"0": 2, "1": 2, "2": 2, "3": 2})"));
+      data.set(kDevelop + "souls", json(R"({"1001": {"level": 3}, "1002": {"level": 2}, "1006": {"level": 1}})"));
+      data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
+          "2": {"id": "Signet2_1", "level": 3, "lock": 1}, "3": {"id": "Signet1_2", "level": 1, "lock": 1}})"));
+      data.set(kDevelop + "inheritanceMuseumData.Hall001", json(R"({"status": 2, "slots": {
+          "Hall001_S2": {"heroId": "Heritage_H008"}, "Hall001_S3": {"heroId": "Heritage_H011"},
+          "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
+      data.set("player.drawInfo.boxTimes", 5);
+      for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
+      data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
+      data.set(pointPath("E01", "E01P01", "times"), 3);
+      data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
+      if (!rich) return data.set("player.bag", Value::map());
+      for (const std::string& id : data.world().config().getKeysOfTable("Item"))
+        give(data, Amounts{{id, id.starts_with("IM_") ? 5000 : 500'000'000}});
+      spend(data, {{std::string(CurrencyIdKind::kPower), 500}});
+    });
+  }
+  /// Once to take what is free, once more to have asked for it twice.
+  void takeWhatIsFree() {
+    for (int i = 0; i < 6; ++i)
+      for (const auto& [opcode, params] : kHonest) ask(opcode, params);
+    for (const char* pool : {"HeroGoldOnce", "HeroDiamondOnce"})
+      for (int i = 0; i < 10; ++i) ask(kFreeRecruit, Value::map({{"poolId", pool}}));
+  }
+  void attackEverything(const std::function<void(int opcode, const Value& params, const Value& answer)>& check) {
+    for (const int opcode : server->game().opcodes()) {
+      if (opcode >= kChange) continue;
+      ASSERT_TRUE(kHonest.contains(opcode)) << opcode << " needs an honest example in this file";
+      eachChange(json(kHonest.at(opcode)), [&](const Value& params) { check(opcode, params, ask(opcode, params)); });
+      check(opcode, Value::map(), ask(opcode, Value::map()));
+    }
+  }
+  static std::string shown(int opcode, const Value& params) {
+    return std::to_string(opcode) + " " + writeJson(params).substr(0, 300);
+  }
+};
+
+TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
+  begin(true);
+  const Value before = player().tree(), bob = player(kBob).tree();
+  const auto restore = [&] {
+    change(kAnn, [&](PlayerData& data) { data.set("player", before["player"]); });
+    ask(kRefuse);  // the models begin anew from that
+  };
+  for (const auto& [opcode, params] : kHonest) {
+    const bool refused = opcode == kFinishStage || opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
+    EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
+    restore();
+  }
+  attackEverything([&](int opcode, const Value& params, const Value& answer) {
+    ASSERT_TRUE(answer["resCode"].isNumber()) << shown(opcode, params);
+    ASSERT_NE(answer["resCode"].integer(), GS_SERVER_ERROR) << shown(opcode, params);
+    if (answer["resCode"].integer() != GS_SUCCESS) {
+      ASSERT_FALSE(answer.contains("d") || answer.contains("del")) << shown(opcode, params);
+      ASSERT_EQ(player().tree(), before) << shown(opcode, params);
+    } else if (answer.contains("d") || answer.contains("del")) {
+      for (const auto& [id, entry] : player().at("player.bag").members())
+        ASSERT_TRUE(entry["count"].number(-1) >= 0 && entry["count"].number() <= 1e15) << id << shown(opcode, params);
+      restore();
+    }
+  });
+  EXPECT_EQ(player(kBob).tree(), bob);
+}
+
+TEST_F(Cheater, GetsNothingForNothing) {
+  begin(false);
+  takeWhatIsFree();
+  change(kAnn, [](PlayerData& data) { data.set("player.bag", Value::map()); });
+  const auto wealth = [this] {
+    double sum = 0;
+    for (const auto& [id, entry] : player().at("player.bag").members()) sum += entry["count"].number();
+    for (const char* owned : {"heroes", "souls"}) sum += player().at(kDevelop + owned).size();
+    return sum;
+  };
+  double owned = wealth();
+  attackEverything([&](int opcode, const Value& params, const Value&) {
+    ASSERT_LE(wealth(), owned) << shown(opcode, params);
+    owned = wealth();
+  });
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,182 @@
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "TestServer.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/SocketNetwork.h"
+#include "protocol/Frame.h"
+#include "protocol/develop.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// qel-server as a process of its own, which can be killed at any moment.
+class ServerProcess {
+ public:
+  explicit ServerProcess(std::string file) : _file(std::move(file)) { start(); }
+  ~ServerProcess() { kill(); }
+
+  /// On the port that it had before.
+  void start() {
+    int words[2];
+    ASSERT_EQ(pipe(words), 0);
+    _process = fork();
+    if (_process == 0) {
+      dup2(words[1], STDOUT_FILENO);
+      close(words[0]);
+      execl(QEL_SERVER, QEL_SERVER, "--port", std::to_string(port).c_str(), "--data", _file.c_str(), nullptr);
+      _exit(127);
+    }
+    close(words[1]);
+    std::FILE* said = fdopen(words[0], "r");
+    ASSERT_EQ(std::fscanf(said, "Listening on 127.0.0.1:%d", &port), 1);
+    std::fclose(said);
+  }
+  void kill() {
+    ::kill(_process, SIGKILL);
+    waitpid(_process, nullptr, 0);
+  }
+  int port = 0;
+
+ private:
+  std::string _file;
+  pid_t _process = 0;
+};
+
+/// Two accounts with many small cocoas each, and a server that both reach by sockets.
+class ServerProcessTest : public testing::Test {
+ protected:
+  static constexpr int kCocoas = 99'000;
+  static constexpr int kGold = 25;  // for one
+
+  ServerProcessTest() {
+    const std::string file = testing::TempDir() + "qel-process-test.db";
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    {
+      ManualClock time;
+      LocalServer before(time, _config, _strings, {.dataFile = file, .passwordCost = 4});
+      before.game().handle(59999, [](Request request) -> Answer {
+        return give(request.player, Amounts{{"IM_CocoaExp", kCocoas}});
+      });
+      for (const char* name : {"ann", "bob"}) {
+        const std::string role = std::to_string(before.accounts().login(name, "owl")->id) + "_1";
+        EXPECT_EQ(before.game().request(role, 59999)["resCode"].integer(), GS_SUCCESS);
+      }
+    }
+    server = std::make_unique<ServerProcess>(file);
+  }
+
+  struct Player {
+    Player(SocketNetwork& network, const Clock& clock) : link(network, clock) {}
+    void ask(int opcode, const char* params) {
+      link.request(opcode, encodeRequest({role, "dev", parseJson(params).value}),
+                   [this](GameLink::Error error, std::string_view body) {
+                     EXPECT_EQ(error, GameLink::kNoError);
+                     answer = parseJson(body).value;
+                     ++answers, good += answer["resCode"].integer(-1) == GS_SUCCESS;
+                   });
+      ++asked;
+    }
+    GameLink link;
+    std::string role, ticket;
+    Value answer;
+    int asked = 0, answers = 0, good = 0;
+  };
+
+  void pollUntil(const std::function<bool()>& done) {
+    for (const double end = clock.seconds() + 60; !done(); usleep(500)) {
+      ASSERT_LT(clock.seconds(), end) << "nothing came";
+      network.poll();
+      for (const auto& player : players) player->link.poll();
+    }
+  }
+  Player& join(const char* name) {
+    Player& player = *players.emplace_back(std::make_unique<Player>(network, clock));
+    std::optional<Value> login;
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + std::to_string(server->port) + "/login";
+    request.method = "POST";
+    request.body = std::string(R"({"password": "owl", "account": ")") + name + "\"}";
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { login = parseJson(got.body).value; });
+    pollUntil([&] { return login.has_value(); });
+    player.role = (*login)["uid"].text() + "_1";
+    player.ticket = (*login)["ticket"].text();
+    player.link.open({"127.0.0.1", server->port, player.role, player.ticket});
+    player.ask(kRequestPlayerInfo, "{}");
+    pollUntil([&] { return player.answers == player.asked; });
+    return player;
+  }
+
+  SystemClock clock;
+  ConfigReader _config;
+  Strings _strings;
+  std::unique_ptr<ServerProcess> server;
+  SocketNetwork network;
+  std::vector<std::unique_ptr<Player>> players;
+};
+
+TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
+  join("ann");
+  join("bob");
+  const std::int64_t gold = players[0]->answer["data"]["player"]["bag"]["IR_Gold"]["count"].integer();
+  for (int round = 0; round < 6; ++round) {
+    for (int i = 0; i < 15; ++i)
+      for (const auto& player : players) player->ask(kSellItem, R"({"itemId": "IM_CocoaExp", "amount": 1})");
+    const int enough = players[0]->answers + 2 * round;  // each time at another point of the work
+    pollUntil([&] { return players[0]->answers >= enough; });
+    server->kill();
+    server->start();
+    pollUntil([&] { return players[0]->answers == players[0]->asked && players[1]->answers == players[1]->asked; });
+  }
+  for (const auto& player : players) {
+    EXPECT_EQ(player->good, player->asked);
+    player->ask(kRequestPlayerInfo, "{}");
+    pollUntil([&] { return player->answers == player->asked; });
+    const Value& bag = player->answer["data"]["player"]["bag"];
+    const int sold = player->asked - 2;
+    EXPECT_EQ(bag["IM_CocoaExp"]["count"].integer(), kCocoas - sold);
+    EXPECT_EQ(bag["IR_Gold"]["count"].integer(), gold + sold * kGold);
+  }
+}
+
+TEST_F(ServerProcessTest, StrangersKeepNobodyOut) {
+  std::vector<int> sockets;
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  address.sin_port = htons(static_cast<std::uint16_t>(server->port));
+  for (int i = 0; i < 400; ++i) {
+    sockets.push_back(socket(AF_INET, SOCK_STREAM, 0));
+    ASSERT_EQ(connect(sockets.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const char* words = i % 3 == 0   ? "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                                       "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n"
+                        : i % 3 == 1 ? "POST /login HTTP/1.1\r\nContent-Length: 60000\r\n\r\n{"
+                                     : "\x16\x03\x01 no HTTP at all \r\n\r\n";
+    (void)!write(sockets.back(), words, std::strlen(words));
+  }
+  Player& ann = join("ann");
+  EXPECT_EQ(ann.good, 1);
+
+  GameLink thief(network, clock), nobody(network, clock), late(network, clock);
+  thief.open({"127.0.0.1", server->port, "1002_1", ann.ticket});
+  nobody.open({"127.0.0.1", server->port, "1002_1", ""});
+  late.open({"127.0.0.1", server->port, "1002_1", std::string(48, 'a')});
+  pollUntil([&] {
+    for (GameLink* link : {&thief, &nobody, &late}) link->poll();
+    return thief.state() == GameLink::State::Lost && nobody.state() == GameLink::State::Lost &&
+           late.state() == GameLink::State::Lost;
+  });
+  for (const int one : sockets) close(one);
+}
+
+}  // namespace
+}  // namespace qel

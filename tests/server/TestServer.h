@@ -1,0 +1,93 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "common/Json.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+#include "server/core/LocalServer.h"
+
+namespace qel {
+
+/// A server with the shipped tables and no clients: the test asks in the players' names. Whoever asks first begins.
+class TestServer : public testing::Test {
+ protected:
+  static constexpr const char* kAnn = "1_1";
+  static constexpr const char* kBob = "2_1";
+
+  TestServer() { start(); }
+
+  void start(std::string file = ":memory:") {
+    server.reset();
+    ServerSettings settings;
+    settings.dataFile = std::move(file);
+    settings.passwordCost = 4;
+    settings.seed = 5;
+    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
+    server->game().handle(kChange, [this](Request request) {
+      _change(request.player);
+      return Answer();
+    });
+  }
+  static ConfigReader& config() {
+    static ConfigReader reader;
+    return reader;
+  }
+  static const Strings& strings() {
+    static const Strings texts;
+    return texts;
+  }
+  static Value json(std::string_view text) {
+    const JsonResult read = parseJson(text);
+    EXPECT_TRUE(read) << read.error << ": " << text;
+    return read.value;
+  }
+
+  Value ask(int opcode, const Value& params = Value::map(), const std::string& who = kAnn) {
+    return server->game().request(who, opcode, params);
+  }
+  Value ask(int opcode, const char* params, const std::string& who = kAnn) { return ask(opcode, json(params), who); }
+  template <class Params>
+  int code(int opcode, const Params& params, const std::string& who = kAnn) {
+    return static_cast<int>(ask(opcode, params, who)["resCode"].integer());
+  }
+
+  PlayerData& player(const std::string& who = kAnn) { return *server->game().player(who); }
+  World& world(const std::string& who = kAnn) { return player(who).world(); }
+  Hero& hero(std::string_view id, const std::string& who = kAnn) { return *world(who).get<HeroList>().getHeroById(id); }
+  std::int64_t held(std::string_view id, const std::string& who = kAnn) { return world(who).get<Bag>().count(id); }
+
+  /// What other features, or the time that a test skips, would do to the player's data.
+  void change(const std::string& who, std::function<void(PlayerData&)> what) {
+    _change = std::move(what);
+    EXPECT_EQ(code(kChange, "{}", who), 0);
+  }
+  void grant(std::string_view id, std::int64_t amount, const std::string& who = kAnn) {
+    change(who, [&](PlayerData& data) { give(data, Amounts{{std::string(id), amount}}); });
+  }
+  /// Opens every function that a won point opens.
+  void winCampaign(const std::string& who = kAnn) {
+    change(who, [](PlayerData& data) {
+      for (const std::string& id : data.world().config().getKeysOfTable("StagePoint"))
+        if (const BaseStagePoint* point = data.world().get<Stages>().getPointById(id))
+          data.set(protocol::stage::pointPath(point->getOwner().getId(), id, "isPass"), true);
+    });
+  }
+
+  static constexpr int kChange = 59999;
+  ManualClock clock;
+  std::unique_ptr<LocalServer> server;
+
+ private:
+  std::function<void(PlayerData&)> _change;
+};
+
+}  // namespace qel

@@ -54,7 +54,10 @@ TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
   EXPECT_EQ(price(3), (Amounts{{"IM_DiamondDraw", 3}, {"IR_Diamond", 945}}));
   EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
 
-  TestClient client{newPlayer().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
+  TestClient client{newPlayer()
+                        .with("player.stages.M01.points.M01P03.isPass", true)
+                        .withItem("IM_DiamondDraw", 3)
+                        .withItem("IR_Diamond", 1000)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);

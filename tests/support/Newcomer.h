@@ -9,6 +9,7 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -91,7 +92,7 @@ class Newcomer {
     return {static_cast<int>(ask(kFinishStage, result)["data"]["stars"].integer()), session.simulator().frame() / 30.0};
   }
 
-  /// Spends what there is: on heroes, levels, quality, skills.
+  /// Spends what there is: on heroes, levels, quality, skills, costume.
   void grow() {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
@@ -110,6 +111,10 @@ class Newcomer {
         Value step = Value::map({{"heroId", hero}, {"upTimes", 1}});
         more |= open("Hero_Quality") && does(kHeroEvolutionUp, step);
         more |= open("Hero_Skill") && does(kHeroSkillQuickLvUp, step);
+        for (const auto& piece : world().get<HeroList>().getHeroById(hero)->getEquips()) {
+          const Value costume = Value::map({{"heroId", hero}, {"equipId", piece->getId()}});
+          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, costume) || does(kUpEquipQuality, costume));
+        }
         for (const char* cocoa : {"IM_CocoaExp", "IM_Cocoa2"}) {
           step.set("items", Value::list({Value::map({{"itemId", cocoa}, {"amount", 1}})}));
           more |= open("Hero_LevelUp") && does(kUseCommonExpItems, step);

@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "DevelopWorld.h"
+#include "common/Log.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "support/Hostile.h"
 
 namespace qel {
 namespace {
@@ -52,6 +57,49 @@ TEST(PlayerSync, BadDataChangesNothing) {
   player.remove(R"({"develop": {"heroes": {"H007": {"skills": "1"}}}})");
   EXPECT_EQ(player.hero("H002").getLevel(), 12);
   EXPECT_EQ(player.hero("H002").getStar(), 2);
+}
+
+/// Whatever a server sends, the client neither stops nor loses what it knew.
+TEST(PlayerSync, SurvivesEveryMistakeOfAServer) {
+  const Value whole = DevelopWorld::json(R"({"level": 60, "exp": 5, "vipLevel": 2, "nickname": "Ann",
+      "bag": {"IM_Cocoa2": {"count": 3, "time": 0}, "IR_Power": {"count": 60, "time": 1000}},
+      "timeRecord": {"BuyGold": {"time": 1}},
+      "teams": {"MAIN": {"waves": [{"1": "H002"}], "sub": {"1": "H014"}}},
+      "drawInfo": {"pools": {"HeroGoldOnce": {"freeCount": 2}}, "boxTimes": 5, "last": {"serial": 1, "rewards": []}},
+      "develop": {"heroes": {"H014": {"level": 1}, "H002": {"level": 50, "quality": 40, "star": 4, "exp": 3,
+          "skills": {"Unique": {"level": 9}, "Soul1": {"skillId": "Soul_1001", "level": 2}},
+          "equips": {"H002_E1": {"level": 9, "star": 3, "quality": 20, "qualityId": "R_1_20", "evolve": 1,
+              "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 5, "limit": 2}}}}},
+          "souls": {"H002_SS2": {"soulId": "1001"}}, "innerAttr": {"page": 1, "list": {"0": 2}, "sum": {"ATK": 9}},
+          "potentials": {"1": {"open": 1, "lv": 8, "broken": 1}}}},
+        "souls": {"1001": {"level": 3}},
+        "sectInfo": {"sects": {"Sect_1": {"catalog": {"level": 2}, "postures": {"Sect_1_P1": {"level": 5}}}}},
+        "signetInfo": {"signets": {"7": {"id": "Signet1_1", "level": 2, "lock": 0}},
+            "signetForms": {"SectSignet_1": {"pieces": {"1": "7"}}}},
+        "inheritanceMuseumData": {"Hall001": {"status": 2, "skill": {"level": 1},
+            "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}, "heroes": {"Heritage_H002": {"status": 2}}}}}})");
+  Log::setSink([](auto, auto, auto) {});
+  const auto look = [](DevelopWorld& player) {
+    const TeamRules rules(player.world);
+    const Team& team = player.world.get<TeamBook>().activeTeam(TeamType::kMain);
+    return rules.combatOf(team) + rules.topHeroesCombat() + battlePlayerData(player.world, team, "ALL").size() +
+           static_cast<double>(player.world.get<Bag>().count("IR_Power") + Purchases(player.world).gold().amount);
+  };
+  const auto tree = [](const Value& below) { return Value::map({{"player", below}}); };
+  DevelopWorld player;  // one client lives through all of it
+  auto& sync = player.world.get<PlayerSync>();
+  eachChange(whole, [&](const Value& data) {
+    try {
+      sync.apply(tree(data));
+      look(player);
+      sync.remove(tree(data));
+      look(player);
+      sync.apply(tree(whole));
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << error.what() << ": " << writeJson(data).substr(0, 2000);
+    }
+  });
+  Log::setSink({});
 }
 
 }  // namespace

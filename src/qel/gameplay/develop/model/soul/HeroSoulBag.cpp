@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 
+#include "common/Log.h"
+#include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 
@@ -13,6 +15,10 @@ HeroSoulBag::HeroSoulBag(World& world) : _world(world) {
 
 void HeroSoulBag::sync(const Value& souls) {
   for (const auto& [id, data] : souls.members()) {
+    if (_world.config().getRecordById("HeroSoulLib", id).isNull()) {
+      Log("develop").error("The player's data names an unknown shadow: {}", id);
+      continue;
+    }
     auto& soul = _souls[std::string(id)];
     const bool isNew = !soul;
     if (isNew) soul = std::make_unique<HeroSoulItem>(_world, std::string(id));

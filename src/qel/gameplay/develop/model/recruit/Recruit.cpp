@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 namespace {
@@ -46,6 +47,7 @@ bool Recruit::isFree(std::string_view poolId) const {
 Recruit::Price Recruit::price(std::string_view poolId) const {
   const Value& row = pool(poolId);
   if (row.isNull()) return {{{}, kBadRequest}};
+  if (row.has("Unlock") && !SystemKeeper(_world).isUnlock(row["Unlock"].view())) return {{{}, kLocked}};
   if (isFree(poolId)) return {{}, Payment::Free};
   const std::string coupon = row["Coupon"].text();
   const std::int64_t asked = row["CouponCost"].integer();

@@ -200,6 +200,33 @@ TEST(Simulator, EveryBattleEnds) {
   Log::setSink({});
 }
 
+/// Servers and stored battles may send anything: whatever a field holds, the battle is fought to its end.
+TEST(Simulator, WrongFieldsBreakNothing) {
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  const std::string setup = writeJson(writeFields(battleInWaves()));
+  std::vector<std::pair<std::size_t, std::size_t>> values;  // where each plain one begins and ends
+  for (std::size_t at = setup.find(':'); at != std::string::npos; at = setup.find(':', at + 1)) {
+    const char first = setup[at + 1];
+    if (first == '{' || first == '[') continue;
+    values.emplace_back(at + 1, first == '"' ? setup.find('"', at + 2) + 1 : setup.find_first_of(",}", at));
+  }
+  static constexpr const char* kWrong[] = {"-1",  "0",    "0.001", "3",  "1e9",         "-1e300", "1e300",
+                                           "\"\"", "true", "null",  "{}", "[[1, \"x\"]]", "\"b1\""};
+  static Random random(5);  // goes on when the test is repeated
+  for (int i = 0; i < 40; ++i) {
+    std::string wrong = setup;
+    for (int place = static_cast<int>(values.size()); place > 0; place -= random.random(1, 400)) {
+      const auto [begin, end] = values[place - 1];
+      wrong.replace(begin, end - begin, kWrong[random.random(static_cast<int>(std::size(kWrong))) - 1]);
+    }
+    SCOPED_TRACE(i);
+    BattleSimulator battle(readFields<BattleSetup>(parseJson(wrong).value), {i, i});
+    battle.run();
+    EXPECT_LE(battle.frame(), 30 * 60 * 20 + 1);
+  }
+  Log::setSink({});
+}
+
 /// A battle of teams that can't tell an attribute apart would be the same with and without it.
 TEST(Simulator, EveryAttributeCounts) {
   const std::string plain = fiveFights(battleOfHeroes());

@@ -99,7 +99,7 @@ inline BattleSetup battleInWaves() {
   for (int i = 0; i < 3; ++i) {
     UnitData waiting = front.back().fighter;
     front.pop_back();
-    waiting.skills.push_back({"SK_" + waiting.proto + "_Debut", "SK_" + waiting.proto + "_Debut", SkillKind::Debut});
+    waiting.skills.push_back({"SK_" + waiting.proto + "_Debut", "SK_" + waiting.proto + "_A4_Debut", SkillKind::Debut});
     setup.playerA.substitutes.push_back(std::move(waiting));
   }
   setup.playerB.waves = {wave("b", 3, 0.7), wave("c", 3, 0.7), wave("d", 2, 0.9)};

@@ -28,6 +28,8 @@ class BattleReferee {
   };
   bool ask(std::string_view type, const char* reason);
   bool decide(const VictoryRule& rule, const char* reason);
+  /// "SideA", "LargerTeam", "!HealthierTeam" and so on; 0 on a tie.
+  int judgeBattleSide(std::string_view judge) const;
   int resultOf(const VictoryRule& rule) const;
 
   DualPlayerLogic& _logic;

@@ -124,32 +124,7 @@ void DualPlayerLogic::checkTeams() {
   }
 }
 
-// --- judges and targets
-
-int DualPlayerLogic::judgeBattleSide(std::string_view judge) const {
-  if (judge.starts_with('!')) return opposeBattleSide(judgeBattleSide(judge.substr(1)));
-  if (judge == "SideA") return kBattleSideA;
-  if (judge == "SideB") return kBattleSideB;
-  const auto [a, b] = _battle.players();
-  const auto compare = [](double a, double b) { return a > b ? kBattleSideA : a < b ? kBattleSideB : 0; };
-  if (judge == "LargerTeam") return compare(a->fighters().size(), b->fighters().size());
-  if (judge == "LargerTeam2") {
-    const auto all = [](const BattlePlayer& player) {
-      return player.fighters().size() + player.fightersInComingWaves() + player.unusedHeroCards();
-    };
-    return compare(all(*a), all(*b));
-  }
-  if (judge == "HealthierTeam") {
-    const auto health = [](const BattlePlayer& player) {
-      std::pair<double, double> sum;
-      for (const Unit* unit : player.fighters()) sum.first += unit->health.hp, sum.second += unit->health.maximum();
-      return sum;
-    };
-    const auto ofA = health(*a), ofB = health(*b);
-    return compare(ofA.first * ofB.second, ofB.first * ofA.second);
-  }
-  return 0;
-}
+// --- targets
 
 bool DualPlayerLogic::hasTarget(const BattlePlayer& player) {
   return player.target() && player.target()->isAlive();

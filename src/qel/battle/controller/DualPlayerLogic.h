@@ -38,8 +38,6 @@ class DualPlayerLogic : public BattleLogic {
   BattleContext& battle() const { return _battle; }
   Phase phase() const { return _phase; }
   const ComboScheduler* combo() const { return _combo.get(); }
-  /// "SideA", "LargerTeam", "!HealthierTeam" and so on; 0 on a tie.
-  int judgeBattleSide(std::string_view judge) const;
   /// Whether the player may begin something of its own now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
 

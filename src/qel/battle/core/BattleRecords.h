@@ -214,7 +214,8 @@ struct EndSkill {
     f("act", act), f("reason", reason);
   }
 };
-/// What one effect of a buff did: its name, and the numbers that the scene shows.
+/// What one effect of a buff did: its name, and what there is now. `val` is the shield or the extra lives, `counter` how
+/// many buffs give a status.
 struct EffectDetail {
   std::string name;
   double val = 0;

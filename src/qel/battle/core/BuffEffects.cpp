@@ -95,13 +95,11 @@ class HasStatus : public Base<HasStatus> {
   explicit HasStatus(Status status) : _status(status) {}
   EffectDetail take(BattleContext&, Buff& buff) override {
     if (!buff.target.asUnit()) return {};
-    buff.target.asUnit()->addStatus(_status);
-    return {statusName(_status)};
+    return {statusName(_status), 0, buff.target.asUnit()->addStatus(_status)};
   }
   EffectDetail cancel(BattleContext&, Buff& buff) override {
     if (!buff.target.asUnit()) return {};
-    buff.target.asUnit()->removeStatus(_status);
-    return {statusName(_status)};
+    return {statusName(_status), 0, buff.target.asUnit()->removeStatus(_status)};
   }
 
  private:
@@ -139,13 +137,13 @@ class NeverDie : public Base<NeverDie> {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
     unit->health.extraLives += _lives;
-    return {"NeverDie", 0, unit->health.extraLives};
+    return {"NeverDie", static_cast<double>(unit->health.extraLives)};
   }
   EffectDetail cancel(BattleContext&, Buff& buff) override {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
     unit->health.extraLives = std::max(0, unit->health.extraLives - _lives);  // some may be used up
-    return {"NeverDie", 0, unit->health.extraLives};
+    return {"NeverDie", static_cast<double>(unit->health.extraLives)};
   }
 
  private:
@@ -202,7 +200,7 @@ class Period : public Base<Period> {
  public:
   enum class What { HpDamage, HpRecovery, RpDamage };
   Period(What what, std::string_view kind, double amount, double interval)
-      : _what(what), _kind(kind), _amount(amount), _interval(interval) {}
+      : _what(what), _kind(kind), _amount(amount), _interval(interval > 0 ? std::max(interval, rules::kFrame) : 0) {}
 
   EffectDetail take(BattleContext& battle, Buff& buff) override {
     if (buff.target.asUnit() && _interval > 0) next(battle, buff);

@@ -17,7 +17,7 @@ Unit::Unit(const UnitData& data, BattlePlayer& owner)
     : BattleEntity(data.id, owner.side()),
       attributes(data.values),
       health(data.hp > 0 ? data.hp : data.hpMax, data.hpMax),
-      rage(data.rp, data.rpMax, data.rageRate, data.rageRules),
+      rage(data.rp, std::max(0.0, data.rpMax), data.rageRate, data.rageRules),
       tags(data.tags),
       model(data.model),
       sect(data.sect),

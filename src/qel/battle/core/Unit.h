@@ -58,8 +58,9 @@ class Unit : public BattleEntity {
   bool isReviving() const { return dying && !health.revivals.empty(); }
 
   bool hasStatus(Status status) const { return _statuses[static_cast<std::size_t>(status)] > 0; }
-  void addStatus(Status status) { ++_statuses[static_cast<std::size_t>(status)]; }
-  void removeStatus(Status status) { --_statuses[static_cast<std::size_t>(status)]; }
+  /// Both answer how many buffs give it now.
+  int addStatus(Status status) { return ++_statuses[static_cast<std::size_t>(status)]; }
+  int removeStatus(Status status) { return --_statuses[static_cast<std::size_t>(status)]; }
 
   /// Any number that buffs may change: fight attributes ("atk", "skillhurt.unique", "co_hurtrate.TANK"), "maxHp",
   /// "maxHpRate", "rageRate", "taunt", and a skill's own that begin with "$", made on first use. Null for others.

@@ -311,7 +311,13 @@ void GameServer::accept(std::unique_ptr<Channel> channel) {
   session.channel = std::move(channel);
   session.since = _clock.wallMillis();
   session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
-    if (!session.closed) receive(session, message);
+    if (session.closed) return;
+    try {
+      receive(session, message);
+    } catch (const std::exception& error) {  // one player's broken data is no reason to stop for all
+      kLog.error("{}", error.what());
+      session.refuse(GS_SERVER_ERROR);
+    }
   }));
   session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
 }

@@ -302,6 +302,25 @@ TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {
   EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
 }
 
+TEST_F(GameLinkTest, OnePlayersBrokenDataStopsNobodyElse) {
+  Log::setSink([](auto, auto, auto) {});
+  const std::string file = testing::TempDir() + "qel-broken-test.db";
+  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  start(file);
+  server->game().request("1001_1", kRequestPlayerInfo);
+  server.reset();
+  Database(file).run("UPDATE branch SET content = '{' WHERE role = '1001_1'");
+  start(file);
+  LocalNetwork lines(*server);
+  Player ann(lines, *server, clock, "ann"), bob(lines, *server, clock, "bob");
+  ann.ask(kRequestPlayerInfo);
+  bob.ask(kRequestPlayerInfo);
+  for (int i = 0; i < 30; ++i, clock.advance(1.0 / 30)) lines.poll(), ann.link.poll(), bob.link.poll(), server->poll();
+  EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
+  EXPECT_EQ(bob.answers.size(), 1u);
+  Log::setSink({});
+}
+
 TEST_F(GameLinkTest, NonsenseGetsAnErrorAndHarmsNobody) {
   Log::setSink([](auto, auto, auto) {});
   Player& ann = join("ann");

@@ -160,29 +160,13 @@ const HeroAttributes::Result& HeroAttributes::result(const Hero& hero, std::stri
   if (known != sources(hero).results.end()) return known->second;
 
   struct Elements {
-    double a = 0, b = 0, c = 0, d = 0, f = 0;
+    double of[6] = {};
+    double& operator[](char element) { return of[element - 'a']; }
   };
   std::map<std::string, Elements, std::less<>> sums;
   const auto add = [&](const AttrEffect& effect) {
-    if (effect.effectEvn != "ALL" && effect.effectEvn != environment) return;
-    Elements& sum = sums[effect.attrType];
-    switch (effect.elementType) {
-      case 'a':
-        sum.a += effect.attrNum;
-        break;
-      case 'b':
-        sum.b += effect.attrNum;
-        break;
-      case 'c':
-        sum.c += effect.attrNum;
-        break;
-      case 'd':
-        sum.d += effect.attrNum;
-        break;
-      case 'f':
-        sum.f += effect.attrNum;
-        break;
-    }
+    if (effect.effectEvn == "ALL" || effect.effectEvn == environment)
+      sums[effect.attrType][effect.elementType] += effect.attrNum;
   };
   for (const AttrEffect& effect : sources(hero).attributes)
     if (effect.target == "SELF") add(effect);
@@ -192,15 +176,15 @@ const HeroAttributes::Result& HeroAttributes::result(const Hero& hero, std::stri
   Result result;
   double gainedRates = 0;
   for (std::string_view type : kBaseTypes) {
-    const Elements& sum = sums[std::string(type)];
-    result.numbers.edit(type) = floorFixed((ownValue(hero, type) + sum.c) * (1 + sum.b + sum.d) + sum.f);
+    Elements& sum = sums[std::string(type)];
+    result.numbers.edit(type) = floorFixed((ownValue(hero, type) + sum['c']) * (1 + sum['b'] + sum['d']) + sum['f']);
   }
   for (const auto& [type, number] : hero.getHeroPrototype().getBasicAttrs())
     if (!isBase(type)) result.numbers.edit(type) = number;
-  for (const auto& [type, sum] : sums)
+  for (auto& [type, sum] : sums)
     if (!isBase(type)) {
-      result.numbers.edit(type) += sum.a + sum.b;
-      if (HeroAttrTypeConfig::isAttrPercentageType(type)) gainedRates += sum.a + sum.b;
+      result.numbers.edit(type) += sum['a'] + sum['b'];
+      if (HeroAttrTypeConfig::isAttrPercentageType(type)) gainedRates += sum['a'] + sum['b'];
     }
   const double strength = 0.4 * result.numbers[HeroAttributeType::kAttack] +
                           result.numbers[HeroAttributeType::kDefense] + result.numbers[HeroAttributeType::kHp] / 20;

@@ -541,9 +541,27 @@ void Node::updateActive() {
   if (!active && _activeAt >= 0) _stage->deactivate(*this);
 }
 
+namespace {
+
+constexpr int kPressTag = 7302;
+
+/// Whatever can be tapped answers at once: paper under a finger lies in its shadow. What takes taps for the whole screen
+/// is no thing that could be pressed.
+void showPressed(Node& node, Touch::Phase phase) {
+  if (phase == Touch::Phase::Moved || !node.stage() || node.size().width > node.stage()->size().width * 0.7f) return;
+  node.stopActionsByTag(kPressTag);
+  if (phase == Touch::Phase::Began)
+    node.setBrightness(-26);
+  else
+    node.run(brightnessTo(0.12f, 0).tagWith(kPressTag));
+}
+
+}  // namespace
+
 bool Node::onTouch(const Touch& touch) {
   if (!listened()) return false;
   if (touch.phase == Touch::Phase::Began) _extras->tapSpent = false;
+  if (_extras->tapped.hasListeners()) showPressed(*this, touch.phase);
   const bool released = touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at));
   _extras->touched(*this, touch);
   if (released && !silenced() && !tapSpent()) _extras->tapped();

@@ -26,6 +26,17 @@ std::vector<int> numbers(std::string_view text, std::string_view separators) {
   }
 }
 
+std::tm onDevice(std::time_t timestamp) {
+  std::tm parts{};
+  localtime_r(&timestamp, &parts);
+  return parts;
+}
+
+std::string written(const char* format, const std::tm& parts) {
+  char text[128];
+  return std::string(text, std::strftime(text, sizeof text, format, &parts));
+}
+
 struct Unit {
   char letter;
   std::int64_t seconds;
@@ -62,8 +73,7 @@ std::string TimeUtil::remoteDate(const char* format, std::int64_t timestamp) con
   const std::time_t local = timestamp + _zoneSeconds;
   std::tm parts{};
   gmtime_r(&local, &parts);
-  char text[128];
-  return std::string(text, std::strftime(text, sizeof text, format, &parts));
+  return written(format, parts);
 }
 
 std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
@@ -105,8 +115,18 @@ std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& r
   return 0;
 }
 
-bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) const {
-  const DateTime date = remoteDate(timestamp);
+DateTime TimeUtil::localDate(std::int64_t timestamp) {
+  const std::tm parts = onDevice(timestamp);
+  return {parts.tm_year + 1900, parts.tm_mon + 1,           parts.tm_mday, parts.tm_hour, parts.tm_min,
+          parts.tm_sec,         (parts.tm_wday + 6) % 7 + 1};
+}
+
+std::string TimeUtil::localDate(const char* format, std::int64_t timestamp) {
+  return written(format, onDevice(timestamp));
+}
+
+bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) {
+  const DateTime date = localDate(timestamp);
   const int seconds = date.hour * 3600 + date.min * 60 + date.sec;
   return getSecByString(start) <= seconds && seconds <= getSecByString(end);
 }

@@ -46,8 +46,12 @@ class TimeUtil {
   static bool isWeekDayInArray(int weekday, const Value& list);
   /// When a rule of the table "Reset" (its field "ResetSystem") next applies after `timestamp`; 0 for never.
   std::int64_t getNextRefreshTime(std::int64_t timestamp, const Value& rule) const;
-  /// The time of day on the server's clock lies between two clock texts, both included.
-  bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) const;
+
+  /// As the wall clock in the player's room shows it: for what they read about the past.
+  static DateTime localDate(std::int64_t timestamp);
+  static std::string localDate(const char* format, std::int64_t timestamp);
+  /// The time of day in the player's room lies between two clock texts, both included.
+  static bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end);
 
   /// A duration: formatTime("${HH}:${MM}:${SS}", 3725) is "01:02:05". The letters y d H M S stand for units, repeated
   /// for more digits; the largest one takes all that lies above it.

@@ -52,8 +52,16 @@ TEST(DiffParts, DeletionsComeFirstAndLevelsFrameTheChanges) {
 Value brokenChange(const Value& data, GeneralRandom& random) {
   const std::size_t inside = data.isMap() ? data.size() : 0;
   if (inside == 0 || random.random(6) == 1) {
-    const Value odd[] = {{},      false,          "nonsense", "",          -1,          1e300,        Value::list(),
-                         Value::map(), Value::list({1, "a", {}}), Value::map({{"x", 1}, {"H999", true}, {"", Value::map()}})};
+    const Value odd[] = {{},
+                         false,
+                         "nonsense",
+                         "",
+                         -1,
+                         1e300,
+                         Value::list(),
+                         Value::map(),
+                         Value::list({1, "a", {}}),
+                         Value::map({{"x", 1}, {"H999", true}, {"", Value::map()}})};
     return odd[random.random(static_cast<int>(std::size(odd))) - 1];
   }
   auto member = data.members().begin();

@@ -237,6 +237,10 @@ TEST_F(Navigation, AHostKeepsItsPages) {
   EXPECT_EQ(page.host(), &room);
   EXPECT_EQ(&room.showPage("slot", kPage, {"two"}), &page);
   EXPECT_EQ(room.page("slot"), &page);
+  room.child("slot").setSize({200, 80});
+  room.adjustLayout(scene().getFullScreenFrame());
+  EXPECT_EQ(page.view().size(), (Size{200, 80})) << "as when the window grows";
+  std::erase(g_story, "room: layout");
   room.dismiss();
   scene().pushView(Route::to(kHall));
   run();

@@ -65,8 +65,18 @@ TEST_F(TimeUtilTest, ReadsClocksAndDates) {
   EXPECT_EQ(TimeUtil::getSecByString("10:30"), 630);
   EXPECT_EQ(TimeUtil::getSecByString("1-2-3"), 3723);
   EXPECT_EQ(TimeUtil::parseDateTime("3/14").month, 3);
-  EXPECT_TRUE(time.isTimeInScope(at("2026-07-27 05:00:00"), "05:00:00", "06:00:00"));
-  EXPECT_FALSE(time.isTimeInScope(at("2026-07-27 06:00:01"), "05:00:00", "06:00:00"));
+}
+
+TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
+  setenv("TZ", "ROOM-9", 1);  // nine hours ahead, the server is eight
+  tzset();
+  const std::int64_t moment = at("2026-07-26 23:30:00");
+  EXPECT_EQ(TimeUtil::localDate(moment), (DateTime{2026, 7, 27, 0, 30, 0, 1}));
+  EXPECT_EQ(TimeUtil::localDate("%Y.%m.%d %H:%M:%S", moment), "2026.07.27 00:30:00");
+  EXPECT_TRUE(TimeUtil::isTimeInScope(moment, "00:30:00", "01:00:00"));
+  EXPECT_FALSE(TimeUtil::isTimeInScope(moment, "23:00:00", "23:59:59"));
+  unsetenv("TZ");
+  tzset();
 }
 
 }  // namespace

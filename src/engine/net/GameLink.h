@@ -105,7 +105,7 @@ class GameLink {
   std::vector<Pending> _pending;
   std::uint32_t _lastPush = 0;
   std::vector<Failed> _failed;  // told with the next poll
-  int _attempts = 0;  // in a row
+  int _attempts = 0;            // in a row
   double _retryAt = 0;
   double _greetedAt = 0;
   std::int64_t _serverOffset = 0;

@@ -9,32 +9,6 @@
 
 namespace qel {
 
-// --- ViewNode
-
-ViewNode& ViewNode::make(Client& client, const ViewInfo& info, Node& parent, int z) {
-  auto node = std::make_unique<ViewNode>();
-  node->setName(info.name).setAnchor({0, 0}).setSize(parent.size());
-  Node& layout =
-      node->add(info.layout.empty() ? buildLayout(Value::map({{"panel", ""}}), info.name) : loadLayout(info.layout));
-  ViewNode& added = parent.add(std::move(node), z);
-  added._mediator = info.make({client, layout, info});
-  return added;
-}
-
-ViewNode& ViewNode::of(const BaseViewMediator& mediator) { return static_cast<ViewNode&>(*mediator.view().parent()); }
-
-ViewNode::~ViewNode() = default;
-
-void ViewNode::end() {
-  if (_mediator->silenced()) return;
-  _mediator->endPages();
-  _mediator->onRemove();
-  _mediator->silenceAll();
-  remove();
-}
-
-// --- BaseViewMediator
-
 BaseViewMediator::BaseViewMediator(const ViewContext& context)
     : ScreenPart(context.client, context.view), _info(context.info) {}
 
@@ -45,6 +19,12 @@ void BaseViewMediator::adjustLayout(const ViewFrame& frame) {
   const Rect safe = frame.safe();
   view().setAnchor({0, 0}).setPosition(safe.x, safe.y).setSize(safe.size());
   qel::adjustLayout(view());
+  for (BaseViewMediator* page : _pages) page->fitSlot();
+}
+
+void BaseViewMediator::fitSlot() {
+  const Size slot = ViewNode::of(*this).parent()->size();
+  adjustLayout({{0, 0, slot.width, slot.height}});
 }
 
 BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route& route) {
@@ -66,7 +46,7 @@ BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route&
   page._host = this;
   _pages.push_back(&page);
   page.onRegister();
-  page.adjustLayout({{0, 0, slot.size().width, slot.size().height}});
+  page.fitSlot();
   info.enter(page, route.payload);
   return page;
 }

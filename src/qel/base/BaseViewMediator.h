@@ -68,6 +68,7 @@ class BaseViewMediator : public ScreenPart {
  private:
   friend class ViewNode;
   void endPages();
+  void fitSlot();
 
   const ViewInfo& _info;
   BaseViewMediator* _host = nullptr;

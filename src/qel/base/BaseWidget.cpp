@@ -24,14 +24,6 @@ void silenceOne(Owner& object) {
   object.silence();
 }
 
-}  // namespace
-
-ScreenPart::~ScreenPart() {
-  while (!_managed.empty()) _managed.pop_back();
-}
-
-namespace {
-
 const char* tapSound(const Node& node) {
   const auto* button = dynamic_cast<const Button*>(&node);
   if (!button) return "Se_Click_Common_3";
@@ -47,6 +39,10 @@ const char* tapSound(const Node& node) {
 }
 
 }  // namespace
+
+ScreenPart::~ScreenPart() {
+  while (!_managed.empty()) _managed.pop_back();
+}
 
 void ScreenPart::onTap(Node& node, std::function<void()> handler) {
   keep(node.tapped().connect([this, sound = tapSound(node), handler = std::move(handler)] {
@@ -103,16 +99,19 @@ void ScreenPart::after(float seconds, std::function<void()> callback) {
 void ScreenPart::redPoint(Node& node, std::function<bool()> check) {
   if (_redPoints.empty()) mapEvent(EVT_REDPOINT_REFRESH, &ScreenPart::refreshRedPoints);
   Node& point = node.add(std::make_unique<RedPoint>(), 999);
-  point.setPosition(node.size().width - 4, node.size().height - 4);
-  _redPoints.push_back([&node, &point, check = std::move(check)] {
+  // Rows are filled anew while the screen stays, so a point may go long before it.
+  const auto refresh = std::make_shared<std::function<void()>>([&node, &point, check = std::move(check)] {
     point.setPosition(node.size().width - 4, node.size().height - 4);
     point.setVisible(check());
   });
-  _redPoints.back()();
+  point.keep(Connection(refresh));
+  _redPoints.push_back(refresh);
+  (*refresh)();
 }
 
 void ScreenPart::refreshRedPoints() {
-  for (const auto& refresh : _redPoints) refresh();
+  for (const auto& known : _redPoints)
+    if (const auto refresh = known.lock()) (*refresh)();
 }
 
 void ScreenPart::setClickEnv(std::string_view key, Node& node, std::function<void()> press) {

@@ -89,7 +89,7 @@ class ScreenPart : public Actor {
   static Node& addLayout(Node& parent, const char* layout);
   Node& _view;
   std::vector<std::unique_ptr<Owner>> _managed;
-  std::vector<std::function<void()>> _redPoints;
+  std::vector<std::weak_ptr<std::function<void()>>> _redPoints;  // each lives with its node
 };
 
 /// A reusable piece of a screen, bound to a node: by bindWidget on a part of a layout, or by addWidget with the layout

@@ -20,9 +20,8 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
   if (nothing) return after(0, [this] { close(); });
 
   setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
-  std::string desc = data.desc;
+  std::string desc = data.desc.empty() ? text("HeroReborn_UI20") : data.desc;
   if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
-  child("main.desc").setVisible(!desc.empty());
   setText("main.desc", desc);
   onTap("main.btn_ok", &GetRewardMediator::onClickOk);
   setClickEnv("getReward.btnOk", "main.btn_ok");

@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "qel/base/ItemTipsView.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
@@ -114,8 +115,10 @@ void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {
   const bool bound = icon.userData.type() == typeid(Reward);
   icon.userData = reward;
   if (bound) return;
-  icon.keep(
-      icon.tapped().connect([this, &icon] { popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData)); }));
+  icon.keep(icon.tapped().connect([this, &icon] {
+    get<Audio>().play("Se_Click_Common_3");
+    popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData));
+  }));
 }
 
 }  // namespace qel

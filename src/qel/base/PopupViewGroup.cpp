@@ -174,14 +174,4 @@ void PopupViewGroup::showTop() {
   _mask.setTone(top.options.maskColor);
 }
 
-// --- QelPopupViewMediator
-
-void QelPopupViewMediator::close(Payload answer) {
-  if (!_group || silenced()) return;  // a second tap while it leaves
-  PopupViewGroup& group = *std::exchange(_group, nullptr);
-  willBeClosed(answer);
-  group.removePopupView(*this);
-  if (const auto closed = std::exchange(_closed, {})) closed(answer);
-}
-
 }  // namespace qel

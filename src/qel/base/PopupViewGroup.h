@@ -9,7 +9,8 @@ namespace qel {
 
 class Node;
 
-/// The popups of one full view, or of the whole client. Only the top one shows; one mask lies right under it and catches taps beside it.
+/// The popups of one full view, or of the whole client. Only the top one shows; one mask lies right under it and
+/// catches taps beside it.
 class PopupViewGroup : public Owner {
  public:
   PopupViewGroup(Client& client, Node& parent, int z);

@@ -43,8 +43,8 @@ void WaitingManager::update() {
   Node& card = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
   card.setVisible(false);
   card.run(sequence({delay(0.5f), qel::show()}));
-  card.child("clock").run(repeatForever(
-      sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
+  card.child("clock").run(
+      repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
   _node = &cover;
 }
 

@@ -13,7 +13,6 @@ class Countdown {
  public:
   using Tick = std::function<void(double secondsLeft)>;
   /// `left` answers what is left now: [&] { return offer.endTime - time.now(); }
-  Countdown() = default;
   void start(Scheduler& scheduler, std::function<double()> left, Tick tick) {
     _ticking = scheduler.every(1, [this, left, tick](float) { show(left(), tick); });
     show(left(), tick);

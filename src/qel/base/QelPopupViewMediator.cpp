@@ -1,0 +1,15 @@
+#include "qel/base/QelPopupViewMediator.h"
+
+#include "qel/base/PopupViewGroup.h"
+
+namespace qel {
+
+void QelPopupViewMediator::close(Payload answer) {
+  if (!_group || silenced()) return;  // a second tap while it leaves
+  PopupViewGroup& group = *std::exchange(_group, nullptr);
+  willBeClosed(answer);
+  group.removePopupView(*this);
+  if (const auto closed = std::exchange(_closed, {})) closed(answer);
+}
+
+}  // namespace qel

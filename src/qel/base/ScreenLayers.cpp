@@ -1,0 +1,31 @@
+#include "qel/base/ScreenLayers.h"
+
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
+#include "engine/Node.h"
+
+namespace qel {
+
+Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
+  auto rules = std::make_shared<LayoutRules>(layout->layoutRules() ? *layout->layoutRules() : LayoutRules());
+  rules->fill = true;
+  layout->setLayoutRules(std::move(rules));
+  Node& added = parent.add(std::move(layout), z);
+  added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
+  added.setSizeOwn(false);  // from here on the layout keeps it
+  adjustLayout(added);
+  return added;
+}
+
+Node& addCover(Client& client, ScreenLayer layer) {
+  /// Takes every touch and key, and shows nothing.
+  struct Cover : Node {
+    bool onTouch(const Touch&) override { return true; }
+    bool stopsKeys() const override { return true; }
+  };
+  auto cover = std::make_unique<Cover>();
+  cover->setLayoutRules(std::make_shared<LayoutRules>());  // for what stands on it
+  return addFilling(screenLayer(client, layer), std::move(cover));
+}
+
+}  // namespace qel

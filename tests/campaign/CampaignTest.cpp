@@ -63,20 +63,23 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
 }
 
 TEST(Campaign, AResultSurvivesALostConnection) {
-  Campaign game({}, {.loggedIn = false});
-  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
-  makeStrong(game.player());
-  game.run(1);
-  game.fight();
-  game.setReachable(false);
-  game.breakConnection();
-  game.run(60);  // the last blow falls meanwhile
-  game.hand().wait("alertView", 200);
-  game.setReachable(true);
-  EXPECT_FALSE(game.passed("M01P01"));
-  game.tap("OK");
-  game.wait("loginView").tap("Raise the curtain").wait("getRewardView");
-  EXPECT_TRUE(game.passed("M01P01"));
+  for (const bool waits : {true, false}) {
+    Campaign game({}, {.loggedIn = false});
+    game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+    makeStrong(game.player());
+    game.run(1);
+    game.fight();
+    game.setReachable(false);
+    game.run(200);  // the last blow falls meanwhile
+    EXPECT_FALSE(game.passed("M01P01"));
+    if (!waits) game.tap("To the entrance");
+    game.setReachable(true);
+    if (waits)
+      game.wait("stageWinView");
+    else
+      game.tap("Try again").tap("Raise the curtain").wait("getRewardView");
+    EXPECT_TRUE(game.passed("M01P01"));
+  }
 }
 
 TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {

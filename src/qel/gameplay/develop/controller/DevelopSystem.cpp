@@ -52,8 +52,11 @@ void DevelopSystem::savePlayerCombat(std::optional<double> combat) {
 bool DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
   const double now = combat ? *combat : mainTeamCombat();
   if (now <= _savedCombat) return false;
-  screen.addWidget<CombatChangeWidget>(screen.view(),
-                                       {static_cast<std::int64_t>(_savedCombat), static_cast<std::int64_t>(now)});
+  constexpr int kRise = 9872;
+  if (Node* earlier = screen.view().findByTag(kRise)) earlier->setVisible(false).setTag(0);
+  auto& rise = screen.addWidget<CombatChangeWidget>(
+      screen.view(), {static_cast<std::int64_t>(_savedCombat), static_cast<std::int64_t>(now)});
+  rise.view().setTag(kRise);
   _savedCombat = now;
   return true;
 }

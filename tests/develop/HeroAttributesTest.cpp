@@ -4,6 +4,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
 
 namespace qel {
 namespace {
@@ -113,13 +114,16 @@ TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
 TEST(HeroEquip, LooksLikeNewOnlyWhileSomebodyLooks) {
   DevelopWorld player;
   player.change(
-      R"({"develop": {"heroes": {"H002": {"level": 50, "equips": {"H002_E1": {"level": 20, "star": 4, "quality": 21, "qualityId": "R_1_21",
+      R"({"develop": {"heroes": {"H002": {"level": 50, "equips": {"H002_E1": {"level": 20, "star": 4, "evolve": 1, "quality": 21, "qualityId": "R_1_21",
       "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}, "tempAttrRefine": {"num": 90}}}}}}}}})");
   Hero& hero = player.hero("H002");
   HeroEquip& equip = *hero.getEquipByPos(1);
   const double worn = hero.getAttr("ATK");
   double bare = 0, refined = 0;
-  equip.setPreviewEquipBaseAttr([&] { bare = hero.getAttr("ATK"); });
+  equip.setPreviewEquipBaseAttr([&] {
+    bare = hero.getAttr("ATK");
+    EXPECT_EQ(hero.getRelationById(equip.getRelationId())->getLevel(), 1) << "the bond stays";
+  });
   equip.setPreviewEquipRefineAttr([&] { refined = hero.getAttr("ATK"); });
   EXPECT_LT(bare, worn);
   EXPECT_EQ(refined, worn + 40);

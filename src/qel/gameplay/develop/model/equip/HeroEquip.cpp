@@ -187,9 +187,9 @@ void HeroEquip::changed() const { _world.get<EffectManager>().clearAttrFlag(); }
 void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
   const Data worn = _data;
   std::vector<RefineAttr> refined;
-  _data = {.level = 0,
-           .quality = static_cast<int>(_config["InitialQuality"].integer(10)),
-           .qualityId = _config["EquiplQualityId"].text()};
+  _data.level = _data.star = 0;  // awakenings stay: the bond that they made is not the piece's
+  _data.quality = static_cast<int>(_config["InitialQuality"].integer(10));
+  _data.qualityId = _config["EquiplQualityId"].text();
   for (const auto& slot : _refineSlots) refined.push_back(slot->swapAttribute({}));
   changed();
   if (look) look();

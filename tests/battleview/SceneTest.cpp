@@ -145,6 +145,16 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(show.model().role("s1")->cell, 6);
   show.client.run(6);
 
+  Stage& stage = show.client.client().stage();
+  const Vec2 card = stage.root().find("panel1.card1")->worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = card});
+  show.client.run(0.6);
+  EXPECT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
+  stage.touch({.phase = Touch::Phase::Ended, .at = card});
+  show.client.run(0.2);
+  EXPECT_FALSE(show.client.shows("desc"));
+  EXPECT_EQ(own().combo.count, 0);
+
   ASSERT_NE(own().target, "b5");
   show.client.drag("panel1.card1", wayTo(show, "panel1.card1", "b5")).run(0.3);
   EXPECT_EQ(own().target, "b5");

@@ -379,10 +379,11 @@ struct SkillCardInfo {
   std::string kind;
   double cost = 0, rawCost = 0;
   int seals = 0;
+  int level = 1;
   template <class F>
   void fields(F& f) {
     f("id", id), f("model", model), f("actor", actor), f("kind", kind), f("cost", cost), f("rawCost", rawCost);
-    f("seals", seals);
+    f("seals", seals), f("level", level);
   }
 };
 /// The cards that a fighter shows: their ids by window, the new ones in full, and the ids of those that went.

@@ -35,7 +35,7 @@ void recordWindow(BattleContext& battle, Unit& unit, const std::vector<const Ski
   for (const auto& card : unit.cards) refresh.win.push_back(card ? card->id : "");
   for (const SkillCard* card : added)
     refresh.added.push_back({card->id, card->skill.id, unit.id(), skillKindName(card->skill.kind), card->actualCost(),
-                             card->skill.cost, card->seals});
+                             card->skill.cost, card->seals, card->skill.level});
   refresh.del = std::move(gone);
   refresh.size = static_cast<int>(unit.cards.size());
   refresh.isRenew = renewed;

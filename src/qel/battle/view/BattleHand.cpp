@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "legs/World.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/utils/Audio.h"
 
@@ -19,6 +20,7 @@ BattleOpLayer::Listener BattleHand::listener() {
   return {.panel = {.playCard = [this](const std::string& role, const std::string& card,
                                        std::optional<Vec2> dropped) { playCard(role, card, dropped); },
                     .playUnique = [this](const std::string& role) { playUnique(role); },
+                    .explain = _table.explain,
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
                     .text = [this](std::string_view key) { return text(key); },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
@@ -115,10 +117,14 @@ void BattleHand::tapRole(const std::string& id) {
 }
 
 void BattleHand::playAnyCard() {
+  std::vector<std::pair<std::string, std::string>> possible;  // fighters and cards
   for (const BattleRoleModel& role : _table.model.roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (role.owner == _table.player && whyNotCard(_table.model, own(), role, card) == WhyNot::Nothing)
-        return playCard(role.id, card.id, std::nullopt);
+        possible.emplace_back(role.id, card.id);
+  if (possible.empty()) return;
+  const auto& [role, card] = possible[world().random().random(static_cast<int>(possible.size())) - 1];
+  playCard(role, card, std::nullopt);
 }
 
 // --- answers

@@ -23,6 +23,8 @@ class BattleHand : public Actor {
     BattleScreenEffectLayer& screen;
     /// Brings an operation to the battle, which answers at once.
     std::function<Outcome(BattleInput)> send;
+    /// Tells what a card does, while a finger rests on it.
+    std::function<void(const std::string& role, const std::string& card)> explain;
   };
   BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
 

@@ -6,10 +6,12 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
+#include "qel/battle/view/BattleSkillInfoWidget.h"
 #include "qel/battle/view/BattleTrainingLayer.h"
 #include "qel/battle/view/Rehearsal.h"
 #include "qel/utils/Audio.h"
@@ -66,9 +68,10 @@ void BattleMainMediator::build() {
   };
   _ground = layer(std::make_unique<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo()), "ground", -20);
   _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
-  _hand = std::make_unique<BattleHand>(client(),
-                                       BattleHand::Table{model(), _play.player, *_ground, *_screen,
-                                                         [this](BattleInput input) { return send(std::move(input)); }});
+  _hand = std::make_unique<BattleHand>(
+      client(), BattleHand::Table{model(), _play.player, *_ground, *_screen,
+                                  [this](BattleInput input) { return send(std::move(input)); },
+                                  [this](const std::string& role, const std::string& card) { explain(role, card); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _hand->setOpLayer(*_op);
@@ -192,16 +195,33 @@ void BattleMainMediator::showInfo(const std::string& id) {
     if (_info) _info->setVisible(false);
     return;
   }
-  if (!_info) {
-    _info = &addWidget<BattleRoleInfoWidget>(view());
-    _info->view().setZ(30).setTouchable(false);
-  }
-  _info->show(*role, model().time);
+  if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
   _info->setVisible(true);
-  const Vec2 at = view().fromWorld(_ground->effects().toWorld(fighter->middle()));
-  const Size screen = view().size();
-  _info->view().setPosition(std::clamp(at.x + (fighter->isLeft() ? 220.0f : -220.0f), 160.0f, screen.width - 160),
-                            std::clamp(at.y, 240.0f, screen.height - 170));
+  _info->show(*role, model().time);
+  placeTip(_info->view(), _ground->effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+}
+
+void BattleMainMediator::explain(const std::string& role, const std::string& id) {
+  const BattleRoleModel* actor = model().role(role);
+  const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
+  if (!card) {
+    if (_skillInfo) _skillInfo->setVisible(false);
+    return;
+  }
+  if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
+  _skillInfo->show(card->skill, card->level);
+  placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
+}
+
+/// Beside what it speaks of, and inside the screen.
+void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
+  constexpr float kAway = 56, kEdge = 12;
+  tip.setZ(30).setTouchable(false);
+  qel::adjustLayout(tip);
+  const Size half{tip.size().width / 2, tip.size().height / 2}, screen = view().size();
+  const Vec2 at = view().fromWorld(thing) + Vec2{side.x * (kAway + half.width), side.y * (kAway + half.height)};
+  tip.setPosition(std::clamp(at.x, half.width + kEdge, screen.width - half.width - kEdge),
+                  std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
 }
 
 // --- for stories, tutorials and lessons

@@ -18,6 +18,7 @@
 namespace qel {
 
 class BattleRoleInfoWidget;
+class BattleSkillInfoWidget;
 class BattleTrainingLayer;
 
 /// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
@@ -52,6 +53,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void refresh();
   void showInfo(const std::string& role);
+  void explain(const std::string& role, const std::string& card);
+  void placeTip(Node& tip, Vec2 thing, Vec2 side);
   std::string rivalTitle() const;
 
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
@@ -80,6 +83,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleTrainingLayer* _training = nullptr;
   BattleHud* _hud = nullptr;
   BattleRoleInfoWidget* _info = nullptr;
+  BattleSkillInfoWidget* _skillInfo = nullptr;
   std::unique_ptr<BattleHand> _hand;
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;

@@ -77,7 +77,7 @@ void BattleRoleModel::refreshCards(const record::SCWRefresh& event) {
   for (const record::SkillCardInfo& added : event.added) {
     if (card(added.id)) continue;
     const double points = (added.rawCost > 0 ? added.rawCost : added.cost) / 1000;
-    _cards.push_back({added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals});
+    _cards.push_back({added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals, added.level});
   }
   for (Card& card : _cards) {
     const auto place = std::find(event.win.begin(), event.win.end(), card.id);

@@ -28,6 +28,7 @@ class BattleRoleModel {
     int place = 0;  // in the fighter's window, from 1
     int cost = 0;   // in points
     int seals = 0;
+    int level = 1;
     CardStatus status = CardStatus::Normal;
   };
 
@@ -53,6 +54,7 @@ class BattleRoleModel {
   void removeCard(std::string_view id);
   void removeCards() { _cards.clear(), windows = 0; }
   Card* card(std::string_view id);
+  const Card* card(std::string_view id) const { return const_cast<BattleRoleModel*>(this)->card(id); }
   const std::vector<Card>& cards() const { return _cards; }
   int windows = 0;
 

@@ -39,6 +39,11 @@ struct BattleShow::Handlers {
   RecordHandlers<OfRole> role;
 
   Handlers() {
+    addFight();
+    addScripted();
+  }
+
+  void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
       s._stage.screen.announce(s._stage.text("Battle_Ready"), 1.3f);
@@ -102,7 +107,18 @@ struct BattleShow::Handlers {
       if (work != r.show._works.end() && work->second.entrance) r.show._stage.ground.light(r.role.id());
     });
     role.on(+[](OfRole&, const DelRoles&) {});
+    role.on(+[](OfRole& r, const Protector&) { r.show.sayOnce(r.role, "Battle_Protector", Color::hex(0xA9D8FF)); });
+    role.on(+[](OfRole&, const Protege&) {});
+    role.on(+[](OfRole& r, const RecRp& e) {
+      // Whoever fells somebody gets flair for it.
+      if (e.reason == "killing" && e.raw > 0)
+        r.show._stage.ground.scraps().splash(r.role.head(), 4, Pictures::icon("rage", 26));
+    });
+  }
 
+  /// What only scripted battles tell.
+  void addScripted() {
+    using namespace record;
     role.on(+[](OfRole& r, const MoveWithDur& e) {
       r.role.runTo(r.show.mapper().view(Vec2{static_cast<float>(e.pos.x), static_cast<float>(e.pos.y)}), e.dur);
     });
@@ -120,14 +136,15 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const PopEmote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
     role.on(+[](OfRole& r, const AddEffect& e) { r.role.addEffect(e); });
     role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
-    role.on(+[](OfRole& r, const RmUnit&) { r.show._stage.ground.removeRole(r.role.id()); });
+    role.on(+[](OfRole& r, const RmUnit&) {
+      r.show.endSkillsOf(r.role);
+      r.show._stage.ground.removeRole(r.role.id());
+    });
     role.on(+[](OfRole& r, const Drop& e) {
       if (r.role.isLeft()) return;
       for (const Drop::Item& item : e.items)
         r.show._stage.ground.scraps().splash(r.role.middle(), item.count, Pictures::icon(item.type, 26));
     });
-    role.on(+[](OfRole&, const Protector&) {});
-    role.on(+[](OfRole&, const Protege&) {});
   }
 };
 
@@ -213,10 +230,14 @@ void BattleShow::fall(BattleRoleObject& role) {
 void BattleShow::bow() {
   const bool draw = _stage.model.end.result == kBattleDraw;
   const bool leftWon = !draw && _stage.ground.mapper().isLeft(_stage.model.end.result);
-  for (const auto& role : _stage.ground.roles())
-    if (!draw && role->isLeft() == leftWon) role->win();
+  std::vector<std::string> winners;
+  for (const auto& role : _stage.ground.roles()) {
+    if (draw || role->isLeft() != leftWon) continue;
+    role->win();
+    winners.push_back(role->id());
+  }
   _stage.ground.camera().release();
-  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addDarkness({});
+  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addDarkness(winners);
   _stage.play(leftWon ? "applause" : "curtain");
 }
 
@@ -254,6 +275,14 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   const bool playsOther =
       std::any_of(_works.begin(), _works.end(), [&](const auto& other) { return other.second.actor == role.id(); });
   if (!playsOther) role.endPerformance(event.reason == "abort" || event.reason == "affected");
+}
+
+/// It leaves the stage in the middle of them: nobody else would bring the light back.
+void BattleShow::endSkillsOf(BattleRoleObject& role) {
+  std::vector<WorkId> running;
+  for (const auto& [id, work] : _works)
+    if (work.actor == role.id()) running.push_back(id);
+  for (const WorkId id : running) endSkill(role, {.act = id});
 }
 
 // --- blows

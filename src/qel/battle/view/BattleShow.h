@@ -53,6 +53,7 @@ class BattleShow {
   void spawn(const record::SpawnUnit& event);
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
+  void endSkillsOf(BattleRoleObject& role);
   void hurt(BattleRoleObject& role, const record::Hurt& event);
   void finale(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);

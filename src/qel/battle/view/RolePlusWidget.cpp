@@ -6,6 +6,7 @@
 
 #include "common/Number.h"
 #include "engine/Action.h"
+#include "engine/Hold.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
@@ -35,8 +36,13 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     star.run(repeatForever(swell(0.6f)));
     _slots.push_back({&card, &star, {}});
   }
-  for (Slot& slot : _slots)
+  for (Slot& slot : _slots) {
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
+    keep(onHold(*slot.card, [this, &slot] {
+      _reading = true;
+      _listener.explain(_roleId, slot.id);
+    }));
+  }
   _flair = &make<Bar>(Bar::Kind::Flair);
   _flair->setSize({94, 12}).setPosition(112, 117);
   _flair->setTouchable(false);
@@ -168,9 +174,11 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
     return;
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  const bool read = std::exchange(_reading, false);
+  if (read) _listener.explain(_roleId, "");
   slot.card->setZ(0);
   const bool dragged = way.length() >= kDrag;
-  const bool played = touch.phase == Touch::Phase::Ended && (!dragged || way.y > kCard.height);
+  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kCard.height : !read);
   if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
   if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
 }

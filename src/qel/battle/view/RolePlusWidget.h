@@ -16,12 +16,14 @@ class Sprite;
 /// One hero's part of the front of the stage: its head, its flair, and the cards that it can play.
 ///
 /// A tap plays a card; a card that is drawn up onto the stage is played at whom it is dropped on. A tap on the head, or
-/// a stroke upwards, fires the unique skill.
+/// a stroke upwards, fires the unique skill. A card on which a finger rests tells what it does, and is not played then.
 class RolePlusWidget : public Node {
  public:
   struct Listener {
     std::function<void(const std::string& role, const std::string& card, std::optional<Vec2> dropped)> playCard;
     std::function<void(const std::string& role)> playUnique;
+    /// A finger rests on a card; an empty id when it goes.
+    std::function<void(const std::string& role, const std::string& card)> explain;
     /// What a skill looks like.
     std::function<Picture(const std::string& skill)> pictureOf;
     std::function<std::string(std::string_view key)> text;
@@ -66,7 +68,8 @@ class RolePlusWidget : public Node {
   Sprite* _lock;
   Label* _lockTime;
   std::vector<Slot> _slots;
-  bool _lying = false;  // folded
+  bool _lying = false;    // folded
+  bool _reading = false;  // what a card does
 };
 
 }  // namespace qel

@@ -1,0 +1,22 @@
+#include "qel/battle/view/BattleSkillInfoWidget.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+void BattleSkillInfoWidget::show(std::string_view skill, int level) {
+  const bool known = !world().config().getRecordById("Skill", skill).isNull();
+  setVisible(known);  // a record may name what our tables don't have
+  if (!known) return;
+  const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(std::string(skill));
+  view().child<Sprite>("icon").setPicture(Pictures::icon(skill, 40));
+  setText("name", prototype.getName());
+  setRichText("desc", prototype.getDesc(level));
+}
+
+}  // namespace qel

@@ -121,11 +121,12 @@ struct GlRenderer::Program {
 /// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. Without a
 /// graphics card a large window gets one, or it would be too slow to play in.
 struct GlRenderer::Canvas {
-  const int width, height;
+  const Area area;
   GLuint frame = 0, buffers[2] = {};
   GLint samples = 0;
 
-  Canvas(int w, int h) : width(w), height(h) {
+  explicit Canvas(Area a) : area(a) {
+    const int width = area.x + area.width, height = area.y + area.height;
     constexpr int kManyPixels = 1'200'000;
     const auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const bool slow = card && (std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe"));
@@ -146,11 +147,13 @@ struct GlRenderer::Canvas {
     glDeleteRenderbuffers(2, buffers);
     glDeleteFramebuffers(1, &frame);
   }
-  void showOn(GLuint target, int x, int y) const {
+  /// In the place it was drawn in: samples can't be moved.
+  void showOn(GLuint target) const {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
-    glBlitFramebuffer(0, 0, width, height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const int right = area.x + area.width, top = area.y + area.height;
+    glBlitFramebuffer(area.x, area.y, right, top, area.x, area.y, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, target);
   }
 };
@@ -211,21 +214,21 @@ void GlRenderer::upload() {
 void GlRenderer::draw(Size visible, Area area, const Paint& paint) {
   _list.begin(visible, area.width, area.height);
   paint(_list);
-  if (!_canvas || _canvas->width != area.width || _canvas->height != area.height)
-    _canvas = std::make_unique<Canvas>(area.width, area.height);
+  if (!_canvas || _canvas->area != area) _canvas = std::make_unique<Canvas>(area);
   glBindFramebuffer(GL_FRAMEBUFFER, _canvas->frame);
   glClearColor(0, 0, 0, 1);
-  execute(area.width, area.height, _canvas->samples);
+  execute(*_canvas);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClear(GL_COLOR_BUFFER_BIT);
-  _canvas->showOn(0, area.x, area.y);
+  _canvas->showOn(0);
 }
 
-void GlRenderer::execute(int width, int height, int samples) {
+void GlRenderer::execute(const Canvas& canvas) {
+  const Area& area = canvas.area;
   upload();
-  glViewport(0, 0, width, height);
+  glViewport(area.x, area.y, area.width, area.height);
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_STENCIL_TEST);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -250,16 +253,16 @@ void GlRenderer::execute(int width, int height, int samples) {
 
   for (const Program::Shader& shader : {_program->plain, _program->look, _program->mask}) {
     glUseProgram(shader.name);
-    glUniform2f(shader.screen, 2 / static_cast<float>(width), 2 / static_cast<float>(height));
+    glUniform2f(shader.screen, 2 / static_cast<float>(area.width), 2 / static_cast<float>(area.height));
   }
   glUseProgram(_program->mask.name);
-  glUniform1f(_program->mask.least, samples > 0 ? 0.1f : 0.5f);
+  glUniform1f(_program->mask.least, canvas.samples > 0 ? 0.1f : 0.5f);
   int depth = 0;        // of nested masks; each has a bit of the stencil
   unsigned wanted = 0;  // the bits that must be set where something is drawn
-  for (const DrawList::Step& step : _list.steps()) execute(step, depth, wanted);
+  for (const DrawList::Step& step : _list.steps()) execute(step, area, depth, wanted);
 }
 
-void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wanted) {
+void GlRenderer::execute(const DrawList::Step& step, const Area& area, int& depth, unsigned& wanted) {
   constexpr int kDeepest = 8;
   const auto testMasks = [&] {
     if (depth == 0) return glDisable(GL_STENCIL_TEST);
@@ -271,7 +274,7 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
   switch (step.kind) {
     case Kind::Clip:
       glEnable(GL_SCISSOR_TEST);
-      glScissor(step.clip[0], step.clip[1], step.clip[2], step.clip[3]);
+      glScissor(area.x + step.clip[0], area.y + step.clip[1], step.clip[2], step.clip[3]);
       return;
     case Kind::BeginMask: {
       if (depth == kDeepest) throw std::logic_error("Masks are nested too deeply");
@@ -356,12 +359,12 @@ Bitmap GlRenderer::read(Area area) {
 Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   const int width = std::max(1, static_cast<int>(std::ceil(visible.width * scale)));
   const int height = std::max(1, static_cast<int>(std::ceil(visible.height * scale)));
-  const Canvas canvas(width, height);
+  const Canvas canvas({0, 0, width, height});
   _list.begin({static_cast<float>(width) / scale, static_cast<float>(height) / scale}, width, height);
   paint(_list);
   glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
   glClearColor(0, 0, 0, 0);
-  execute(width, height, canvas.samples);
+  execute(canvas);
 
   // Samples can't be read; a plain frame takes the finished pixels.
   GLuint frame = 0, pixels = 0;
@@ -371,7 +374,7 @@ Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   glBindRenderbuffer(GL_RENDERBUFFER, pixels);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-  canvas.showOn(frame, 0, 0);
+  canvas.showOn(frame);
   Bitmap bitmap = read({0, 0, width, height});
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glDeleteRenderbuffers(1, &pixels);

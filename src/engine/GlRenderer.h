@@ -20,6 +20,7 @@ class GlRenderer {
 
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;  // in pixels, from the lower left
+    bool operator==(const Area&) const = default;
   };
   /// Shows `visible` design pixels on an area of the window; the rest of it becomes black.
   void draw(Size visible, Area area, const Paint& paint);
@@ -32,8 +33,8 @@ class GlRenderer {
   struct Program;
   struct Canvas;
   void upload();
-  void execute(int width, int height, int samples);
-  void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
+  void execute(const Canvas& canvas);
+  void execute(const DrawList::Step& step, const Area& area, int& depth, unsigned& wanted);
 
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;

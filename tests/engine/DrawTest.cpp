@@ -162,6 +162,15 @@ TEST_F(Draw, KeepsBordersOfNineSlices) {
   EXPECT_PIXEL(at(50, 48), 255, 0, 0, 255);
 }
 
+TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShape) {
+  put(root, plain({100, 100}, 255, 0, 0, 255), 0, 0);
+  const GlRenderer::Area area{60, 10, 100, 100};
+  window().renderer().draw({100, 100}, area, [this](Renderer& renderer) { root.visit(renderer, {}, {}); });
+  const Bitmap picture = window().renderer().read(area);
+  EXPECT_EQ(picture.pixels[0], 255);
+  EXPECT_EQ(window().renderer().read({0, 0, 1, 1}).pixels[0], 0);
+}
+
 TEST(ScreenFit, FollowsTheShapeOfTheWindow) {
   const struct {
     int width, height;

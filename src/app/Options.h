@@ -20,7 +20,7 @@ struct Options {
   std::string folder;   // for saved games and settings; empty takes the user's own
   std::string picture;  // written at the end
   int frames = 0;       // 0 plays until the window is closed
-  std::uint64_t seed = 1;
+  std::optional<std::uint64_t> seed;
   std::string tour;  // a file of steps to play
   std::optional<std::uint64_t> monkey;
   int taps = 1000;          // of the monkey

@@ -103,6 +103,15 @@ ManualClock steppedClock(const Options& options) {
   return options.folder.empty() ? ManualClock() : ManualClock(SystemClock().wallMillis());
 }
 
+/// Every start begins with other names and other words, unless it has to be like the last one. What changes most in the
+/// time counts most.
+std::uint64_t seedOf(const Options& options) {
+  if (options.seed) return *options.seed;
+  if (options.offscreen) return 1;
+  const std::string seconds = std::to_string(SystemClock().wallMillis() / 1000);
+  return std::stoull(std::string(seconds.rbegin(), seconds.rend()).substr(0, 7));
+}
+
 bool keepsNothing(const Options& options) { return options.offscreen && options.folder.empty(); }
 
 std::string fileIn(const Options& options, const std::string& name, const std::string& otherwise) {
@@ -138,7 +147,7 @@ Program::Program(const Options& options)
                .sound = &_sound,
                .config = &_config,
                .strings = &_strings,
-               .seed = options.seed,
+               .seed = seedOf(options),
                .versionService = options.server.empty() ? "http://local" : options.server,
                .storageFile = fileIn(options, "settings.db", ""),
                .folder = keepsNothing(options) ? "" : writableFolder(options),

@@ -92,6 +92,27 @@ Look faded(const Look& look, float opacity) {
   return thinner;
 }
 
+/// A paper moth on its way round a lantern. Each has a way and a haste of its own.
+void drawMoth(Renderer& renderer, int which, float time, const Transform& lantern, const Look& look) {
+  const float own = static_cast<float>(which), way = time * (0.7f + 0.13f * own) + own * 2.1f;
+  const Vec2 at{(36 + 9 * std::sin(way * 0.6f)) * std::cos(way), -18 + 30 * std::sin(way * 1.3f + own)};
+  const float open = 0.25f + 0.75f * std::abs(std::sin(time * 9 + own));  // its wings
+  const float turn = 0.5f * std::sin(way * 2), c = std::cos(turn), s = std::sin(turn);
+  constexpr Vec2 kWing[] = {{0, 2.5f}, {7, 6}, {6, -1}, {3, -5}, {0, -2.5f}};
+  constexpr Color kLight = Color::hex(0xFFF1D2), kShade = Color::hex(0xE3B184);
+  std::array<Vertex, 10> corners;
+  std::array<std::uint16_t, 18> indexes;
+  for (std::uint16_t side = 0; side < 2; ++side) {
+    for (std::uint16_t i = 0; i < 5; ++i)
+      corners[side * 5u + i] = {{(side ? -open : open) * kWing[i].x, kWing[i].y}, {}, i == 1 || i == 2 ? kLight : kShade};
+    for (std::uint16_t i = 0; i < 3; ++i)
+      for (std::uint16_t k = 0; k < 3; ++k)
+        indexes[side * 9u + i * 3u + k] = static_cast<std::uint16_t>(side * 5 + (k == 0 ? 0 : i + k));
+  }
+  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(),
+                lantern * Transform{c, s, -s, c, at.x, at.y}, look);
+}
+
 }  // namespace
 
 struct Place::Paintings {
@@ -126,8 +147,9 @@ class Place::Front : public Node {
     const float top = parent()->size().height;
     const float screenTop = top / 2 + kScreenHeight / 2;  // of the 640 in the middle of a higher screen
 
-    if (setting.front > 0) {
-      const float edge = screenTop - setting.front;
+    // Where no front is meant to show, high screens still see it below the floor.
+    const float edge = screenTop - (setting.front > 0 ? setting.front : kScreenHeight);
+    if (edge > 0) {
       fillArea(renderer, {0, edge, width, 14}, Color::hex(0xFF9F4A, 0), Color::hex(0xFF9F4A, 90), world, look);
       fillArea(renderer, {0, 0, width, edge}, Color::hex(0x3B1F5C), Color::hex(0x170F40), world, look);
       fillArea(renderer, {0, edge - 1, width, 2.4f}, Color::hex(0xFFB56A), Color::hex(0xFFB56A), world, look);
@@ -271,6 +293,13 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
                      {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width,
                       podium.height},
                      world, look);
+    for (int i = 0; i < art::kPodiumBulbs; ++i) {  // a light runs along them
+      const float share = std::max(0.0f, std::cos(_time * 1.5f - static_cast<float>(i) * 0.7f));
+      const Vec2 bulb = art::podiumBulb(i) * size, at{middle + bulb.x, screenTop - setting.podium.y - bulb.y};
+      const float reach = 26 * size * (0.8f + 0.4f * share);
+      renderer.picture(paintings.glow, {at.x - reach, at.y - reach, 2 * reach, 2 * reach}, world,
+                       faded(look, 0.75f * share));
+    }
   }
   if (paintings.string) {
     for (const float side : {1.0f, -1.0f}) {
@@ -284,7 +313,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
     const float phase = _time / 2.4f * 2 * kPi + static_cast<float>(i) * 1.7f;
     const float swing = std::sin(phase) * 2 / 180 * kPi;
     const float c = std::cos(swing), s = std::sin(swing);
-    const float top = screenTop - lantern.thread;
+    const float top = (setting.curtain.valance > 0 ? height : screenTop) - lantern.thread;
     const Transform hanging = world * Transform{c, s, -s, c, x, top};
     const float drop = top - y, size = lantern.large ? 1.0f : 0.75f;
     if (drop > 0)
@@ -297,6 +326,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
                      {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width,
                       art::kLanternSize.height},
                      hanging, look);
+    if (lantern.large) drawMoth(renderer, static_cast<int>(i), _time, hanging * Transform{1, 0, 0, 1, 0, -drop}, look);
   }
   renderer.popClip();
 }

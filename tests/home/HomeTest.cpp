@@ -59,7 +59,7 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
       client.picture(std::string(pictures()) + "/forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("home.way1");
     EXPECT_EQ(entered, "Way 2");
-    client.tap("right.more").run(1);
+    client.tap("home.right_more").run(1);
     if (pictures())
       client.picture(std::string(pictures()) + "/more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("Way 26");
@@ -83,7 +83,7 @@ TEST(Home, WhatOpensIsToldOnce) {
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
-  client.open(kHomeView).wait("newFunctionView").run(2).tap("Let me see").run(1);
+  client.open(kHomeView).wait("newFunctionView").wait("You reached level 11.").run(2).tap("Let me see").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
   const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
   EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 
 #include "common/Digest.h"
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "config/ConfigReader.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -47,6 +49,20 @@ TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
   const double entered = client.clock().seconds();
   client.tap("Raise the curtain").wait("homeView");
   EXPECT_LT(client.clock().seconds() - entered, 2.0);
+}
+
+TEST(Login, WhoeverWaitsHasCompanyThatFits) {
+  TestClient client;
+  const auto& login = client.client().get<LoginSystem>();
+  std::set<std::string> kinds;
+  for (int i = 0; i < 200; ++i)
+    kinds.insert(client.client()
+                     .world()
+                     .config()
+                     .getDataByNameIdAndKey("Loading", login.randomLoadingView(Value::map({{"level", 5}})), "Type")
+                     .text());
+  EXPECT_EQ(kinds, (std::set<std::string>{"GAMENEWBEE", "HERO", "INTRO"}));
+  EXPECT_EQ(login.randomLoadingView(Value::map({{"isNew", true}})), "Loading_Newcomer");
 }
 
 TEST(Login, ThePublisherLearnsWhoCameAndHowFarTheyAre) {
@@ -195,6 +211,18 @@ TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
+TEST(Login, AChannelMayHideOurNameAndAddItsPapers) {
+  TestOptions options = fromTheStreet();
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/login") == std::string::npos) return {};
+    return answered(R"({"ticket": "t", "uid": "1", "channel": {"logo": {"show": false},
+                        "approval": {"show": true, "content": {"1": "Licence 7", "4": "Play in moderation."}}}})");
+  };
+  TestClient client({}, options);
+  client.wait("Lampside").tap("That is me").wait("Play in moderation.");
+  EXPECT_FALSE(client.shows("Lampside"));
+}
+
 TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
   const Quiet quiet;
   std::string address = "http://channel/img/logo.png?ver=3";
@@ -203,7 +231,7 @@ TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
     if (request.url.find("channel") != std::string::npos) return ++asked, answered("no picture at all");
     if (request.url.find("/login") == std::string::npos) return {};
     return answered(writeJson(Value::map(
-        {{"ticket", "t"}, {"uid", "1"}, {"channel", Value::map({{"logo", Value::map({{"content", address}})}})}})));
+        {{"ticket", "t"}, {"uid", "1"}, {"channel", Value::map({{"logo", Value::map({{"show", false}, {"content", address}})}})}})));
   };
   TestClient(NewPlayer(), options).tap("That is me").wait("No theatre").run(1);
   EXPECT_EQ(asked, 1);

@@ -25,13 +25,13 @@ std::vector<std::string> ids(const std::vector<LookChoice>& choices, bool unlock
   return found;
 }
 
-TEST(Setting, SoundSwitchesHoldAfterARestart) {
+TEST(Setting, HoldsAfterARestart) {
   TestOptions options;
   options.storageFile = testing::TempDir() + "qel-settings.db";
   std::filesystem::remove(options.storageFile);
   {
     TestClient client({}, options);
-    client.open(kSettingView).tap("Music");
+    client.open(kSettingView).tap("Music").tap("Sparks").tap("Tune: Foyer").wait("Tune: Calm");
     client.client().get<SettingSystem>().setBattleSetting(SettingBattleTypes::kArena, 2.5, true);
     client.client().get<SettingSystem>().setBattleSetting(SettingBattleTypes::kArena, {}, false);
   }
@@ -39,6 +39,10 @@ TEST(Setting, SoundSwitchesHoldAfterARestart) {
   auto& settings = client.client().get<SettingSystem>();
   EXPECT_TRUE(settings.isMusicOff());
   EXPECT_FALSE(settings.isSoundEffectOff());
+  EXPECT_TRUE(settings.isTouchEffectOff());
+  client.client().setRoleId("somebody else");
+  EXPECT_FALSE(settings.isTouchEffectOff());
+  EXPECT_EQ(settings.getCurBGMusicId(), "Mus_Story_Common");
   EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kArena).isAuto);
   EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kSpStage).speed, 1);

@@ -336,6 +336,11 @@ Bitmap paintLantern(bool large, float scale) {
   return canvas.take();
 }
 
+Vec2 podiumBulb(int place) {
+  const float angle = 2.72f - 2.3f * static_cast<float>(place) / (kPodiumBulbs - 1);
+  return {170 * std::cos(angle), 31 + 40 * std::sin(angle)};
+}
+
 Bitmap paintPodium(float scale) {
   Canvas canvas({-kPodiumSize.width / 2, -52, kPodiumSize.width, kPodiumSize.height}, scale);
   const auto disc = [&](float y, float rx, float ry, float thick, Color top, Color foot, Color side, Color sideFoot) {
@@ -350,10 +355,8 @@ Bitmap paintPodium(float scale) {
   canvas.glow({0, 2}, 120, 32, Color::hex(0xFFA070, 120));
   canvas.stroke(Outline::oval({0, 0}, 124, 31), 1.8f, Color::hex(0xE9A95A));
   canvas.fill(Outline::oval({0, 6}, 74, 16), Color::hex(0x2A1238, 130));
-  constexpr int kBulbs = 9;
-  for (int i = 0; i < kBulbs; ++i) {
-    const float angle = 2.72f - 2.3f * static_cast<float>(i) / (kBulbs - 1);
-    const Vec2 at{170 * std::cos(angle), 31 + 40 * std::sin(angle)};
+  for (int i = 0; i < kPodiumBulbs; ++i) {
+    const Vec2 at = podiumBulb(i);
     canvas.glow(at, 15, 15, Color::hex(0xFFB55A, 190));
     canvas.fill(Outline::oval(at, 5, 5), Color::hex(0xFFE9A8), Color::hex(0xFFC256));
   }

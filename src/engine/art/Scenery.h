@@ -70,5 +70,8 @@ Bitmap paintLantern(bool large, float scale);
 inline constexpr Size kLanternSize{48, 70};  // it hangs from (24, 6)
 Bitmap paintPodium(float scale);
 inline constexpr Size kPodiumSize{400, 150};  // the middle of its top stands at (200, 52)
+/// The bulbs along its front, from the middle of its top, y downwards.
+constexpr int kPodiumBulbs = 9;
+Vec2 podiumBulb(int place);
 
 }  // namespace qel::art

@@ -8,6 +8,7 @@
 #include "engine/Action.h"
 #include "engine/LayoutKinds.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Asleep.h"
 
 namespace qel {
 namespace {
@@ -274,7 +275,7 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
-    renderer.picture(_picture, area, world, look);
+    renderer.picture(_picture, area, world, _enabled ? look : asleep(look));
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Pictures.h"
+#include "engine/widgets/Asleep.h"
 
 namespace qel {
 
@@ -81,12 +82,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
     renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2, length, length}, world, how);
   };
   if (_picture) middle(_picture, 0.62f, look);
-  if (_locked) {
-    Look asleep = look;
-    asleep.gray = 1;
-    asleep.colors = asleep.colors * ColorTransform{{0.62f, 0.6f, 0.85f, 1}, {}};
-    middle(_lock, 0.5f, asleep);
-  }
+  if (_locked) middle(_lock, 0.5f, asleep(look));
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Asleep.h"
 
 namespace qel {
 namespace {
@@ -86,12 +87,22 @@ Tab::Tab(std::string_view text, Side side) : _side(side) {
   setSize(naturalSize(1e6f));
 }
 
-void Tab::setOpen(bool open) {
-  TextStyle style = Skin::text(_side == Side::Top ? "heading 22" : "18", open ? Surface::Lit : Surface::Night);
-  if (!open) style.color = Color::hex(0xD8D0F6);
+void Tab::dressCaption() {
+  TextStyle style = Skin::text(_side == Side::Top ? "heading 22" : "18", _open ? Surface::Lit : Surface::Night);
+  if (!_open) style.color = Color::hex(_enabled ? 0xD8D0F6 : 0x8F8ABB);
   _caption->setStyle(style);
-  if (open == _open) return;
+}
+
+void Tab::setEnabled(bool enabled) {
+  _enabled = enabled;
+  dressCaption();
+}
+
+void Tab::setOpen(bool open) {
+  const bool changes = open != _open;
   _open = open;
+  dressCaption();
+  if (!changes) return;
   if (stage()) needUpdates(true);
   else _out = open ? 1.0f : 0.0f;
 }
@@ -145,9 +156,9 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   // It goes on behind its card.
   const Rect area = top ? Rect{0, -16, size().width, size().height + 16} : Rect{0, 0, size().width + 16, size().height};
   const auto raised = [&](float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
-  const Color edge = Color::hex(0x8F84D8).mixed(Color::hex(0xFFFFFF), _out);
-  const Color light = Color::hex(0x46409C).mixed(Color::hex(0xFFF6DF), _out);
-  const Color dark = Color::hex(0x2A2568).mixed(Color::hex(0xF6D9A4), _out);
+  const Color edge = Color::hex(_enabled ? 0x8F84D8 : 0x5C588E).mixed(Color::hex(0xFFFFFF), _out);
+  const Color light = Color::hex(_enabled ? 0x46409C : 0x2C285E).mixed(Color::hex(0xFFF6DF), _out);
+  const Color dark = Color::hex(_enabled ? 0x2A2568 : 0x1F1B46).mixed(Color::hex(0xF6D9A4), _out);
   if (_out > 0) brush.blur(area, 12, 10, Color::hex(0xFFB55A, 110 * _out));
   brush.blur(raised(-4), 12, 7, Color::hex(0x070318, 120));
   brush.fill(raised(1.6f), 12, edge);
@@ -155,7 +166,8 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (!_picture) return;
   const float side = _side == Side::Top ? 28 : 52;
   const Vec2 middle = _side == Side::Top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
-  renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world, look);
+  renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
+                   _enabled ? look : asleep(look));
 }
 
 std::unique_ptr<Node> Tab::clone() const {
@@ -164,6 +176,7 @@ std::unique_ptr<Node> Tab::clone() const {
   copy->_caption = &copy->child<Label>("name");
   copy->_side = _side;
   copy->_open = _open;
+  copy->_enabled = _enabled;
   copy->_out = _open ? 1.0f : 0.0f;
   copy->_picture = _picture;
   return copy;

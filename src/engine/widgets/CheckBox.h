@@ -45,6 +45,8 @@ class Tab : public Node {
 
   void setOpen(bool open);
   bool open() const { return _open; }
+  /// Off, it looks asleep; taps are told all the same, so that somebody can say why.
+  void setEnabled(bool enabled);
   Label& caption() { return *_caption; }
   void setPicture(Picture picture);
 
@@ -61,8 +63,10 @@ class Tab : public Node {
   struct Empty {};
   explicit Tab(Empty) {}
   void placeContent();
+  void dressCaption();
   Side _side = Side::Top;
   bool _open = false;
+  bool _enabled = true;
   float _out = 0;  // how far it stands out, 1 is open
   Label* _caption = nullptr;
   Picture _picture;

@@ -6,6 +6,7 @@
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Asleep.h"
 #include "engine/widgets/Burst.h"
 
 namespace qel {
@@ -88,7 +89,6 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
   const float foot = _title->text().empty() ? 4 : 34;
   const Rect window{4, foot, whole.width - 8, whole.height - foot - 5};
   const Skin::PaperTones tones = Skin::quality(_cost == 1 ? 2 : _cost == 2 ? 4 : 5);
-  Look asleep = look;
   if (_lit) {
     brush.blur({0, -3, whole.width, whole.height}, 9, 6, Color::hex(0x070318, 130));
     brush.fill({0, 1.3f, whole.width, whole.height}, 9, Color::hex(0xFFFFFF));
@@ -99,12 +99,10 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
     brush.fill({0, 1.2f, whole.width, whole.height}, 9, Color::hex(0x5C588E));
     brush.fill(card, 9, Color::hex(0x3A3676), Color::hex(0x2A2660));
     brush.fill(window, 6, Color::hex(0x201B54), Color::hex(0x1A1648));
-    asleep.gray = 1;
-    asleep.colors = asleep.colors * ColorTransform{{0.55f, 0.55f, 0.85f, 1}, {}};
   }
   if (_picture) {
     const float side = std::min(window.width * 0.8f, window.height * 0.7f);
-    renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world, _lit ? look : asleep);
+    renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world, _lit ? look : asleep(look));
   }
   const Rect tag{-5, whole.height - 17, 22, 24};
   brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));

@@ -4,6 +4,9 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "qel/base/AlertView.h"
@@ -11,16 +14,34 @@
 namespace qel {
 
 namespace {
-constexpr int kTips = 16;  // Loading_Tip1 ...
-}
+
+constexpr float kHeroScale = 1.5f;
+
+}  // namespace
 
 void LoadingMediator::enterWithData(const Loading& data) {
   _data = data;
   for (const Loading::Part& part : _data.loadingTask) _total += part.weight;
   _startedAt = client().clock().seconds();
-  setText("main.tip",
-          data.tip.empty() ? text("Loading_Tip" + std::to_string(world().random().random(kTips))) : data.tip);
+  showCompany();
   showProgress(0);
+}
+
+void LoadingMediator::showCompany() {
+  const Value& screen = world().config().getRecordById("Loading", _data.screen);
+  const std::string hero = screen["HeroId"].text();
+  Place& place = view().child<Place>("backgroundBG");
+  Figure& figure = place.make<Figure>(hero, kHeroScale);
+  figure.setPosition(place.podium());
+  figure.play("stand", true);
+  // A hero speaks for himself, the others for what they know.
+  setText("main.title", text(screen["Type"].view() == "HERO" ? hero + "_Name" : "Loading_" + screen["Type"].text()));
+  const auto speak = [this, lines = &screen["Content"]] {
+    const auto line = world().random().random(static_cast<int>(lines->size())) - 1;
+    setText("main.tip", text(lines->at(static_cast<std::size_t>(line)).text()));
+  };
+  speak();
+  every(static_cast<float>(screen["Interval"].number(3)), speak);
 }
 
 void LoadingMediator::next() {

@@ -13,6 +13,7 @@ class LoadingMediator : public QelAreaViewMediator {
   void onBack() override {}  // there is no way back
 
  private:
+  void showCompany();
   void next();
   void showProgress(double ofPart);
   void finish();

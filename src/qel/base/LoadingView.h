@@ -25,8 +25,8 @@ struct Loading {
   std::function<void()> onCompleted;
   /// Seconds that the screen stays at least, so that its text can be read.
   double minLoadingDuration = 0;
-  /// A line for the wait; one of ours when it is empty.
-  std::string tip;
+  /// A row of "Loading": who keeps the player company, and what they say.
+  std::string screen = "Loading_Prompter";
 };
 inline constexpr View<Loading> kLoadingView{"loadingView"};
 

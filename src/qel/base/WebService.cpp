@@ -4,20 +4,28 @@
 
 #include "common/Json.h"
 #include "common/Log.h"
+#include "engine/Stage.h"
 
 namespace qel {
 
 namespace {
 const Log kLog("web");
-constexpr double kPatience = 8;  // seconds; somebody looks at the screen meanwhile
+constexpr double kPatience = 8;      // seconds of silence; somebody looks at the screen meanwhile
+constexpr float kWholePatience = 20;  // also for an answer that comes drop by drop
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {
   request.timeout = kPatience;
   request.maxBytes = 1u << 20;
   const std::string place = request.url.substr(0, request.url.find('?'));
-  _request =
-      client().network().request(std::move(request), [place, answered = std::move(answered)](const HttpAnswer& http) {
+  _deadline = client().stage().scheduler().after(kWholePatience, [this, place, answered] {
+    kLog.warn("{}: takes too long", place);
+    stopAsking();
+    answered({});
+  });
+  _request = client().network().request(
+      std::move(request), [this, place, answered = std::move(answered)](const HttpAnswer& http) {
+        _deadline.disconnect();
         WebAnswer answer{http.status, {}};
         JsonResult read = parseJson(http.body);
         if (read && read.value.isMap()) answer.content = std::move(read.value);
@@ -25,6 +33,11 @@ void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> 
           kLog.warn("{}: status {}, {}", place, http.status, http.error.empty() ? read.error : http.error);
         answered(answer);
       });
+}
+
+void WebService::stopAsking() {
+  _request.disconnect();
+  _deadline.disconnect();
 }
 
 std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {

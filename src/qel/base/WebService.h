@@ -25,10 +25,10 @@ class WebService : public Actor {
 
  protected:
   void ask(HttpRequest request, std::function<void(const WebAnswer&)> answered);
-  void stopAsking() { _request.disconnect(); }
+  void stopAsking();
 
  private:
-  Connection _request;
+  Connection _request, _deadline;
 };
 
 /// "http://host..." or "https://host...", and nothing that could hide in one.

@@ -14,6 +14,8 @@ class VersionService : public WebService {
   using WebService::WebService;
 
   void vmsRequest(std::function<void()> done);
+  /// The answer that is still out never comes.
+  void cancel() { stopAsking(); }
 
   /// In words for the player: nobody answers, nonsense, a closed house. Empty when all is well, or nobody asked yet.
   const std::string& problem() const { return _problem; }

@@ -43,7 +43,7 @@ struct BattleSetting {
   bool isAuto = false;
 };
 
-/// What the player has set. Sounds and battle habits belong to this device, looks to the player.
+/// What the player has set. Sounds, stars and battle habits belong to this device, looks to the player.
 class SettingSystem : public Actor {
  public:
   explicit SettingSystem(Client& client);
@@ -52,6 +52,14 @@ class SettingSystem : public Actor {
   void setSoundEffectOff(bool isOff);
   bool isMusicOff() const;
   bool isSoundEffectOff() const;
+  /// Paper stars under the finger; each player of a device decides alone.
+  void setTouchEffectOff(bool isOff);
+  bool isTouchEffectOff() const;
+
+  /// What plays in the foyer: a sound id of the constant "Music_PlayList".
+  std::string getCurBGMusicId() const;
+  /// The next one on the list plays from now on.
+  void nextBGMusic();
 
   BattleSetting getBattleSetting(std::string_view kind) const;
   /// What is not given stays as it was.

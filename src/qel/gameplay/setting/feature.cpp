@@ -1,11 +1,16 @@
+#include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/setting/view/CDKeyMediator.h"
 #include "qel/gameplay/setting/view/SettingMediator.h"
+#include "qel/gameplay/setting/view/TouchSparks.h"
 
 namespace qel::features {
 
 void setting(Client& client) {
   client.startWith<SettingSystem>();  // gift codes are answered by a push
+  client.atStart([](Client& started) {
+    screenLayer(started, ScreenLayer::Toast).make<TouchSparks>(started).setAnchor({0, 0});
+  });
   ViewRegistry& views = client.views();
   views.add<SettingMediator>(kSettingView, "asset/ui/SettingView.csb");
   views.add<ChangeNameMediator>(kChangeNameView, "asset/ui/ChangeNameView.csb");

@@ -171,7 +171,7 @@ void GameEntry::load(const Value& playerInfo) {
   };
   switchView(kLoadingView, {.loadingTask = {{0.7, tables}, {0.1, battle}, {0.1, player}, {0.1, team}},
                             .onCompleted = [this] { client().switchScene("mainScene"); },
-                            .tip = playerInfo["player"].has("isNew") ? text("Loading_First") : ""});
+                            .screen = get<LoginSystem>().randomLoadingView(playerInfo["player"])});
 }
 
 }  // namespace qel

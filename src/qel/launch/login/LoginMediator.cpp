@@ -1,5 +1,6 @@
 #include "qel/launch/login/LoginMediator.h"
 
+#include "common/Utf8.h"
 #include "engine/Device.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr const char* kAgreement = "loginAgreement";
 constexpr float kLongWait = 2.5f;  // seconds until a wait can be stopped
+constexpr int kLongestLine = 80;
 
 }  // namespace
 
@@ -114,7 +116,10 @@ void LoginMediator::say(const std::string& problem) {
 }
 
 void LoginMediator::findLoginRoot() {
-  wait("Login_Busy", {});
+  wait("Login_Busy", [this] {
+    _version.cancel();
+    say(text("Login_Stopped"));
+  });
   _version.vmsRequest(bind([this] { _version.problem().empty() ? askForAccount() : say(_version.problem()); }));
 }
 
@@ -164,9 +169,21 @@ void LoginMediator::onLoginSucc() {
   _login.rememberAccount(_account);
   view().child<EditBox>("main.account.password_input").setText("");
   show("server");
+  dressForChannel();
   refreshServer();
   if (!std::exchange(_announced, true)) showAnnounce(false);
   awaitNextServer();
+}
+
+void LoginMediator::dressForChannel() {
+  const ChannelInfo& channel = _login.getChannelLoginInfo();
+  child("title").setVisible(channel.logo.show);
+  child("channel_logo").setVisible(!channel.logo.show);
+  std::string lines;
+  for (const char* line : {"1", "2", "3", "4"})
+    lines += std::string(utf8Part(channel.approval.content[line].text(), 0, kLongestLine)) + "\n";
+  child("approval").setVisible(channel.approval.show);
+  setText("approval", lines);
 }
 
 /// Whoever waits for an opening night is let in by itself, not all in the same second.

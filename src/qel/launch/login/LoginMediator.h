@@ -34,6 +34,7 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   void login(const Value& identity);
   void onLoginSucc();
+  void dressForChannel();
   void awaitNextServer();
   void refreshServer();
   void refreshAgreement();

@@ -4,7 +4,9 @@
 
 #include "common/Json.h"
 #include "common/Utf8.h"
+#include "config/ConfigReader.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameupdate/VersionService.h"
 #include "qel/launch/api.h"
 #include "qel/utils/LocalStorage.h"
@@ -61,7 +63,7 @@ void LoginSystem::take(const Value& answer) {
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);
   _chosen = client().storage().integer(kLastServer);
-  if (_channel.logo.show && isWebAddress(_channel.logo.content))
+  if (!_channel.logo.show && isWebAddress(_channel.logo.content))
     get<Downloader>().fetchOnce(_channel.logo.content, "loginLogo",
                                 bind([this](const std::string& path) { dispatch(EVT_DOWNLOAD_LOGO_SUCC, {path}); }));
 }
@@ -92,6 +94,16 @@ std::string LoginSystem::getSecNameById(int sec) const {
   for (const ServerInfo& server : _servers)
     if (server.sec == sec) return server.name;
   return {};
+}
+
+std::string LoginSystem::randomLoadingView(const Value& player) const {
+  const bool knowsShadows = player["level"].integer() >= SystemKeeper(world()).getUnlockLevel("Hero_Soul");
+  std::vector<std::string> fitting;
+  for (const std::string& id : world().config().getKeysOfTable("Loading")) {
+    const std::string type = world().config().getDataByNameIdAndKey("Loading", id, "Type").text();
+    if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsShadows)) fitting.push_back(id);
+  }
+  return fitting[static_cast<std::size_t>(world().random().random(static_cast<int>(fitting.size())) - 1)];
 }
 
 std::string LoginSystem::lastAccount() const { return client().storage().text(kLastAccount); }

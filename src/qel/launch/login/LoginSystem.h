@@ -36,10 +36,21 @@ struct ChannelInfo {
       f("show", show), f("content", content);
     }
   };
-  Part logo, userAgreement;
+  /// What an authority wants to be read there: up to four lines, by "1" to "4".
+  struct Approval {
+    bool show = false;
+    Value content;
+    template <class F>
+    void fields(F& f) {
+      f("show", show), f("content", content);
+    }
+  };
+  Part logo;  // not shown, ours gives way to the one that `content` is the address of
+  Part userAgreement;
+  Approval approval;
   template <class F>
   void fields(F& f) {
-    f("logo", logo), f("userAgreement", userAgreement);
+    f("logo", logo), f("userAgreement", userAgreement), f("approval", approval);
   }
 };
 
@@ -74,6 +85,9 @@ class LoginSystem : public WebService {
   void setCurServer(int sec);
   /// "" for an unknown one.
   std::string getSecNameById(int sec) const;
+
+  /// A row of "Loading" for the player who comes in now; newcomers have one of their own.
+  std::string randomLoadingView(const Value& player) const;
 
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);

@@ -40,7 +40,9 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   // A button that holds more than its caption has the name among it.
   view.child<Label>(view.find("title") ? "title" : "name").setText(text(_entrance.name));
   showPicture();
-  onTap(view, [this] { get<HomeEntrances>().enter(_entrance); });
+  const auto enter = [this] { get<HomeEntrances>().enter(_entrance); };
+  onTap(view, enter);
+  if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));  // to say what opens it
   setClickEnv("home." + _entrance.id, view);
   redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
@@ -58,11 +60,11 @@ void EntranceWidget::showPicture() {
 
 void EntranceWidget::refresh() {
   const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
-  view().setGray(!open);
+  if (auto* button = dynamic_cast<Button*>(&view())) button->setEnabled(open);
+  if (auto* tab = dynamic_cast<Tab*>(&view())) tab->setEnabled(open);
   if (Node* lock = view().find("lock")) {
     lock->setVisible(!open);
-    if (auto* condition = dynamic_cast<Label*>(lock->find("condition")))
-      condition->setText(open ? "" : shortCondition(world(), _entrance.unlock));
+    lock->child<Label>("condition").setText(open ? "" : shortCondition(world(), _entrance.unlock));
   }
   if (!_entrance.subtitle) return;
   if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(_entrance.subtitle());

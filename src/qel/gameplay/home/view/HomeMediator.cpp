@@ -5,16 +5,13 @@
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
-#include "engine/Pictures.h"
 #include "engine/Place.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/CheckBox.h"
-#include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/widgets/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
@@ -23,6 +20,7 @@
 #include "qel/gameplay/home/view/StatusWidget.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -32,6 +30,8 @@ namespace {
 constexpr float kHeroHeight = 330;  // on the podium, in design pixels
 constexpr float kLargestScale = 1.9f;
 constexpr float kBubbleSeconds = 3;
+constexpr float kBetweenPassers = 16;
+constexpr int kGreetings = 4;
 
 }  // namespace
 
@@ -49,6 +49,7 @@ void HomeMediator::enterWithData() {
   showPlace();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showHero);
   showHero();
+  every(kBetweenPassers, [this] { letSomebodyPass(); });
   notifyWaiting("enter_home_view");
 }
 
@@ -60,6 +61,7 @@ void HomeMediator::didFinishLaunching() {
   Movements::dropIn(child("right"), 0.1f);
   Movements::slideIn(child("bottom"), {0, -110}, 0.16f);
   Movements::slideIn(child("main"), {300, 0}, 0.22f);
+  after(0.8f, [this] { welcome(); });
   tellNews();
 }
 
@@ -69,24 +71,32 @@ void HomeMediator::resumeWithData(const Payload&) {
   tellNews();
 }
 
+std::string HomeMediator::getMusicId() const { return get<SettingSystem>().getCurBGMusicId(); }
+
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
                                 std::size_t room) {
-  FoldedEntrances entrances = foldEntrances(get<HomeEntrances>().at(place), room);
-  for (const HomeEntrance* entrance : entrances.shown)
-    _entrances.push_back(&bindWidget<EntranceWidget>(child(list).add(child(pattern).clone()), {entrance}));
-  if (!entrances.folded.empty()) addMore(list, pattern, std::move(entrances.folded));
+  const FoldedEntrances entrances = foldEntrances(get<HomeEntrances>().at(place), room);
+  for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
+  if (entrances.folded.empty()) return;
+  _more.push_back({.id = std::string(list) + "_more",
+                   .icon = "book",
+                   .name = "Home_More",
+                   .unlock = {},
+                   .open = [this, folded = entrances.folded] { popup(kMoreEntrancesView, {folded}); },
+                   .hasNew =
+                       [this, folded = entrances.folded] {
+                         return std::any_of(folded.begin(), folded.end(), [this](const HomeEntrance* entrance) {
+                           return get<HomeEntrances>().hasNew(*entrance);
+                         });
+                       },
+                   .subtitle = {}});
+  addEntrance(_more.back(), list, pattern);
 }
 
-void HomeMediator::addMore(std::string_view list, std::string_view pattern, std::vector<const HomeEntrance*> folded) {
-  Node& more = child(list).add(child(pattern).clone());
-  more.setName("more").child<Label>("name").setText(text("Home_More"));
-  if (auto* tab = dynamic_cast<Tab*>(&more)) tab->setPicture(Pictures::icon("book", 40));
-  if (auto* button = dynamic_cast<Button*>(&more)) button->setPicture(Pictures::icon("book", 52));
-  redPoint(more, [this, folded] {
-    return std::any_of(folded.begin(), folded.end(),
-                       [this](const HomeEntrance* entrance) { return get<HomeEntrances>().hasNew(*entrance); });
-  });
-  onTap(more, [this, folded] { popup(kMoreEntrancesView, {folded}); });
+void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern) {
+  Node& view = child(list).add(child(pattern).clone());
+  view.setName(entrance.id);
+  _entrances.push_back(&bindWidget<EntranceWidget>(view, {&entrance}));
 }
 
 /// What has opened since the player was here last; its entrance then waves.
@@ -126,8 +136,15 @@ void HomeMediator::showHero() {
   Place& place = view().child<Place>("backgroundBG");
   const float natural = std::max(Figure(id).height(), 1.0f);
   _hero = &place.make<Figure>(id, std::min(kHeroHeight / natural, kLargestScale));
-  _hero->setPosition(place.podium());
+  _hero->setPosition(place.podium()).setZ(1);  // whoever passes by does so behind
   _hero->play("stand", true);
+}
+
+void HomeMediator::welcome() {
+  const bool knowsTheWay = world().get<Stages>().isPass("M01P01");
+  const std::string which = knowsTheWay ? std::to_string(world().random().random(kGreetings)) : "New";
+  if (_hero) _hero->play("win");
+  say(text("Home_Greeting" + which, Value::map({{"name", world().get<Player>().getNickName()}})));
 }
 
 /// A tap is answered with a trick, and with a word.
@@ -137,12 +154,33 @@ void HomeMediator::greet() {
   _hero->play(kAnswers[world().random().random(4) - 1]);
   const Value& lines = world().config().constant("DrawCard_Bubble")[_heroId];
   if (lines.empty()) return;
-  const auto line = static_cast<std::size_t>(world().random().random(static_cast<int>(lines.size())) - 1);
-  setText("bubble.text", text(lines.at(line).text()));
+  say(text(lines.at(static_cast<std::size_t>(world().random().random(static_cast<int>(lines.size())) - 1)).text()));
+}
+
+void HomeMediator::say(std::string_view line) {
+  setText("bubble.text", line);
   child("bubble").setVisible(true);
-  after(kBubbleSeconds, [this, greeting = ++_greetings] {
-    if (greeting == _greetings) child("bubble").setVisible(false);
+  after(kBubbleSeconds, [this, said = ++_lines] {
+    if (said == _lines) child("bubble").setVisible(false);
   });
+}
+
+/// Those who are not on the podium have errands: now and then one crosses the court behind it.
+void HomeMediator::letSomebodyPass() {
+  constexpr float kScale = 0.62f, kSpeed = 95;  // design pixels a second
+  std::vector<std::string> others;
+  for (const auto& [id, hero] : world().get<HeroList>().getHeros())
+    if (id != _heroId) others.push_back(id);
+  if (others.empty()) return;
+  Place& place = view().child<Place>("backgroundBG");
+  const bool rightward = world().random().random(2) == 1;
+  const auto who = static_cast<std::size_t>(world().random().random(static_cast<int>(others.size())) - 1);
+  Figure& passer = place.make<Figure>(others[who], kScale);
+  const float start = rightward ? 0 : place.size().width, way = place.size().width;
+  passer.setPosition(start, place.horizon() - 12).setScale({rightward ? 1.0f : -1.0f, 1});
+  passer.play("run", true);
+  passer.setSpeed(0.6f);
+  passer.run(sequence({moveBy(way / kSpeed, {rightward ? way : -way, 0}), removeSelf()}));
 }
 
 // --- more

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <list>
 #include <string>
 #include <vector>
 
@@ -26,20 +27,24 @@ class HomeMediator : public QelAreaViewMediator {
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override;
   void onBack() override {}
-  std::string getMusicId() const override { return "Mus_home"; }
+  std::string getMusicId() const override;
 
  private:
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
-  void addMore(std::string_view list, std::string_view pattern, std::vector<const HomeEntrance*> folded);
+  void addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern);
   void tellNews();
   void showPlace();
   void showHero();
+  void welcome();
   void greet();
+  void say(std::string_view line);
+  void letSomebodyPass();
 
   Figure* _hero = nullptr;
   std::string _heroId;
+  std::list<HomeEntrance> _more;  // to what did not fit
   std::vector<EntranceWidget*> _entrances;
-  int _greetings = 0;
+  int _lines = 0;  // said so far
 };
 
 /// What waits behind "More", all on one card.

@@ -1,12 +1,28 @@
 #include "qel/gameplay/home/view/NewFunctionMediator.h"
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
+
+namespace {
+
+/// What the player did for it.
+std::string reason(World& world, const Value& condition) {
+  const Strings& strings = world.strings();
+  if (condition.has("LEVEL")) return strings.get("PlayerLevelUp_Text8", Value::map({{"leve", condition["LEVEL"]}}));
+  const Stages& stages = world.get<Stages>();
+  if (const BaseStagePoint* point = stages.getPointById(condition["STAGE"].view()))
+    return strings.get("PlayerLevelUp_Text7", Value::map({{"stage", stages.pointNumber(*point)}}));
+  return {};
+}
+
+}  // namespace
 
 void NewFunctionMediator::enterWithData(const NewFunction& data) {
   const Value& function = world().config().getRecordById("UnlockSystem", data.id);
@@ -16,6 +32,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function["Name"].text()));
   setText("main.desc", text(function["Desc"].text()));
+  setText("main.reason", reason(world(), function["Condition"]));
   get<Audio>().play("Se_NewFunction");
   onTap("main.btn_ok", [this] { close(); });
   after(1, [this] { _seen = true; });

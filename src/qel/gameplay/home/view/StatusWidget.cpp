@@ -32,10 +32,11 @@ StatusWidget::StatusWidget(Client& client, Node& view) : BaseWidget(client, view
 }
 
 void StatusWidget::refresh() {
-  const GameServerAgent& agent = client().gameServer();
+  GameServerAgent& agent = client().gameServer();
   const std::string time = localTime(agent.remoteTimestamp());
   if (label("time").text() != time) label("time").setText(time);
-  label("netinfo").setColor(Skin::text(delayStyle(agent.getNetDelay())).color);
+  const bool open = agent.link().state() == GameLink::State::Open;
+  label("netinfo").setColor(Skin::text(open ? delayStyle(agent.getNetDelay()) : "bad").color);
   const int battery = Device::batteryLevel();
   child("battery").setVisible(battery >= 0);
   if (battery >= 0) setText("battery", std::to_string(battery) + "%");

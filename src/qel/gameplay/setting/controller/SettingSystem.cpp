@@ -15,6 +15,9 @@ using namespace protocol::setting;
 namespace {
 
 constexpr int kSlowest = 10, kFastest = 40;  // tenths
+constexpr const char* kMusic = "setting_bgmusic";
+
+std::string touchKey(const Client& client) { return client.roleId() + "_setting_touch"; }
 
 }  // namespace
 
@@ -34,6 +37,26 @@ void SettingSystem::setMusicOff(bool isOff) { get<Audio>().setOff(AudioType::Mus
 void SettingSystem::setSoundEffectOff(bool isOff) { get<Audio>().setOff(AudioType::Effect, isOff); }
 bool SettingSystem::isMusicOff() const { return get<Audio>().isOff(AudioType::Music); }
 bool SettingSystem::isSoundEffectOff() const { return get<Audio>().isOff(AudioType::Effect); }
+
+void SettingSystem::setTouchEffectOff(bool isOff) { client().storage().set(touchKey(client()), isOff); }
+bool SettingSystem::isTouchEffectOff() const { return client().storage().boolean(touchKey(client())); }
+
+std::string SettingSystem::getCurBGMusicId() const {
+  const Value& list = world().config().constant("Music_PlayList");
+  const std::string chosen = client().storage().text(kMusic);
+  for (const Value& id : list.items())
+    if (id.text() == chosen) return chosen;
+  return list.at(0).text();
+}
+
+void SettingSystem::nextBGMusic() {
+  const Value& list = world().config().constant("Music_PlayList");
+  std::size_t place = 0;
+  while (list.at(place).text() != getCurBGMusicId()) ++place;
+  const std::string next = list.at((place + 1) % list.size()).text();
+  client().storage().set(kMusic, next);
+  get<Audio>().playMusic(next);
+}
 
 BattleSetting SettingSystem::getBattleSetting(std::string_view kind) const {
   const std::string key = world().get<Player>().getRid() + "_battle_" + std::string(kind);

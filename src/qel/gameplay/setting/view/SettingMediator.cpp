@@ -21,12 +21,19 @@ namespace qel {
 // --- settings
 
 void SettingMediator::enterWithData() {
-  auto& music = view().child<CheckBox>("main.music");
-  auto& effects = view().child<CheckBox>("main.effects");
-  music.setOn(!_settings.isMusicOff());
-  effects.setOn(!_settings.isSoundEffectOff());
-  keep(music.changed().connect([this](bool on) { _settings.setMusicOff(!on); }));
-  keep(effects.changed().connect([this](bool on) { _settings.setSoundEffectOff(!on); }));
+  const auto bindSwitch = [this](std::string_view path, bool off, void (SettingSystem::*setOff)(bool)) {
+    auto& box = view().child<CheckBox>(path);
+    box.setOn(!off);
+    keep(box.changed().connect([this, setOff](bool on) { (_settings.*setOff)(!on); }));
+  };
+  bindSwitch("main.music", _settings.isMusicOff(), &SettingSystem::setMusicOff);
+  bindSwitch("main.effects", _settings.isSoundEffectOff(), &SettingSystem::setSoundEffectOff);
+  bindSwitch("main.sparks", _settings.isTouchEffectOff(), &SettingSystem::setTouchEffectOff);
+  onTap("main.btn_tune", [this] {
+    _settings.nextBGMusic();
+    showTune();
+  });
+  showTune();
 
   onTap("main.btn_rename", [this] {
     const auto unlock = SystemKeeper(world()).isUnlock("ChangeName");
@@ -45,6 +52,11 @@ void SettingMediator::enterWithData() {
   refresh();
   showLooks();
   showBackgrounds();
+}
+
+void SettingMediator::showTune() {
+  const std::string name = text("Setting_" + _settings.getCurBGMusicId());
+  setText("main.btn_tune", text("Setting_Tune", Value::map({{"name", name}})));
 }
 
 void SettingMediator::refresh() {

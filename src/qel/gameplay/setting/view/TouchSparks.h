@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+class Client;
+
+/// A few paper stars fly from wherever a finger lands, over everything and in nobody's way. The settings switch them off.
+class TouchSparks : public Node {
+ public:
+  explicit TouchSparks(Client& client);
+
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return true; }
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Spark {
+    Vec2 at;
+    float age = 0;
+  };
+  Client& _client;
+  std::vector<Spark> _sparks;
+};
+
+}  // namespace qel

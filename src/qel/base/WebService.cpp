@@ -10,8 +10,8 @@ namespace qel {
 
 namespace {
 const Log kLog("web");
-constexpr double kPatience = 8;      // seconds of silence; somebody looks at the screen meanwhile
-constexpr float kWholePatience = 20;  // also for an answer that comes drop by drop
+constexpr double kPatience = 8;       // seconds of silence; somebody looks at the screen meanwhile
+constexpr float kWholePatience = 12;  // also for an answer that comes drop by drop
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {

@@ -16,7 +16,7 @@ void recruit(Client& client) {
   client.startWith<CastingSystem>();
   client.get<HomeEntrances>().add(
       {.id = "recruit",
-       .place = HomeEntrance::Place::Bottom,
+       .place = HomeEntrance::Place::Left,
        .order = 30,
        .icon = "casting",
        .name = "Casting_Title",

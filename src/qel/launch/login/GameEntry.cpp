@@ -35,9 +35,7 @@ constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
 
 }  // namespace
 
-GameEntry::GameEntry(Client& client) : Actor(client) {
-  mapEvent(EVT_PLAYER_LEVELUP, &GameEntry::reportLevel);
-}
+GameEntry::GameEntry(Client& client) : Actor(client) { mapEvent(EVT_PLAYER_LEVELUP, &GameEntry::reportLevel); }
 
 bool GameEntry::isLocked() const { return client().clock().seconds() < _lockedUntil; }
 

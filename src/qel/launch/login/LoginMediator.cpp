@@ -129,14 +129,16 @@ void LoginMediator::askForAccount() {
     get<StatisticSystem>().send("login_sdk_login", "loginflow");
     return _sdk.login();
   }
-  const std::string last = _login.lastAccount();
-  if (!last.empty() && !_version.asksPassword()) {
-    _account = last;
-    return login(Value::map({{"account", last}}));
-  }
+  _account = _login.lastAccount();
+  if (!_account.empty() && !_version.asksPassword()) return login(Value::map({{"account", _account}}));
+  if (_account.empty()) _account = randomName(world(), true);
+  showAccount();
+}
+
+void LoginMediator::showAccount() {
   show("account");
   child("main.account.password_input").setVisible(_version.asksPassword());
-  view().child<EditBox>("main.account.account_input").setText(last.empty() ? randomName(world(), true) : last);
+  view().child<EditBox>("main.account.account_input").setText(_account);
 }
 
 void LoginMediator::onClickLogin() {
@@ -150,18 +152,16 @@ void LoginMediator::onClickLogin() {
 
 void LoginMediator::login(const Value& identity) {
   _identity = identity;
-  const auto askAgain = [this] {
+  const auto back = [this](const std::string& problem) {
     _login.cancel();
-    _login.rememberAccount("");  // so that the next try asks again
-    askForAccount();
+    if (!_sdk.getSdkSource().empty()) return say(problem);
+    showTip(problem, 3);
+    showAccount();
   };
-  wait("Login_Asking", askAgain);
+  wait("Login_Asking", [this, back] { back(text("Login_Stopped")); });
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
-  _login.requestLogin(identity, bind([this, askAgain](const std::string& problem) {
-                        if (problem.empty()) return onLoginSucc();
-                        showTip(problem, 3);
-                        _sdk.getSdkSource().empty() ? askAgain() : say(problem);
-                      }));
+  _login.requestLogin(
+      identity, bind([this, back](const std::string& problem) { problem.empty() ? onLoginSucc() : back(problem); }));
 }
 
 void LoginMediator::onLoginSucc() {

@@ -31,6 +31,7 @@ class LoginMediator : public QelAreaViewMediator {
 
   void findLoginRoot();
   void askForAccount();
+  void showAccount();
   void onClickLogin();
   void login(const Value& identity);
   void onLoginSucc();

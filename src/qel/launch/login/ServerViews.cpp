@@ -1,5 +1,7 @@
 #include "qel/launch/login/ServerViews.h"
 
+#include <algorithm>
+
 #include "engine/Markup.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
@@ -33,7 +35,11 @@ void ServerListMediator::enterWithData() {
       dismiss();
     });
   }
-  child("main.empty").setVisible(login.getServers().empty());
+  const std::size_t rows = (login.getServers().size() + 1) / 2;
+  Node& frame = child("main.list");  // no higher than it must be
+  frame.setSize({frame.size().width, std::min(frame.size().height, 80.0f * static_cast<float>(rows))});
+  frame.setVisible(rows > 0);
+  child("main.empty").setVisible(rows == 0);
   onTap("btn_back", [this] { dismiss(); });
 }
 

@@ -143,25 +143,27 @@ void HomeMediator::showHero() {
 void HomeMediator::welcome() {
   const bool knowsTheWay = world().get<Stages>().isPass("M01P01");
   const std::string which = knowsTheWay ? std::to_string(world().random().random(kGreetings)) : "New";
-  if (_hero) _hero->play("win");
-  say(text("Home_Greeting" + which, Value::map({{"name", world().get<Player>().getNickName()}})));
+  perform("win", text("Home_Greeting" + which, Value::map({{"name", world().get<Player>().getNickName()}})));
 }
 
 /// A tap is answered with a trick, and with a word.
 void HomeMediator::greet() {
   static constexpr const char* kAnswers[] = {"win", "skill1", "skill2", "skill3"};
-  if (!_hero) return;
-  _hero->play(kAnswers[world().random().random(4) - 1]);
+  const char* answer = kAnswers[world().random().random(4) - 1];
   const Value& lines = world().config().constant("DrawCard_Bubble")[_heroId];
-  if (lines.empty()) return;
-  say(text(lines.at(static_cast<std::size_t>(world().random().random(static_cast<int>(lines.size())) - 1)).text()));
+  const int line = lines.empty() ? 0 : world().random().random(static_cast<int>(lines.size())) - 1;
+  perform(answer, lines.empty() ? "" : text(lines.at(static_cast<std::size_t>(line)).text()));
 }
 
-void HomeMediator::say(std::string_view line) {
+void HomeMediator::perform(std::string_view trick, std::string_view line) {
+  if (!_hero) return;
+  _hero->play(trick);
   setText("bubble.text", line);
-  child("bubble").setVisible(true);
-  after(kBubbleSeconds, [this, said = ++_lines] {
-    if (said == _lines) child("bubble").setVisible(false);
+  child("bubble").setVisible(!line.empty());
+  after(kBubbleSeconds, [this, performance = ++_performances] {
+    if (performance != _performances) return;
+    child("bubble").setVisible(false);
+    if (_hero) _hero->play("stand", true);
   });
 }
 

@@ -37,14 +37,14 @@ class HomeMediator : public QelAreaViewMediator {
   void showHero();
   void welcome();
   void greet();
-  void say(std::string_view line);
+  void perform(std::string_view trick, std::string_view line);
   void letSomebodyPass();
 
   Figure* _hero = nullptr;
   std::string _heroId;
   std::list<HomeEntrance> _more;  // to what did not fit
   std::vector<EntranceWidget*> _entrances;
-  int _lines = 0;  // said so far
+  int _performances = 0;
 };
 
 /// What waits behind "More", all on one card.

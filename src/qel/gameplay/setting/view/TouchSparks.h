@@ -8,7 +8,8 @@ namespace qel {
 
 class Client;
 
-/// A few paper stars fly from wherever a finger lands, over everything and in nobody's way. The settings switch them off.
+/// A few paper stars fly from wherever a finger lands, over everything and in nobody's way. The settings switch them
+/// off.
 class TouchSparks : public Node {
  public:
   explicit TouchSparks(Client& client);

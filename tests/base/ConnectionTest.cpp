@@ -42,7 +42,7 @@ TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
   client.tap("Bag").wait("bagView");  // what needs no server goes on
   int answered = 0;
   client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
-  client.run(10);
+  client.run(5);
   EXPECT_TRUE(client.shows("One moment"));
   client.client().stage().key(Key::Back);
   client.run(1);
@@ -60,7 +60,10 @@ TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
 TEST_F(LostConnection, IsToldAlsoWhileTheScreenChanges) {
   goHome();
   client.setReachable(false);
-  client.run(29.9);
+  client.run(60);
+  EXPECT_EQ(client.viewName(), "homeView") << "nobody is disturbed for nothing";
+  client.client().get<Notes>().send(kRequestGetCustomData, {});
+  client.run(7.9);
   client.client().switchScene("mainScene");
   client.run(5);
   client.tap("To the entrance").run(2);

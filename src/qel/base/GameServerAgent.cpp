@@ -14,7 +14,7 @@
 namespace qel {
 
 namespace {
-constexpr float kPatience = 30;  // seconds until the player is offered the way out
+constexpr int kPatience = 8;  // seconds that a player is held up before being offered the way out
 }
 
 GameServerAgent::GameServerAgent(Client& client)
@@ -39,7 +39,7 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
 
 void GameServerAgent::closeConnect() {
   _entered = false;
-  _patience.disconnect();
+  _mending.disconnect();
   if (_notice) _notice->close();
   _link.close();
 }
@@ -71,21 +71,24 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   ToastManager& toasts = _client.get<ToastManager>();
   switch (state) {
     case GameLink::State::Repairing:
-      if (_patience) break;
+      if (_mending) break;
       toasts.showTip(toasts.text("Net_Repairing"));
-      _patience = _client.stage().scheduler().after(kPatience, [this] { tell("Net_Lost_Desc"); });
+      _mending = _client.stage().scheduler().every(1, [this, heldUp = 0](float) mutable {
+        heldUp = _waiting->waiting() ? heldUp + 1 : 0;
+        if (heldUp == kPatience) tell("Net_Lost_Desc");
+      });
       break;
     case GameLink::State::Open:
       takeServerTime();
       _entered = true;
-      if (!_patience) break;
-      _patience.disconnect();
+      if (!_mending) break;
+      _mending.disconnect();
       if (_notice) _notice->close();
       toasts.showTip(toasts.text("Net_Back"));
       _client.world().dispatch(EVT_RECONNECTION_SUCC);
       break;
     case GameLink::State::Lost:
-      _patience.disconnect();
+      _mending.disconnect();
       if (_entered) tell(_link.refusal() == GS_KickOut ? "Net_KickedOut_Desc" : "Net_Refused_Desc");
       break;
     default:

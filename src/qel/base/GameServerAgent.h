@@ -18,8 +18,8 @@ class QelPopupViewMediator;
 class WaitingHandler;
 
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
-/// and says when the connection breaks and when it is back. What is under way waits for it; a player who does not want
-/// to wait goes back to the entrance. Features talk to it through their Service.
+/// and says when the connection breaks and when it is back. What is under way waits for it, and all that needs no server
+/// goes on. Only who is held up is offered the way back to the entrance. Features talk to it through their Service.
 class GameServerAgent : public Owner {
  public:
   explicit GameServerAgent(Client& client);
@@ -62,7 +62,7 @@ class GameServerAgent : public Owner {
   std::unique_ptr<WaitingHandler> _waiting;
   std::map<int, std::function<void(int, std::string_view)>> _pushHandlers;
   bool _entered = false;                    // the connection stood, so its end is told here and not by the login
-  Connection _patience;                     // while it is mended
+  Connection _mending;                      // while the connection is
   QelPopupViewMediator* _notice = nullptr;  // that the server can't be reached
 };
 

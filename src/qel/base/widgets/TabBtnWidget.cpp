@@ -76,6 +76,7 @@ void TabBtnWidget::selectTabByTag(int tab) {
     _tabs[i]->setOpen(open);
     for (Tab* subTab : _subTabs[i]) subTab->setVisible(open);
   }
+  if (auto* column = dynamic_cast<ScrollView*>(&view())) column->reveal(getTab(tab));
   refreshRedPoints();
   if (_data.onClickTab) _data.onClickTab(tab);
   if (_selected == tab && _selectedSubTab == 0) selectSubTabTag(1);

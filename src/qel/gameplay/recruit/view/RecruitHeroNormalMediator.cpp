@@ -13,12 +13,21 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/CastingSystem.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 
 namespace qel {
 namespace {
+
+struct PosterKind {
+  const char* name;
+  const char* icon;
+  const char* function;  // the row of "UnlockSystem" that can use what comes of it
+};
+constexpr PosterKind kPosters[] = {
+    {"HeroDiamond", "IM_DiamondDraw", ""}, {"HeroGold", "IM_GoldDraw", ""}, {"Equip", "wardrobe", "Hero_Relation"}};
 
 constexpr float kHeroSeconds = 7;
 constexpr float kHeroHeight = 290, kLargest = 2;
@@ -31,9 +40,7 @@ void RecruitHeroNormalMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void RecruitHeroNormalMediator::setupView() {
-  addPoster("HeroDiamond", "IM_DiamondDraw");
-  addPoster("HeroGold", "IM_GoldDraw");
-  addPoster("Equip", "wardrobe");
+  for (const PosterKind& kind : kPosters) addPoster(kind.name, kind.icon);
   onTap("btn_box", [this] { popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
     const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
@@ -85,12 +92,17 @@ void RecruitHeroNormalMediator::refreshView() {
 
 /// When the next free draw comes, or what the poster promises.
 void RecruitHeroNormalMediator::refreshNotes() {
-  for (const auto& poster : child("posters").children()) {
-    const std::int64_t free = Recruit(world()).nextFreeTime(poster->name() + "Once");
+  for (const PosterKind& kind : kPosters) {
+    Node& poster = child("posters").child(kind.name);
+    const auto unlock = SystemKeeper(world()).isUnlock(kind.function);
+    for (const char* button : {"btn_once", "btn_ten"}) poster.child(button).setVisible(unlock.unlocked);
+    const std::int64_t free = Recruit(world()).nextFreeTime(poster.name() + "Once");
     const double left = static_cast<double>(free - world().serverMillis()) / 1000;
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
-    auto& note = poster->child<Label>("note");
-    const std::string now = left > 0 ? text("Casting_FreeIn", words) : text("Casting_" + poster->name() + "_Note");
+    auto& note = poster.child<Label>("note");
+    const std::string now = !unlock    ? unlock.tip
+                            : left > 0 ? text("Casting_FreeIn", words)
+                                       : text("Casting_" + poster.name() + "_Note");
     if (note.text() != now) note.setText(now);
   }
 }

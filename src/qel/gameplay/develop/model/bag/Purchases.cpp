@@ -51,8 +51,10 @@ Purchases::Offer Purchases::energy() const {
   if (offer.used < _world.config().constant("BuyStamina_EffectTimes").integer())
     offer.step.costs[0].amount =
         effects.getConsumeFactor(ConsumeEffectType::kBuyStamina).apply(offer.step.costs[0].amount);
-  offer.amount = _world.config().constant("BuyStamina_Amount").integer();
-  if (!offer.step.refusal && isPowerFull(offer.amount)) offer.step.refusal = kFull;
+  const Bag& bag = _world.get<Bag>();
+  const std::int64_t room = bag.holdingLimit(CurrencyIdKind::kPower) - bag.count(CurrencyIdKind::kPower);
+  offer.amount = std::clamp<std::int64_t>(room, 0, _world.config().constant("BuyStamina_Amount").integer());
+  if (!offer.step.refusal && room <= 0) offer.step.refusal = kFull;
   return offer;
 }
 

@@ -89,6 +89,7 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
 
   client.tap("Treats").run(0.5);
   EXPECT_EQ(client.text("detail.namelabel"), "Twist of Pep");
+  EXPECT_EQ(client.text("detail.texts.function"), "Gives 20 Pep.");
   client.tap("usebtn").run(2);
   EXPECT_EQ(client.viewName(), "bagView") << "Pep is celebrated in place";
   client.tap("IM_BoxSnippetR").tap("usebtn").wait("BoxSelectTipView").tap("Panko Snippet").tap("Take it");

@@ -17,6 +17,9 @@ namespace {
 
 using namespace protocol::develop;
 
+/// Somebody to whom the casting is open.
+NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P03.isPass", true); }
+
 TEST(Casting, DrawsWithTheChancesItShows) {
   TestClient client;
   World& world = client.client().world();
@@ -48,16 +51,13 @@ TEST(Casting, FillsTheBarFromBoxToBox) {
 TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
   const auto price = [](int invitations) {
     TestClient client{newPlayer().withItem("IM_DiamondDraw", invitations)};
-    return Recruit(client.client().world()).price("HeroDiamondTen").step.costs;
+    return Recruit(client.client().world()).price("HeroDiamondTen").costs;
   };
   EXPECT_EQ(price(0), (Amounts{{"IR_Diamond", 1350}}));
   EXPECT_EQ(price(3), (Amounts{{"IM_DiamondDraw", 3}, {"IR_Diamond", 945}}));
   EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
 
-  TestClient client{newPlayer()
-                        .with("player.stages.M01.points.M01P03.isPass", true)
-                        .withItem("IM_DiamondDraw", 3)
-                        .withItem("IR_Diamond", 1000)};
+  TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);
@@ -65,7 +65,7 @@ TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
 }
 
 TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
-  TestClient client{newPlayer().with("player.stages.M01.points.M01P03.isPass", true)};
+  TestClient client{director()};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
   client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(3);
@@ -81,7 +81,7 @@ TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
 TEST(Casting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
   TestClient client{
-      newPlayer().with("player.drawInfo.last",
+      director().with("player.drawInfo.last",
                        Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
   client.open(kHomeView).wait("recruitShowHeroView").run(1);
   EXPECT_EQ(client.text("card.name"), "Lisk");

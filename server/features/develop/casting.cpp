@@ -13,9 +13,9 @@ Answer draw(Request request, bool mustBeFree) {
   World& world = request.player.world();
   const Recruit recruit(world);
   const std::string id = request.params["poolId"].text();
-  const Recruit::Price price = recruit.price(id);
-  if (mustBeFree && price.payment != Recruit::Payment::Free) return Answer::refuse(kNoTimesLeft);
-  if (const int code = pay(request.player, price.step)) return Answer::refuse(code);
+  const bool free = recruit.isFree(id);
+  if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
+  if (const int code = pay(request.player, recruit.price(id))) return Answer::refuse(code);
 
   const Value pool = recruit.pool(id);
   const std::string counter = pool["Counter"].text(), path = kDraws + "pools." + id + ".";
@@ -27,7 +27,7 @@ Answer draw(Request request, bool mustBeFree) {
   request.player.secret("draws." + counter) = counts;
   request.player.add(kDraws + "counters." + counter, times);
   if (pool["Type"].view() == "DIAMOND") request.player.add(kDraws + "boxTimes", times);
-  if (price.payment == Recruit::Payment::Free) {
+  if (free) {
     request.player.set(path + "freeTime", world.serverMillis());
     request.player.add(path + "freeCount", 1);
   } else {

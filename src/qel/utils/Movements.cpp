@@ -19,4 +19,10 @@ void slideIn(Node& node, Vec2 from, float delayed) {
                      callWithNode([](Node& moved) { moved.returnToLayout(); })}));
 }
 
+void pop(Node& node) {
+  node.stopActions();
+  node.setScale(1.25f);
+  node.run(scaleTo(0.3f, 1).eased(Ease::outBack));
+}
+
 }  // namespace qel::Movements

@@ -6,7 +6,7 @@ namespace qel {
 
 class Node;
 
-/// How papers come onto a screen that opens. They end where their layout wants them; adjust it first when texts have
+/// How papers move. Those that come onto a screen end where their layout wants them; adjust it first when texts have
 /// just changed, or they aim at their old place.
 namespace Movements {
 
@@ -14,6 +14,8 @@ namespace Movements {
 void dropIn(Node& node, float delay = 0);
 /// Slides to its place from so far away.
 void slideIn(Node& node, Vec2 from, float delay = 0);
+/// Swells and settles: it has just become better.
+void pop(Node& node);
 
 }  // namespace Movements
 }  // namespace qel

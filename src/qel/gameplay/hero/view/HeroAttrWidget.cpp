@@ -42,6 +42,7 @@ void HeroAttrWidget::showTile(const char* name, std::int64_t before, std::int64_
   const std::string tile = name;
   countUp(label(tile + ".number"), before, now);
   child(tile + ".gain").setVisible(gain > 0);
+  child(tile + ".name").setVisible(gain <= 0 || now < 10'000);  // its sign has to do when numbers are long
   setText(tile + ".gain", GameStyle::changeText(gain));
 }
 

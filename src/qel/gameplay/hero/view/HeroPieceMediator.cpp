@@ -1,6 +1,5 @@
 #include "qel/gameplay/hero/view/HeroPieceMediator.h"
 
-#include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
@@ -8,6 +7,7 @@
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -55,10 +55,7 @@ Node& HeroPieceMediator::line(Node& list, const char* pattern, std::size_t place
 void HeroPieceMediator::onRisen() {
   refresh();
   get<Audio>().play("Se_Click_Levelup");
-  Node& cell = child("main.head.item");
-  cell.stopActions();
-  cell.setScale(1.25f);
-  cell.run(scaleTo(0.3f, 1).eased(Ease::outBack));
+  Movements::pop(child("main.head.item"));
 }
 
 }  // namespace qel

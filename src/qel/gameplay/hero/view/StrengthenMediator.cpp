@@ -4,7 +4,6 @@
 #include <array>
 
 #include "config/ConfigReader.h"
-#include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -20,6 +19,7 @@
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/GameStyle.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -183,10 +183,7 @@ void StrengthenMediator::previewViewByLevelUp(int level, bool hasRisen) {
   _fedLevel = level;
   showStrength(level);
   if (!hasRisen) return;
-  Node& plaque = child("card.plaque");
-  plaque.stopActions();
-  plaque.setScale(1.25f);
-  plaque.run(scaleTo(0.25f, 1).eased(Ease::outBack));
+  Movements::pop(child("card.plaque"));
   _stage->playUpAnim();
 }
 

@@ -23,6 +23,7 @@
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 #include "qel/utils/LocalStorage.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -63,6 +64,7 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
+  keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSkillMediator::showOffer);
   for (const auto& event : {EVT_HEROSKILLUP_SUCC, EVT_HEROSKILLUNLOCK_SUCC})
@@ -145,9 +147,10 @@ void StrengthenSkillMediator::showOffer() {
   const SkillOffer now = offer();
   const bool open = now.can == Can::LevelUp || now.can == Can::Nothing;
   child("costs").setVisible(now.can == Can::LevelUp);
-  child("limit").setVisible(now.can == Can::Nothing || now.can == Can::WaitForStar);
-  setText("limit", now.can == Can::WaitForStar
-                       ? text("Strenghten_SkillText8", Value::map({{"star", now.star}}))
+  child("limit").setVisible(now.can != Can::LevelUp);
+  setText("limit", now.can == Can::WaitForStar ? text("Strenghten_SkillText8", Value::map({{"star", now.star}}))
+                   : now.can == Can::Unlock
+                       ? text("Strenghten_SkillText3")
                        : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
   for (const Amount& cost : now.oneLevel.costs)
     (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
@@ -224,8 +227,7 @@ void StrengthenSkillMediator::celebrate(int place, int from) {
   const std::string& slotId = _slots[static_cast<std::size_t>(place - 1)];
   Cell& cell = _tiles[static_cast<std::size_t>(place - 1)]->child<Cell>("item");
   countUp(cell.countLabel(), from, _levels[slotId], 0.4f);
-  cell.setScale(1.25f);
-  cell.run(scaleTo(0.3f, 1).eased(Ease::outBack));
+  Movements::pop(cell);
   const Skill* skill = get<SkillSystem>().getSkillBySlotId(heroId(), slotId);
   if (!skill) return;
   const Value& lines = skill->getConfig()["LevelUpDesc"]["skilllevelup"];

@@ -44,22 +44,22 @@ void CastingSystem::showUnseenDraw() {
 
 void CastingSystem::draw(const std::string& poolId) {
   const Recruit recruit(world());
-  const Recruit::Price price = recruit.price(poolId);
-  if (price.step.refusal != 0) return showTip(text(std::to_string(price.step.refusal)));
-  if (price.payment == Recruit::Payment::Free) return send(poolId);
-  const bool diamonds = price.step.costs.back().id == CurrencyIdKind::kDiamond;
-  if (!get<BagSystem>().checkCostEnough(price.step.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
+  const GrowthStep price = recruit.price(poolId);
+  if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
+  if (price.costs.empty()) return send(poolId);
+  const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
+  if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
     get<Audio>().play("Se_Ty_Error");
     return;
   }
-  const bool mixed = price.step.costs.size() > 1;
+  const bool mixed = price.costs.size() > 1;
   if (!mixed || get<RecruitSystem>().getNoTip()) return send(poolId);
   // Some Invitations, but too few. Whoever knows that the others are paid isn't told again.
-  const std::int64_t coupons = price.step.costs.front().amount;
+  const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
                                   {"missing", recruit.pool(poolId)["CouponCost"].integer() - coupons},
-                                  {"price", price.step.costs.back().amount},
-                                  {"currency", text(price.step.costs.back().id + "_Name")}});
+                                  {"price", price.costs.back().amount},
+                                  {"currency", text(price.costs.back().id + "_Name")}});
   popup(kAlertView,
         {.title = text("Casting_FewInvitations"),
          .content = text("Casting_PayInstead", words),

@@ -7,8 +7,7 @@ namespace qel {
 DrawPriceWidget::DrawPriceWidget(Client& client, Node& view)
     : BaseWidget(client, view), _coupons(bindWidget<CostWidget>("coupons")), _rest(bindWidget<CostWidget>("rest")) {}
 
-void DrawPriceWidget::show(const Recruit::Price& price) {
-  const Amounts& costs = price.step.costs;
+void DrawPriceWidget::show(const Amounts& costs) {
   setVisible(!costs.empty());
   _coupons.setVisible(costs.size() > 1);
   if (costs.size() > 1) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -11,7 +11,7 @@ class CostWidget;
 class DrawPriceWidget : public BaseWidget {
  public:
   DrawPriceWidget(Client& client, Node& view);
-  void show(const Recruit::Price& price);
+  void show(const Amounts& costs);
 
  private:
   CostWidget& _coupons;

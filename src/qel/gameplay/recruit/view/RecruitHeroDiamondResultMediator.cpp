@@ -138,10 +138,10 @@ void RecruitHeroDiamondResultMediator::finish() {
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
-  const Recruit::Price price = Recruit(world()).price(_draw.poolId);
+  const Amounts costs = Recruit(world()).price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
-  _price->show(price);
-  setText("rebuy_btn.what", text(price.step.costs.empty() ? "Casting_Free" : "Casting_Again"));
+  _price->show(costs);
+  setText("rebuy_btn.what", text(costs.empty() ? "Casting_Free" : "Casting_Again"));
 }
 
 void RecruitHeroDiamondResultMediator::onBack() {

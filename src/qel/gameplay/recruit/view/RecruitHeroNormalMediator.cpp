@@ -21,14 +21,6 @@
 namespace qel {
 namespace {
 
-struct PosterKind {
-  const char* name;
-  const char* icon;
-  const char* function;  // the row of "UnlockSystem" that can use what comes of it
-};
-constexpr PosterKind kPosters[] = {
-    {"HeroDiamond", "IM_DiamondDraw", ""}, {"HeroGold", "IM_GoldDraw", ""}, {"Equip", "wardrobe", "Hero_Relation"}};
-
 constexpr float kHeroSeconds = 7;
 constexpr float kHeroHeight = 290, kLargest = 2;
 
@@ -40,7 +32,9 @@ void RecruitHeroNormalMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void RecruitHeroNormalMediator::setupView() {
-  for (const PosterKind& kind : kPosters) addPoster(kind.name, kind.icon);
+  addPoster("HeroDiamond", "IM_DiamondDraw");
+  addPoster("HeroGold", "IM_GoldDraw");
+  addPoster("Equip", "wardrobe");
   onTap("btn_box", [this] { popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
     const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
@@ -74,9 +68,8 @@ void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const s
 
 void RecruitHeroNormalMediator::refreshView() {
   for (const Offer& offer : _offers) {
-    const Recruit::Price price = Recruit(world()).price(offer.poolId);
-    const bool free = price.payment == Recruit::Payment::Free;
-    offer.price->show(price);
+    const bool free = Recruit(world()).isFree(offer.poolId);
+    offer.price->show(Recruit(world()).price(offer.poolId).costs);
     const bool once = offer.poolId.ends_with("Once");
     // What costs nothing shines.
     offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
@@ -92,17 +85,18 @@ void RecruitHeroNormalMediator::refreshView() {
 
 /// When the next free draw comes, or what the poster promises.
 void RecruitHeroNormalMediator::refreshNotes() {
-  for (const PosterKind& kind : kPosters) {
-    Node& poster = child("posters").child(kind.name);
-    const auto unlock = SystemKeeper(world()).isUnlock(kind.function);
-    for (const char* button : {"btn_once", "btn_ten"}) poster.child(button).setVisible(unlock.unlocked);
-    const std::int64_t free = Recruit(world()).nextFreeTime(poster.name() + "Once");
+  const Recruit recruit(world());
+  for (const auto& poster : child("posters").children()) {
+    const std::string poolId = poster->name() + "Once";
+    const auto unlock = SystemKeeper(world()).isUnlock(recruit.pool(poolId)["Unlock"].view());
+    for (const char* button : {"btn_once", "btn_ten"}) poster->child(button).setVisible(unlock.unlocked);
+    const std::int64_t free = recruit.nextFreeTime(poolId);
     const double left = static_cast<double>(free - world().serverMillis()) / 1000;
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
-    auto& note = poster.child<Label>("note");
+    auto& note = poster->child<Label>("note");
     const std::string now = !unlock    ? unlock.tip
                             : left > 0 ? text("Casting_FreeIn", words)
-                                       : text("Casting_" + poster.name() + "_Note");
+                                       : text("Casting_" + poster->name() + "_Note");
     if (note.text() != now) note.setText(now);
   }
 }

@@ -42,7 +42,16 @@ int RewardSystem::getQuality(const Reward& reward) const {
 std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const Value& found = record(reward);
   const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
-  return text.isNull() ? std::string() : _world.strings().get(text.text(), found);
+  if (text.isNull()) return {};
+  // It may speak of what it is for: "${amountNeed} of these make one ${name}."
+  Value words = Value::map({{"Exp", found["Exp"]}});
+  const Value& target = found["TargetId"];
+  for (const auto& [key, value] : target.members()) words.set(key, value);
+  if (target.has("item"))
+    words.set("name", getName({.code = target["item"].text()}));
+  else if (target.has("hero"))
+    words.set("name", getName({.type = RewardType::kHero, .code = target["hero"].text()}));
+  return _world.strings().get(text.text(), words);
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {

@@ -16,8 +16,6 @@ std::string Item::getName() const {
 
 std::string Item::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
 
-std::string Item::getFunctionDesc() const { return _world.strings().get(_config["FunctionDesc"].text(), _config); }
-
 std::vector<std::string> Item::getRewardIds() const {
   const Value& reward = _config["Reward"];
   if (reward.isText()) return {reward.text()};

@@ -23,8 +23,6 @@ class Item {
   const Value& getConfig() const { return _config; }
   std::string getName() const;
   std::string getDesc() const;
-  /// What it does, with its numbers filled in.
-  std::string getFunctionDesc() const;
   /// An ItemType.
   std::string getType() const { return _config["SubType"].text(); }
   int getQuality() const { return static_cast<int>(_config["Quality"].integer(1)); }

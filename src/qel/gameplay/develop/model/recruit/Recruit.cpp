@@ -44,23 +44,23 @@ bool Recruit::isFree(std::string_view poolId) const {
   return known()["pools"][poolId]["freeCount"].integer() < daily;
 }
 
-Recruit::Price Recruit::price(std::string_view poolId) const {
+GrowthStep Recruit::price(std::string_view poolId) const {
   const Value& row = pool(poolId);
-  if (row.isNull()) return {{{}, kBadRequest}};
-  if (row.has("Unlock") && !SystemKeeper(_world).isUnlock(row["Unlock"].view())) return {{{}, kLocked}};
-  if (isFree(poolId)) return {{}, Payment::Free};
+  if (row.isNull()) return {{}, kBadRequest};
+  if (row.has("Unlock") && !SystemKeeper(_world).isUnlock(row["Unlock"].view())) return {{}, kLocked};
+  if (isFree(poolId)) return {};
   const std::string coupon = row["Coupon"].text();
   const std::int64_t asked = row["CouponCost"].integer();
   const std::int64_t held = coupon.empty() ? 0 : std::min(_world.get<Bag>().count(coupon), asked);
-  if (held > 0 && held == asked) return {{{{coupon, asked}}}, Payment::Coupon};
+  if (held > 0 && held == asked) return {{{coupon, asked}}};
   // A few Invitations pay for as many draws; the others are paid.
   const std::int64_t cost = row["Cost"].integer(), times = timesOfDraw(poolId);
   const std::int64_t once = (cost + times - 1) / times;
-  Price price{{{{row["Currency"].text(), std::max<std::int64_t>(cost - held * once, 0)}}}, Payment::Currency};
-  if (held > 0) price.step.costs.insert(price.step.costs.begin(), {coupon, held});
+  GrowthStep price{{{row["Currency"].text(), std::max<std::int64_t>(cost - held * once, 0)}}};
+  if (held > 0) price.costs.insert(price.costs.begin(), {coupon, held});
   const std::int64_t most = row["DailyMost"].integer();
   if (most > 0 && known()["daily"][row["Counter"].text()].integer() + timesOfDraw(poolId) > most)
-    price.step.refusal = kNoTimesLeft;
+    price.refusal = kNoTimesLeft;
   return price;
 }
 

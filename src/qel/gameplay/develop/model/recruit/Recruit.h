@@ -24,13 +24,8 @@ class Recruit {
   const Value& pool(std::string_view poolId) const;
   int timesOfDraw(std::string_view poolId) const { return static_cast<int>(pool(poolId)["Times"].integer(1)); }
 
-  enum class Payment { Free, Coupon, Currency };
-  struct Price {
-    GrowthStep step;
-    Payment payment = Payment::Currency;
-  };
   /// What the next draw costs: nothing while one is free; else Invitations as far as they go, then the pool's currency.
-  Price price(std::string_view poolId) const;
+  GrowthStep price(std::string_view poolId) const;
   /// Server ms at which the next free draw comes; 0 when there is one now or never.
   std::int64_t nextFreeTime(std::string_view poolId) const;
   bool isFree(std::string_view poolId) const;

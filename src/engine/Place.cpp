@@ -256,6 +256,16 @@ Vec2 Place::podium() const {
           size().height / 2 + kScreenHeight / 2 - setting.podium.y - 5 * setting.podium.size};
 }
 
+Node& Place::setSize(Size size) {
+  const Vec2 before = podium();
+  Node::setSize(size);
+  const Vec2 moved = podium() - before;
+  if (settingOf(_view).podium.size <= 0 || moved == Vec2{}) return *this;
+  for (const auto& child : children())
+    if (child->z() < kBeforeCurtain - 1 && !child->layoutRules()) child->setPosition(child->position() + moved);
+  return *this;
+}
+
 Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
 
 std::unique_ptr<Node> Place::clone() const {

@@ -39,6 +39,8 @@ class Place : public Node {
   /// Where a figure on the podium stands, in this node's space: home and hero screens have one.
   Vec2 podium() const;
 
+  /// Whoever stands by the podium stays there.
+  Node& setSize(Size size) override;
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;
   void update(float seconds) override;

@@ -2,7 +2,9 @@
 
 #include <cstdlib>
 
+#include "engine/Figure.h"
 #include "engine/LayoutFaults.h"
+#include "engine/Place.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -65,6 +67,23 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
     client.tap("Way 26");
     EXPECT_EQ(entered, "Way 26");
   }
+}
+
+TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
+  TestOptions options;
+  options.screen = {1386, 640};
+  TestClient client({}, options);
+  client.open(kHomeView).run(1);
+  const auto standsRight = [&] {
+    auto& place = client.client().scene().topView()->view().child<Place>("backgroundBG");
+    for (const auto& child : place.children())
+      if (dynamic_cast<Figure*>(child.get())) return (child->position() - place.podium()).length() < 1;
+    return false;
+  };
+  EXPECT_TRUE(standsRight());
+  client.client().stage().resize({1136, 852}, {0, 0, 1136, 852});
+  client.run(0.2);
+  EXPECT_TRUE(standsRight());
 }
 
 TEST(Home, LockedEntrancesSayWhatOpensThem) {

@@ -173,7 +173,7 @@ void HomeMediator::letSomebodyPass() {
   std::vector<std::string> others;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
     if (id != _heroId) others.push_back(id);
-  if (others.empty()) return;
+  if (others.empty() || !view().shown()) return;
   Place& place = view().child<Place>("backgroundBG");
   const bool rightward = world().random().random(2) == 1;
   const auto who = static_cast<std::size_t>(world().random().random(static_cast<int>(others.size())) - 1);

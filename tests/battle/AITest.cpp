@@ -59,6 +59,21 @@ TEST(AI, SpendsEverythingOnlyWhenTold) {
   EXPECT_EQ(battle.ops().size(), 3u);
 }
 
+TEST(AI, WaitsForWhoIsBusy) {
+  BattleSetup setup = Watched::against(computer(), 1);
+  UnitData& alone = setup.playerA.waves[0].formation[0].fighter;
+  alone.comboChance = {1, 0, 0};  // taps before the card is over
+  alone.rp = 1000;
+  std::erase_if(alone.skills, [](const SkillData& skill) { return skill.cost > 1000; });
+  Watched battle(std::move(setup));
+  battle.run(25);
+  std::vector<int> combos;
+  for (const RecordedEvent& event : battle.simulator.records().find("player1")->events)
+    if (const auto* ended = event.as<record::EndCombo>()) combos.push_back(ended->count);
+  ASSERT_FALSE(combos.empty());
+  EXPECT_EQ(combos.front(), 4);  // its three cards, and the unique skill in the end
+}
+
 TEST(AI, CallsHeroesFromBothSlotsInTurn) {
   BattleSetup setup = Watched::against(computer(), 2);
   for (const char* id : {"s1", "s2", "s3", "s4"}) setup.playerA.substitutes.push_back(fighter(id));

@@ -91,7 +91,7 @@ void GenericStrategy::goOn(const ComboScheduler& combo) {
     if (_content) return;
     _tap = tapTime(combo);
   }
-  if (_logic.battle().time() >= _tap && !play()) _content = true;
+  if (_logic.battle().time() >= _tap) play();  // or in a moment, when somebody is free again
 }
 
 /// One draw: how well the next tap is timed.

@@ -7,8 +7,8 @@
 #include "qel/base/PushSystem.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
-#include "qel/base/SourceMediator.h"
 #include "qel/base/RewardBoxMediator.h"
+#include "qel/base/SourceMediator.h"
 #include "qel/base/ViewRegistry.h"
 
 namespace qel {

@@ -9,10 +9,15 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
+
+namespace {
+constexpr float kPortrait = 76;  // of a head in a new frame
+}
 
 void GetRewardMediator::enterWithData(const GetReward& data) {
   _data = data;
@@ -116,7 +121,10 @@ Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
 void GetRewardMediator::showHeadFrame() {
   const Value& frame = world().config().getRecordById("Frame", _data.frameId);
   Node& entry = addEntry(frame.has("Name") ? text(frame["Name"].text()) : _data.frameId, 5);
-  entry.child<Cell>("icon").setIcon(_data.frameId);
+  // It shows best around the head that is going to wear it.
+  Node& cell = entry.child("icon");
+  auto portrait = get<IconFactory>().createPlayerIcon(world().get<Player>().getHeadId(), kPortrait, _data.frameId);
+  cell.add(std::move(portrait)).setPosition(cell.size().width / 2, cell.size().height / 2);
 }
 
 void GetRewardMediator::showGoldenEgg() {

@@ -40,6 +40,8 @@ void DrawList::begin(Size visible, int width, int height) {
   _steps.clear();
   _looks.clear();
   _clips.clear();
+  _masks = 0;
+  _backdrop = 0;
   _stepOpen = false;
   _inUse.known = false;
 }
@@ -249,11 +251,36 @@ void DrawList::step(Step::Kind kind, bool inverted) {
   _stepOpen = false;
 }
 
-void DrawList::beginMask(bool inverted) { step(Step::Kind::BeginMask, inverted); }
+void DrawList::beginMask(bool inverted) {
+  ++_masks;
+  step(Step::Kind::BeginMask, inverted);
+}
 
 void DrawList::useMask() { step(Step::Kind::UseMask); }
 
-void DrawList::endMask() { step(Step::Kind::EndMask); }
+void DrawList::endMask() {
+  --_masks;
+  step(Step::Kind::EndMask);
+}
+
+void DrawList::backdropEnds() {
+  _backdrop = _clips.empty() && _masks == 0 ? _steps.size() : kNowhere;
+  _stepOpen = false;
+}
+
+void DrawList::beginBehind() {
+  const bool cut = !_clips.empty() || _masks > 0;
+  _behind = cut || _backdrop == kNowhere ? kNowhere : _steps.size();
+  _stepOpen = false;
+}
+
+void DrawList::endBehind() {
+  if (_behind == kNowhere) return;
+  const auto at = [this](std::size_t step) { return _steps.begin() + static_cast<std::ptrdiff_t>(step); };
+  std::rotate(at(_backdrop), at(_behind), _steps.end());
+  _backdrop += _steps.size() - _behind;
+  _stepOpen = false;
+}
 
 void DrawList::pushClip(const Rect& area, const Transform& transform) {
   const Vec2 corners[] = {transform({area.x, area.y}), transform({area.right(), area.y}),

@@ -28,6 +28,7 @@ class DrawList final : public Renderer {
     int look = -1;                       // into looks(); -1 for colours that fit into the corners
     std::uint32_t first = 0, count = 0;  // in quads of four corners
     int clip[4] = {};                    // left, bottom, width, height in pixels
+    bool operator==(const Step&) const = default;
   };
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
@@ -51,6 +52,14 @@ class DrawList final : public Renderer {
   void endMask() override;
   void pushClip(const Rect& area, const Transform& transform) override;
   void popClip() override;
+
+  /// Nodes know a renderer; it is always one of these.
+  static DrawList& of(Renderer& renderer) { return static_cast<DrawList&>(renderer); }
+  /// A backdrop is complete: scenery, or the shade of a popup. What is drawn between beginBehind and endBehind from now
+  /// on lies before it, but behind all else, so that no thread crosses what hangs above.
+  void backdropEnds();
+  void beginBehind();
+  void endBehind();
 
  private:
   /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.
@@ -79,7 +88,11 @@ class DrawList final : public Renderer {
     int left, bottom, right, top;
   };
   std::vector<Area> _clips;
+  int _masks = 0;
   bool _stepOpen = false;
+  static constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
+  std::size_t _backdrop = 0;       // the step after its last one
+  std::size_t _behind = kNowhere;  // the first step that goes there
 
   struct InUse {
     Look look;

@@ -118,19 +118,15 @@ struct GlRenderer::Program {
   }
 };
 
-/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. Without a
-/// graphics card a large window gets one, or it would be too slow to play in.
+/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. It lies
+/// where the window will show it: pixels of several samples can't be moved.
 struct GlRenderer::Canvas {
   const Area area;
   GLuint frame = 0, buffers[2] = {};
   GLint samples = 0;
 
-  explicit Canvas(Area a) : area(a) {
-    const int width = area.x + area.width, height = area.y + area.height;
-    constexpr int kManyPixels = 1'200'000;
-    const auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    const bool slow = card && (std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe"));
-    if (!slow || width * height <= kManyPixels) glGetIntegerv(GL_MAX_SAMPLES, &samples);
+  Canvas(const Area& place, bool smooth) : area(place) {
+    if (smooth) glGetIntegerv(GL_MAX_SAMPLES, &samples);
     samples = std::min(samples, 4);
     glGenFramebuffers(1, &frame);
     glGenRenderbuffers(2, buffers);
@@ -139,7 +135,8 @@ struct GlRenderer::Canvas {
     constexpr GLenum kPlaces[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     for (int i = 0; i < 2; ++i) {
       glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, kFormats[i], width, height);
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, kFormats[i], area.x + area.width,
+                                       area.y + area.height);
       glFramebufferRenderbuffer(GL_FRAMEBUFFER, kPlaces[i], GL_RENDERBUFFER, buffers[i]);
     }
   }
@@ -147,18 +144,24 @@ struct GlRenderer::Canvas {
     glDeleteRenderbuffers(2, buffers);
     glDeleteFramebuffers(1, &frame);
   }
-  /// In the place it was drawn in: samples can't be moved.
-  void showOn(GLuint target) const {
+  Canvas(const Canvas&) = delete;
+  Canvas& operator=(const Canvas&) = delete;
+
+  void copyTo(GLuint target) const {
+    const int right = area.x + area.width, top = area.y + area.height;
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
-    const int right = area.x + area.width, top = area.y + area.height;
     glBlitFramebuffer(area.x, area.y, right, top, area.x, area.y, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, target);
   }
 };
 
-GlRenderer::GlRenderer() : _atlas(std::make_shared<Atlas>()), _list(_atlas), _program(std::make_unique<Program>()) {
+GlRenderer::GlRenderer(bool plays)
+    : _atlas(std::make_shared<Atlas>()), _list(_atlas), _program(std::make_unique<Program>()) {
+  const auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  _smooth = !plays || !card || !(std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe"));
+
   glGenVertexArrays(1, &_layout);
   glGenBuffers(1, &_corners);
   glGenBuffers(1, &_indexes);
@@ -181,7 +184,7 @@ GlRenderer::~GlRenderer() {
   glDeleteVertexArrays(1, &_layout);
 }
 
-void GlRenderer::upload() {
+bool GlRenderer::upload() {
   const std::vector<Atlas::Upload> uploads = _atlas->takeUploads();
   _pages.resize(static_cast<std::size_t>(_atlas->pageCount()));
   for (std::size_t i = 0; i < _pages.size(); ++i) {
@@ -209,31 +212,36 @@ void GlRenderer::upload() {
     glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.bitmap.width, part.bitmap.height, GL_RGBA, GL_UNSIGNED_BYTE,
                     part.bitmap.pixels.data());
   }
+  return !uploads.empty();
 }
 
-void GlRenderer::draw(Size visible, Area area, const Paint& paint) {
+bool GlRenderer::draw(Size visible, Area area, const Paint& paint) {
   _list.begin(visible, area.width, area.height);
   paint(_list);
-  if (!_canvas || _canvas->area != area) _canvas = std::make_unique<Canvas>(area);
-  glBindFramebuffer(GL_FRAMEBUFFER, _canvas->frame);
+  const bool fresh = !_canvas || _canvas->area != area;
+  if (fresh) _canvas = std::make_unique<Canvas>(area, _smooth);
+  // New pixels may lie where others did: quads that look the same then show something else.
+  if (upload() || fresh) _changes.forget();
+  const std::vector<FrameChanges::Area>& parts = _changes.find(_list, area.width, area.height);
+  if (parts.empty()) return false;
   glClearColor(0, 0, 0, 1);
-  execute(*_canvas);
+  prepare(*_canvas);
+  for (const FrameChanges::Area& part : parts) execute(*_canvas, part);
+  return true;
+}
+
+void GlRenderer::show() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  _canvas->showOn(0);
+  _canvas->copyTo(0);
 }
 
-void GlRenderer::execute(const Canvas& canvas) {
-  const Area& area = canvas.area;
-  upload();
-  glViewport(area.x, area.y, area.width, area.height);
-  glDisable(GL_SCISSOR_TEST);
-  glDisable(GL_STENCIL_TEST);
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-  glStencilMask(0xFF);
-  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+void GlRenderer::prepare(const Canvas& canvas) {
+  glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
+  glViewport(canvas.area.x, canvas.area.y, canvas.area.width, canvas.area.height);
   glEnable(GL_BLEND);
 
   const auto& corners = _list.corners();
@@ -253,16 +261,36 @@ void GlRenderer::execute(const Canvas& canvas) {
 
   for (const Program::Shader& shader : {_program->plain, _program->look, _program->mask}) {
     glUseProgram(shader.name);
-    glUniform2f(shader.screen, 2 / static_cast<float>(area.width), 2 / static_cast<float>(area.height));
+    glUniform2f(shader.screen, 2 / static_cast<float>(canvas.area.width), 2 / static_cast<float>(canvas.area.height));
   }
   glUseProgram(_program->mask.name);
   glUniform1f(_program->mask.least, canvas.samples > 0 ? 0.1f : 0.5f);
-  int depth = 0;        // of nested masks; each has a bit of the stencil
-  unsigned wanted = 0;  // the bits that must be set where something is drawn
-  for (const DrawList::Step& step : _list.steps()) execute(step, area, depth, wanted);
 }
 
-void GlRenderer::execute(const DrawList::Step& step, const Area& area, int& depth, unsigned& wanted) {
+void GlRenderer::execute(const Canvas& canvas, const FrameChanges::Area& part) {
+  const auto cut = [&](int left, int bottom, int right, int top) {
+    left = std::max(left, part.left), bottom = std::max(bottom, part.bottom);
+    right = std::min(right, part.right), top = std::min(top, part.top);
+    glScissor(canvas.area.x + left, canvas.area.y + bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+  };
+  glEnable(GL_SCISSOR_TEST);
+  cut(part.left, part.bottom, part.right, part.top);
+  glDisable(GL_STENCIL_TEST);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glStencilMask(0xFF);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  int depth = 0;        // of nested masks; each has a bit of the stencil
+  unsigned wanted = 0;  // the bits that must be set where something is drawn
+  for (const DrawList::Step& step : _list.steps()) {
+    const int* clip = step.clip;
+    if (step.kind == DrawList::Step::Kind::Clip)
+      cut(clip[0], clip[1], clip[0] + clip[2], clip[1] + clip[3]);
+    else
+      execute(step, depth, wanted);
+  }
+}
+
+void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wanted) {
   constexpr int kDeepest = 8;
   const auto testMasks = [&] {
     if (depth == 0) return glDisable(GL_STENCIL_TEST);
@@ -272,10 +300,6 @@ void GlRenderer::execute(const DrawList::Step& step, const Area& area, int& dept
   };
   using Kind = DrawList::Step::Kind;
   switch (step.kind) {
-    case Kind::Clip:
-      glEnable(GL_SCISSOR_TEST);
-      glScissor(area.x + step.clip[0], area.y + step.clip[1], step.clip[2], step.clip[3]);
-      return;
     case Kind::BeginMask: {
       if (depth == kDeepest) throw std::logic_error("Masks are nested too deeply");
       const unsigned bit = 1u << depth;
@@ -304,6 +328,7 @@ void GlRenderer::execute(const DrawList::Step& step, const Area& area, int& dept
       wanted &= (1u << depth) - 1;
       testMasks();
       return;
+    case Kind::Clip:
     case Kind::Draw:
       break;
   }
@@ -343,43 +368,45 @@ void GlRenderer::execute(const DrawList::Step& step, const Area& area, int& dept
                  reinterpret_cast<const void*>(static_cast<std::size_t>(step.first) * 6 * 4));
 }
 
-Bitmap GlRenderer::read(Area area) {
-  const int width = area.width, height = area.height;
-  Bitmap bitmap(width, height);
+Bitmap GlRenderer::read() const { return _canvas ? read(*_canvas) : Bitmap(); }
+
+Bitmap GlRenderer::read(const Canvas& canvas) {
+  // Samples can't be read; a plain frame takes the finished pixels.
+  const Area area = canvas.area;
+  GLuint frame = 0, pixels = 0;
+  glGenFramebuffers(1, &frame);
+  glGenRenderbuffers(1, &pixels);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, area.x + area.width, area.y + area.height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
+  canvas.copyTo(frame);
+
+  Bitmap bitmap(area.width, area.height);
   glPixelStorei(GL_PACK_ALIGNMENT, 4);
-  glReadPixels(area.x, area.y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
-  const std::size_t row = static_cast<std::size_t>(width) * 4;
-  for (int low = 0, high = height - 1; low < high; ++low, --high)
-    std::swap_ranges(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(low) * row),
-                     bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(low + 1) * row),
-                     bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(static_cast<std::size_t>(high) * row));
+  glReadPixels(area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glDeleteRenderbuffers(1, &pixels);
+  glDeleteFramebuffers(1, &frame);
+
+  const std::ptrdiff_t row = static_cast<std::ptrdiff_t>(area.width) * 4;
+  const auto line = [&](int y) { return bitmap.pixels.begin() + y * row; };
+  for (int low = 0, high = area.height - 1; low < high; ++low, --high)
+    std::swap_ranges(line(low), line(low + 1), line(high));
   return bitmap;
 }
 
 Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   const int width = std::max(1, static_cast<int>(std::ceil(visible.width * scale)));
   const int height = std::max(1, static_cast<int>(std::ceil(visible.height * scale)));
-  const Canvas canvas({0, 0, width, height});
+  const Canvas canvas({0, 0, width, height}, true);
   _list.begin({static_cast<float>(width) / scale, static_cast<float>(height) / scale}, width, height);
   paint(_list);
-  glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
+  if (upload()) _changes.forget();
   glClearColor(0, 0, 0, 0);
-  execute(canvas);
-
-  // Samples can't be read; a plain frame takes the finished pixels.
-  GLuint frame = 0, pixels = 0;
-  glGenFramebuffers(1, &frame);
-  glGenRenderbuffers(1, &pixels);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-  canvas.showOn(frame);
-  Bitmap bitmap = read({0, 0, width, height});
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glDeleteRenderbuffers(1, &pixels);
-  glDeleteFramebuffers(1, &frame);
-  return bitmap;
+  prepare(canvas);
+  execute(canvas, {0, 0, width, height});
+  return read(canvas);
 }
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/DrawList.h"
+#include "engine/FrameChanges.h"
 
 namespace qel {
 
@@ -13,7 +14,8 @@ class GlRenderer {
  public:
   using Paint = std::function<void(Renderer&)>;
 
-  GlRenderer();
+  /// `plays`: somebody plays what it draws. Without a graphics card speed then counts more than the finest edges.
+  explicit GlRenderer(bool plays);
   ~GlRenderer();
   GlRenderer(const GlRenderer&) = delete;
   GlRenderer& operator=(const GlRenderer&) = delete;
@@ -22,24 +24,30 @@ class GlRenderer {
     int x = 0, y = 0, width = 0, height = 0;  // in pixels, from the lower left
     bool operator==(const Area&) const = default;
   };
-  /// Shows `visible` design pixels on an area of the window; the rest of it becomes black.
-  void draw(Size visible, Area area, const Paint& paint);
-  /// What draw() has left there.
-  Bitmap read(Area area);
+  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before.
+  bool draw(Size visible, Area area, const Paint& paint);
+  /// Brings what draw() has drawn to the window; the rest of it becomes black.
+  void show();
+  /// What draw() has drawn.
+  Bitmap read() const;
   /// Draws beside the window, on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);
 
  private:
   struct Program;
   struct Canvas;
-  void upload();
-  void execute(const Canvas& canvas);
-  void execute(const DrawList::Step& step, const Area& area, int& depth, unsigned& wanted);
+  /// True when there was something new.
+  bool upload();
+  void prepare(const Canvas& canvas);
+  void execute(const Canvas& canvas, const FrameChanges::Area& part);
+  void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
+  static Bitmap read(const Canvas& canvas);
 
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;
   std::unique_ptr<Program> _program;
   std::unique_ptr<Canvas> _canvas;
+  FrameChanges _changes;
   struct PageTexture {
     unsigned name = 0;
     int width = 0, height = 0;
@@ -48,6 +56,7 @@ class GlRenderer {
   unsigned _corners = 0, _indexes = 0, _layout = 0;
   std::size_t _quads = 0;  // for which there are indexes
   bool _masking = false;
+  bool _smooth = true;
 };
 
 }  // namespace qel

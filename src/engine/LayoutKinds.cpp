@@ -27,10 +27,6 @@ using Align = LayoutRules::Align;
 using Flow = LayoutRules::Flow;
 using Made = std::unique_ptr<Node>;
 
-float readNumber(const Value& from, std::string_view key, float fallback) {
-  return static_cast<float>(from[key].number(fallback));
-}
-
 void defaultSize(LayoutRules& rules, float width, float height) {
   if (!rules.width) rules.width = {width, false};
   if (!rules.height) rules.height = {height, false};
@@ -42,9 +38,12 @@ void defaultPadding(LayoutRules& rules, float x, float y) {
 
 Made makePanel(const Value& from, Surface, LayoutRules& rules) {
   const std::string look = from["look"].text();
-  if (LayoutWords(look).has("slot")) defaultPadding(rules, 14, 8);
-  else if (LayoutWords(look).has("tag")) defaultPadding(rules, 16, 6);
-  else if (!look.empty()) defaultPadding(rules, 24, 24);
+  if (LayoutWords(look).has("slot"))
+    defaultPadding(rules, 14, 8);
+  else if (LayoutWords(look).has("tag"))
+    defaultPadding(rules, 16, 6);
+  else if (!look.empty())
+    defaultPadding(rules, 24, 24);
   return std::make_unique<Panel>(look);
 }
 
@@ -62,7 +61,7 @@ void readTextRules(const Value& from, std::string_view style, LayoutRules& rules
                  : words.has("right")  ? Align::End
                  : words.has("center") ? Align::Center
                                        : Align::Unset;
-  rules.lines = static_cast<int>(from["lines"].integer());
+  rules.lines = layoutInteger(from["lines"]);
 }
 
 Made makeLabel(const Value& from, Surface surface, LayoutRules& rules) {
@@ -87,7 +86,8 @@ Made makeImage(const Value& from, Surface, LayoutRules& rules) {
 Made makeIcon(const Value& from, Surface surface, LayoutRules& rules) {
   defaultSize(rules, 40, 40);
   auto icon = std::make_unique<Sprite>();
-  if (from.has("sign")) icon->setPicture(Skin::sign(from["sign"].text(), rules.height.value, Skin::text("quiet", surface).color));
+  if (from.has("sign"))
+    icon->setPicture(Skin::sign(from["sign"].text(), rules.height.value, Skin::text("quiet", surface).color));
   if (from.has("picture")) icon->setPicture(Pictures::icon(from["picture"].text(), rules.height.value));
   return icon;
 }
@@ -96,7 +96,8 @@ Made makeButton(const Value& from, Surface, LayoutRules& rules) {
   const Button::Rank rank = Button::rankNamed(from["look"].text());
   auto button = std::make_unique<Button>(layoutText(from["text"]), rank);
   if (from.has("picture"))
-    button->setPicture(Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
+    button->setPicture(
+        Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
   if (from.has("sign")) button->setSign(from["sign"].text());
   const std::string key = from["key"].text();
   if (key == "back") button->setKey(Key::Back);
@@ -158,13 +159,13 @@ Made makeHead(const Value& from, Surface, LayoutRules& rules) {
 
 Made makeShade(const Value& from, Surface, LayoutRules& rules) {
   rules.free = rules.fill = true;
-  return std::make_unique<Shade>(readNumber(from, "darkness", 62));
+  return std::make_unique<Shade>(layoutNumber(from["darkness"], 62));
 }
 
 Made makeMask(const Value& from, Surface, LayoutRules&) { return std::make_unique<Mask>(from["inverted"].boolean()); }
 
 Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
-  rules.space = readNumber(from, "space", 0);
+  rules.space = layoutNumber(from["space"], 0);
   return std::make_unique<Node>();
 }
 
@@ -203,7 +204,7 @@ Made makeCell(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 96, 96);
   auto cell = std::make_unique<Cell>(rules.width.value);
   if (from.has("picture")) cell->setIcon(from["picture"].text());
-  cell->setQuality(static_cast<int>(from["quality"].integer()));
+  cell->setQuality(layoutInteger(from["quality"]));
   cell->setCount(from["count"].text());
   return cell;
 }
@@ -212,7 +213,7 @@ Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 49, 76);
   auto card = std::make_unique<SkillCard>();
   if (from.has("picture")) card->setPicture(Pictures::icon(from["picture"].text(), rules.width.value));
-  card->setCost(static_cast<int>(from["cost"].integer(1)));
+  card->setCost(layoutInteger(from["cost"], 1));
   card->setTitle(layoutText(from["text"]));
   card->setPayable(from["payable"].boolean(true));
   return card;
@@ -228,22 +229,22 @@ Made makeShowpiece(const Value& from, Surface, LayoutRules& rules) {
 Made makeBar(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 172, 14);
   auto bar = std::make_unique<Bar>(Bar::kindNamed(from["look"].text()));
-  bar->setPercent(readNumber(from, "percent", 0));
-  bar->setSteps(static_cast<int>(from["steps"].integer()));
+  bar->setPercent(layoutNumber(from["percent"], 0));
+  bar->setSteps(layoutInteger(from["steps"]));
   return bar;
 }
 
 Made makeSlider(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 240, 34);
   auto slider = std::make_unique<Slider>();
-  slider->setPercent(readNumber(from, "percent", 0));
-  slider->setSteps(static_cast<int>(from["steps"].integer()));
+  slider->setPercent(layoutNumber(from["percent"], 0));
+  slider->setSteps(layoutInteger(from["steps"]));
   return slider;
 }
 
 Made makeEdit(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 280, 48);
-  auto edit = std::make_unique<EditBox>(layoutText(from["hint"]), static_cast<int>(from["max"].integer()));
+  auto edit = std::make_unique<EditBox>(layoutText(from["hint"]), layoutInteger(from["max"]));
   edit->setSecret(from["secret"].boolean());
   edit->setMultiline(rules.height.value > 80);
   edit->setText(layoutText(from["text"]));
@@ -260,7 +261,9 @@ Made makeRedPoint(const Value&, Surface, LayoutRules& rules) {
 
 ScrollView::Toward towardOf(const Value& from) {
   const std::string toward = from["toward"].text();
-  return toward == "right" ? ScrollView::Toward::Right : toward == "both" ? ScrollView::Toward::Both : ScrollView::Toward::Down;
+  return toward == "right"  ? ScrollView::Toward::Right
+         : toward == "both" ? ScrollView::Toward::Both
+                            : ScrollView::Toward::Down;
 }
 
 /// Nothing in it says how large a window should be, so it takes what room there is.
@@ -280,7 +283,8 @@ Made makeScroll(const Value& from, Surface, LayoutRules& rules) {
 
 Made makePages(const Value& from, Surface, LayoutRules& rules) {
   takeRoom(rules);
-  return std::make_unique<PageView>(from["toward"].text() == "down" ? ScrollView::Toward::Down : ScrollView::Toward::Right);
+  return std::make_unique<PageView>(from["toward"].text() == "down" ? ScrollView::Toward::Down
+                                                                    : ScrollView::Toward::Right);
 }
 
 Made makeTable(const Value& from, Surface, LayoutRules& rules) {
@@ -299,10 +303,13 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   inner->placeLike({});
   inner->width = inner->height = {};
   inner->free = true;
-  if (inner->flow == Flow::Free) inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column, inner->takesAdded = true;
+  if (inner->flow == Flow::Free)
+    inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column, inner->takesAdded = true;
   if (scroll.toward() == ScrollView::Toward::Both) inner->flow = Flow::Free;
-  if (scroll.toward() == ScrollView::Toward::Down) inner->left = inner->right = inner->top = 0;
-  else inner->left = inner->top = 0;
+  if (scroll.toward() == ScrollView::Toward::Down)
+    inner->left = inner->right = inner->top = 0;
+  else
+    inner->left = inner->top = 0;
   if (scroll.toward() == ScrollView::Toward::Right) inner->bottom = 0;
   inner->endless = scroll.toward() != ScrollView::Toward::Down;
   scroll.content().setLayoutRules(inner);
@@ -357,7 +364,8 @@ constexpr EngineLayoutKind kKinds[] = {
 }  // namespace
 
 const EngineLayoutKind* findEngineLayoutKind(std::string_view name) {
-  const auto found = std::find_if(std::begin(kKinds), std::end(kKinds), [name](const auto& kind) { return kind.name == name; });
+  const auto found =
+      std::find_if(std::begin(kKinds), std::end(kKinds), [name](const auto& kind) { return kind.name == name; });
   return found == std::end(kKinds) ? nullptr : found;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -45,5 +46,15 @@ const EngineLayoutKind* findEngineLayoutKind(std::string_view name);
 
 /// The words behind a text key.
 std::string layoutText(const Value& text);
+
+/// A number of a layout file, within what any screen could show: nobody waits for a bar of a million steps.
+inline float layoutNumber(const Value& value, float fallback = 0) {
+  constexpr double kMost = 20000;
+  const double number = value.number(static_cast<double>(fallback));
+  return std::isfinite(number) ? static_cast<float>(std::clamp(number, -kMost, kMost)) : fallback;
+}
+inline int layoutInteger(const Value& value, int fallback = 0) {
+  return static_cast<int>(layoutNumber(value, static_cast<float>(fallback)));
+}
 
 }  // namespace qel

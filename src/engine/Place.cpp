@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/DrawList.h"
 #include "engine/Pictures.h"
-#include "engine/Renderer.h"
 #include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
 
@@ -166,12 +166,12 @@ class Place::Front : public Node {
       if (_view != View::Hero) renderer.picture(_fold, area, mirrored, shade);
       for (float* channel : {&shade.colors.mults.x, &shade.colors.mults.y, &shade.colors.mults.z}) *channel *= 0.95f;
     }
-    if (curtain.valance <= 0) return;
     const float left = width / 2 - art::kScallopWidth * (std::ceil(width / 2 / art::kScallopWidth - 0.5f) + 0.5f);
-    for (float x = left; x < width; x += art::kScallopWidth) {
+    for (float x = left; curtain.valance > 0 && x < width; x += art::kScallopWidth) {
       renderer.picture(_scallop, {x, top - curtain.valance - 12, art::kScallopWidth, curtain.valance + 12}, world,
                        look);
     }
+    DrawList::of(renderer).backdropEnds();
   }
 
  private:

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "engine/Canvas.h"
+#include "engine/DrawList.h"
 #include "engine/LayoutKinds.h"
 #include "engine/Pictures.h"
 #include "engine/art/Icons.h"
@@ -49,16 +50,18 @@ PaperTones quality(int quality) {
 Picture sign(std::string_view name, float height, Color color) {
   char key[80];
   std::snprintf(key, sizeof key, "sign/%.*s/%d/%02x%02x%02x", static_cast<int>(name.size()), name.data(),
-                static_cast<int>(height), static_cast<int>(color.r), static_cast<int>(color.g), static_cast<int>(color.b));
-  return Pictures::bake(key, {height, height},
-                        [name = std::string(name), height, color](float scale) { return art::paintSign(name, height, scale, color); });
+                static_cast<int>(height), static_cast<int>(color.r), static_cast<int>(color.g),
+                static_cast<int>(color.b));
+  return Pictures::bake(key, {height, height}, [name = std::string(name), height, color](float scale) {
+    return art::paintSign(name, height, scale, color);
+  });
 }
 
 }  // namespace Skin
 
 namespace {
 
-constexpr float kMiddle = 4;     // of a stretched shape, between its corners
+constexpr float kMiddle = 4;  // of a stretched shape, between its corners
 
 const Color kWhite{};
 
@@ -89,7 +92,6 @@ const Picture& shape(Kind kind, float radius, float detail, float margin, float 
   };
   return found->second = Pictures::bake("paper " + std::to_string(key), size, paint);
 }
-
 
 }  // namespace
 
@@ -122,7 +124,8 @@ void PaperBrush::line(const Rect& area, float radius, float width, Color color) 
   stretch(shape(Kind::Line, radius, width, 1, corner), 1, corner, area, color, color);
 }
 
-void PaperBrush::stretch(const Picture& picture, float margin, float corner, const Rect& area, Color top, Color bottom) {
+void PaperBrush::stretch(const Picture& picture, float margin, float corner, const Rect& area, Color top,
+                         Color bottom) {
   if (!picture || area.width <= 0 || area.height <= 0) return;
   const float squeeze = std::min({1.0f, area.width / 2 / corner, area.height / 2 / corner});
   const float outside = margin * squeeze, inside = corner * squeeze;
@@ -145,16 +148,16 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
     const Color color = bottom.mixed(top, v);
     for (int column = 0; column < 4; ++column) {
       const float u = std::clamp(xs[column] / area.width, 0.0f, 1.0f);
-      const Vec2 shift = (corners[0] * (1 - u) + corners[1] * u) * (1 - v) + (corners[2] * (1 - u) + corners[3] * u) * v;
-      vertices[row * 4 + column] = {
-          Vec2{area.x + xs[column], area.y + ys[row]} + shift,
-          {picture.area.x + cuts[column], picture.area.y + across - cuts[row]},
-          color};
+      const Vec2 shift =
+          (corners[0] * (1 - u) + corners[1] * u) * (1 - v) + (corners[2] * (1 - u) + corners[3] * u) * v;
+      vertices[row * 4 + column] = {Vec2{area.x + xs[column], area.y + ys[row]} + shift,
+                                    {picture.area.x + cuts[column], picture.area.y + across - cuts[row]},
+                                    color};
     }
   }
-  static constexpr std::uint16_t kIndexes[] = {
-      0, 1, 4,  1, 5, 4,  1, 2, 5,  2, 6, 5,  2, 3, 6,  3, 7, 6,  4, 5, 8,  5, 9, 8,  5, 6, 9,  6, 10, 9,
-      6, 7, 10, 7, 11, 10, 8, 9, 12, 9, 13, 12, 9, 10, 13, 10, 14, 13, 10, 11, 14, 11, 15, 14};
+  static constexpr std::uint16_t kIndexes[] = {0, 1, 4,  1, 5,  4,  1, 2,  5,  2,  6,  5,  2,  3,  6,  3,  7,  6,
+                                               4, 5, 8,  5, 9,  8,  5, 6,  9,  6,  10, 9,  6,  7,  10, 7,  11, 10,
+                                               8, 9, 12, 9, 13, 12, 9, 10, 13, 10, 14, 13, 10, 11, 14, 11, 15, 14};
   _renderer.mesh(picture.texture, vertices, 16, kIndexes, std::size(kIndexes), _transform, _look);
 }
 
@@ -171,11 +174,13 @@ void drawPin(Renderer& renderer, const Transform& world, const Look& look, Vec2 
 
 void drawThreads(Renderer& renderer, const Transform& world, const Look& look, float left, float right, float from,
                  float length) {
+  DrawList::of(renderer).beginBehind();
   PaperBrush brush(renderer, world, look);
   for (const float x : {left, right}) {
     brush.fill({x + 0.4f, from, 1.8f, length}, 0.5f, Color::hex(0x0D0626, 80));
     brush.fill({x - 0.9f, from, 1.8f, length}, 0.5f, Color::hex(0xE0A670));
   }
+  DrawList::of(renderer).endBehind();
 }
 
 }  // namespace qel

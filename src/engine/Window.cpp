@@ -9,6 +9,7 @@
 #include "common/Log.h"
 #include "engine/GlRenderer.h"
 #include "engine/Pictures.h"
+#include "engine/art/Icons.h"
 
 namespace qel {
 namespace {
@@ -21,6 +22,15 @@ constexpr int kMouse = -1;  // stands for a finger
 
 double now() {
   return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
+}
+
+/// What taskbars show.
+void setIcon(SDL_Window* window) {
+  Bitmap icon = art::paintIcon("masks", 64, 1);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  if (surface) SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 }  // namespace
@@ -70,10 +80,11 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
                                      options.width, options.height, flags);
   if (!_system->window) fail("The window can't be opened");
   SDL_SetWindowMinimumSize(_system->window, 568, 320);
+  if (!options.offscreen) setIcon(_system->window);
   _system->context = SDL_GL_CreateContext(_system->window);
   if (!_system->context) fail("The window can't be drawn in");
   SDL_GL_SetSwapInterval(0);  // waitForFrame keeps the pace
-  _renderer = std::make_unique<GlRenderer>();
+  _renderer = std::make_unique<GlRenderer>(!options.offscreen);
   SDL_StopTextInput();
 }
 
@@ -162,15 +173,18 @@ bool Window::handleEvents(Stage& stage) {
         stage.composition(event.edit.text);
         break;
       case SDL_KEYDOWN:
-        handleKey(stage, event.key.keysym.sym, event.key.keysym.mod);
+        handleKey(stage, event.key.keysym.sym, event.key.keysym.mod, event.key.repeat != 0);
         break;
       case SDL_WINDOWEVENT:
+        _uncovered = true;  // whatever has happened to it
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit(stage);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
           stage.cancelTouches();  // their end would never arrive
           _lifecycle(Lifecycle::ResignActive);
         }
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _lifecycle(Lifecycle::BecomeActive);
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) _lifecycle(Lifecycle::Background);
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED) _lifecycle(Lifecycle::Foreground);
         break;
       case SDL_APP_DIDENTERBACKGROUND:
         _lifecycle(Lifecycle::Background);
@@ -188,59 +202,47 @@ bool Window::handleEvents(Stage& stage) {
   return true;
 }
 
-void Window::handleKey(Stage& stage, int key, unsigned modifiers) {
+void Window::handleKey(Stage& stage, int key, unsigned modifiers, bool repeated) {
+  constexpr struct {
+    int code;
+    Key key;
+    bool withControl = false;
+  } kKeys[] = {
+      {SDLK_ESCAPE, Key::Back},       {SDLK_AC_BACK, Key::Back},        {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter},    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+      {SDLK_LEFT, Key::Left},         {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
+      {SDLK_DOWN, Key::Down},         {SDLK_HOME, Key::Home},           {SDLK_END, Key::End},
+      {SDLK_x, Key::Delete, true},    {SDLK_c, Key::Copy, true},        {SDLK_v, Key::Paste, true},
+      {SDLK_a, Key::SelectAll, true},
+  };
+  if (key == SDLK_RETURN && (modifiers & KMOD_ALT)) {
+    const bool full = SDL_GetWindowFlags(_system->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (!repeated) SDL_SetWindowFullscreen(_system->window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    return;
+  }
+  // Control and X arrive as Delete with Control held, which cuts.
   const bool control = modifiers & (KMOD_CTRL | KMOD_GUI);
-  switch (key) {
-    case SDLK_ESCAPE:
-    case SDLK_AC_BACK:
-      return stage.key(Key::Back);
-    case SDLK_RETURN:
-      if (modifiers & KMOD_ALT) {
-        const bool full = SDL_GetWindowFlags(_system->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-        SDL_SetWindowFullscreen(_system->window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-        return;
-      }
-      return stage.key(Key::Enter);
-    case SDLK_KP_ENTER:
-      return stage.key(Key::Enter);
-    case SDLK_BACKSPACE:
-      return stage.key(Key::Backspace);
-    case SDLK_DELETE:
-      return stage.key(Key::Delete);
-    case SDLK_LEFT:
-      return stage.key(Key::Left);
-    case SDLK_RIGHT:
-      return stage.key(Key::Right);
-    case SDLK_UP:
-      return stage.key(Key::Up);
-    case SDLK_DOWN:
-      return stage.key(Key::Down);
-    case SDLK_HOME:
-      return stage.key(Key::Home);
-    case SDLK_END:
-      return stage.key(Key::End);
-    case SDLK_a:
-      if (control) stage.key(Key::SelectAll);
-      return;
-    case SDLK_c:
-      if (control) stage.key(Key::Copy);
-      return;
-    case SDLK_v:
-      if (control) stage.key(Key::Paste);
-      return;
-    default:
-      return;
+  for (const auto& known : kKeys) {
+    if (known.code != key || (known.withControl && !control)) continue;
+    // A button is pressed once, however long its key is held.
+    if (repeated && !stage.textReceiver()) return;
+    return stage.key(known.key);
   }
 }
 
 void Window::draw(Stage& stage) {
+  const bool hidden = SDL_GetWindowFlags(_system->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+  if (hidden && !_options.offscreen) return;
   if (_fit.width == 0) fit(stage);
-  _renderer->draw(_fit.visible, {_fit.x, _fit.y, _fit.width, _fit.height},
-                  [&](Renderer& renderer) { stage.draw(renderer); });
-  if (!_options.offscreen) SDL_GL_SwapWindow(_system->window);
+  const bool changed = _renderer->draw(_fit.visible, {_fit.x, _fit.y, _fit.width, _fit.height},
+                                       [&](Renderer& renderer) { stage.draw(renderer); });
+  if (_options.offscreen || !(changed || _uncovered)) return;
+  _uncovered = false;
+  _renderer->show();
+  SDL_GL_SwapWindow(_system->window);
 }
 
-Bitmap Window::screenshot() { return _renderer->read({_fit.x, _fit.y, _fit.width, _fit.height}); }
+Bitmap Window::screenshot() { return _renderer->read(); }
 
 float Window::waitForFrame() {
   const double due = _lastFrame + kFrame;

@@ -53,7 +53,7 @@ class Window {
  private:
   struct System;
   void fit(Stage& stage);
-  void handleKey(Stage& stage, int key, unsigned modifiers);
+  void handleKey(Stage& stage, int key, unsigned modifiers, bool repeated);
   Vec2 toDesign(float x, float y) const;
 
   Options _options;
@@ -62,6 +62,7 @@ class Window {
   ScreenFit _fit;
   Signal<Lifecycle> _lifecycle;
   bool _typing = false;
+  bool _uncovered = true;  // what it shows may be lost
   double _lastFrame = 0;
 };
 

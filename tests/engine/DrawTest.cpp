@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/GlRenderer.h"
+#include "engine/LayoutRules.h"
 #include "engine/Texture.h"
 #include "engine/Window.h"
 #include "engine/widgets/Label.h"
@@ -129,10 +130,44 @@ TEST_F(Draw, CutsByMasksAndClips) {
   EXPECT_PIXEL(at(65, 65), 255, 0, 0, 255);
 }
 
+TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
+  struct Backdrop : Sprite {
+    explicit Backdrop(const Picture& picture) : Sprite(picture) {}
+    void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+      Sprite::draw(renderer, world, look);
+      DrawList::of(renderer).backdropEnds();
+    }
+  };
+  struct Thread : Sprite {
+    explicit Thread(const Picture& picture) : Sprite(picture) {}
+    void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+      DrawList::of(renderer).beginBehind();
+      Sprite::draw(renderer, world, look);
+      DrawList::of(renderer).endBehind();
+    }
+  };
+  root.make<Backdrop>(plain({100, 100}, 0, 0, 255, 255)).setAnchor({0, 0});
+  put(root, plain({100, 20}, 255, 0, 0, 255), 0, 60);
+  root.make<Thread>(plain({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0});
+  root.make<Thread>(plain({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0}).setPosition(50, 0);
+  EXPECT_PIXEL(at(5, 70), 255, 0, 0, 255);
+  EXPECT_PIXEL(at(5, 30), 0, 255, 0, 255);
+  EXPECT_PIXEL(at(55, 70), 255, 0, 0, 255);
+  EXPECT_PIXEL(at(55, 90), 0, 255, 0, 255);
+  EXPECT_PIXEL(at(30, 30), 0, 0, 255, 255);
+}
+
 TEST_F(Draw, FillsBarsAndSectors) {
   const Picture white = plain({40, 40}, 255, 255, 255, 255);
   put(root, white, 0, 0).setFill(Sprite::Fill::FromLeft, 0.5f);
   put(root, white, 50, 0).setFill(Sprite::Fill::Radial, 0.3f);
+  Sprite& wide = put(root, plain({40, 20}, 255, 255, 255, 255), 0, 50);
+  const auto rules = std::make_shared<LayoutRules>();
+  rules->keepsShape = true;
+  wide.setLayoutRules(rules);
+  wide.setSize({20, 40});
+  EXPECT_EQ(at(10, 70).a, 255);
+  EXPECT_EQ(at(10, 60).a, 0) << "it stays twice as wide as high";
   EXPECT_EQ(at(15, 20).a, 255);
   EXPECT_EQ(at(25, 20).a, 0);
   EXPECT_EQ(at(80, 30).a, 255) << "the first quarter, clockwise from the top";

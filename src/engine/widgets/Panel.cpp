@@ -4,6 +4,7 @@
 #include <functional>
 #include <numbers>
 
+#include "engine/DrawList.h"
 #include "engine/LayoutKinds.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
@@ -25,8 +26,10 @@ void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size
   const float length = 50, x = right ? size.width - 36 : 36, way = right ? 1.0f : -1.0f;
   const float low = -12, high = size.height - 14;
   const auto layer = [&](float up, Color color) {
-    const Vertex corners[] = {{{x, low + up}, {}, color}, {{x, high + up}, {}, color},
-                              {{x + way * (length + 36), high + up}, {}, color}, {{x + way * (length + 18), (low + high) / 2 + up}, {}, color},
+    const Vertex corners[] = {{{x, low + up}, {}, color},
+                              {{x, high + up}, {}, color},
+                              {{x + way * (length + 36), high + up}, {}, color},
+                              {{x + way * (length + 18), (low + high) / 2 + up}, {}, color},
                               {{x + way * (length + 36), low + up}, {}, color}};
     constexpr std::uint16_t indexes[] = {0, 1, 3, 1, 2, 3, 0, 3, 4};
     renderer.mesh(nullptr, corners, 5, indexes, 9, world, look);
@@ -41,14 +44,14 @@ void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size
 void Panel::setLook(std::string_view look) {
   _look = look;
   const LayoutWords words(look);
-  _sheet = words.has("lit")     ? Sheet::Lit
-           : words.has("plum")  ? Sheet::Plum
-           : words.has("slot")  ? Sheet::Slot
-           : words.has("tag")   ? Sheet::Tag
+  _sheet = words.has("lit")      ? Sheet::Lit
+           : words.has("plum")   ? Sheet::Plum
+           : words.has("slot")   ? Sheet::Slot
+           : words.has("tag")    ? Sheet::Tag
            : words.has("ribbon") ? Sheet::Ribbon
            : words.has("line")   ? Sheet::Line
-           : !look.empty()      ? Sheet::Night
-                                : Sheet::None;
+           : !look.empty()       ? Sheet::Night
+                                 : Sheet::None;
   _alert = words.has("alert");
   _hung = words.has("hung");
   _pinned = _hung || words.has("pinned");
@@ -57,7 +60,8 @@ void Panel::setLook(std::string_view look) {
 
 void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
-  const std::uint32_t cut = static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
+  const std::uint32_t cut =
+      static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
   const Rect area = grown(size(), 0);
   PaperBrush brush(renderer, world, look, cut);
 
@@ -70,7 +74,8 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
     red.fill(grown(size(), 5), 14, Color::hex(0xA63A66), Color::hex(0x5A1F52));
   }
   switch (_sheet) {
-    case Sheet::None: return;
+    case Sheet::None:
+      return;
     case Sheet::Night: {
       brush.blur(grown(size(), 0, -7), 14, 12, Color::hex(0x070318, 153));
       if (!_flat) {
@@ -162,10 +167,13 @@ bool Shade::onTouch(const Touch& touch) {
 
 void Shade::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Color color = _tone.withAlpha(_darkness * 2.55f);
-  const Vertex corners[] = {{{0, 0}, {}, color}, {{size().width, 0}, {}, color}, {{0, size().height}, {}, color},
+  const Vertex corners[] = {{{0, 0}, {}, color},
+                            {{size().width, 0}, {}, color},
+                            {{0, size().height}, {}, color},
                             {{size().width, size().height}, {}, color}};
   constexpr std::uint16_t indexes[] = {0, 1, 2, 1, 3, 2};
   renderer.mesh(nullptr, corners, 4, indexes, 6, world, look);
+  DrawList::of(renderer).backdropEnds();
 }
 
 std::unique_ptr<Node> Shade::clone() const {

@@ -8,16 +8,31 @@
 
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
+#include "engine/Renderer.h"
 
 namespace qel {
+namespace {
+
+/// A picture that keeps its shape stands in the middle of its size, as large as it fits.
+Rect shownArea(const Sprite& sprite) {
+  const Size whole = sprite.size(), own = sprite.picture().size;
+  const bool fits = sprite.layoutRules() && sprite.layoutRules()->keepsShape && own.width > 0 && own.height > 0;
+  if (!fits) return {0, 0, whole.width, whole.height};
+  const float scale = std::min(whole.width / own.width, whole.height / own.height);
+  const Size shown{own.width * scale, own.height * scale};
+  return {(whole.width - shown.width) / 2, (whole.height - shown.height) / 2, shown.width, shown.height};
+}
+
+}  // namespace
 
 Sprite::Sprite(std::string_view name) { setPicture(name); }
 
 void Sprite::setPicture(Picture picture) {
   const LayoutRules* rules = layoutRules();
-  const bool ownSize = (size() != Size{} && size() != _picture.size) || (rules && rules->width && rules->height);
+  const bool keepsSize =
+      rules ? sizeIsOwn() || (rules->width && rules->height) : size() != Size{} && size() != _picture.size;
   _picture = std::move(picture);
-  if (!ownSize) setSize(_picture.size);
+  if (!keepsSize) setLaidSize(_picture.size);
 }
 
 void Sprite::setPicture(std::string_view name) { setPicture(Pictures::get(name)); }
@@ -29,11 +44,10 @@ void Sprite::setFill(Fill fill, float share) {
 }
 
 void Sprite::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  const Size whole = size();
-  const Rect area{0, 0, whole.width, whole.height};
+  const Rect area = shownArea(*this);
   if (_fill == Fill::Whole || _share >= 1) {
     // Derived classes may draw more than this.
-    if (typeid(*this) == typeid(Sprite)) setOnlyPicture(&_picture);
+    if (typeid(*this) == typeid(Sprite) && area.size() == size()) setOnlyPicture(&_picture);
     return renderer.picture(_picture, area, world, look);
   }
   if (_share <= 0 || !_picture) return;
@@ -43,21 +57,20 @@ void Sprite::draw(Renderer& renderer, const Transform& world, const Look& look) 
   Rect shown = area;
   if (_fill == Fill::FromLeft || _fill == Fill::FromRight) shown.width *= _share;
   if (_fill == Fill::FromBottom || _fill == Fill::FromTop) shown.height *= _share;
-  if (_fill == Fill::FromRight) shown.x = whole.width - shown.width;
-  if (_fill == Fill::FromTop) shown.y = whole.height - shown.height;
+  if (_fill == Fill::FromRight) shown.x = area.right() - shown.width;
+  if (_fill == Fill::FromTop) shown.y = area.top() - shown.height;
   renderer.pushClip(shown, world);
   renderer.picture(_picture, area, world, look);
   renderer.popClip();
 }
 
 void Sprite::drawSector(Renderer& renderer, const Transform& world, const Look& look) const {
-  const Size whole = size();
-  const Rect source = _picture.area;
+  const Rect area = shownArea(*this), source = _picture.area;
   std::array<Vertex, 7> vertices;
   std::size_t count = 0;
   const auto add = [&](float x, float y) {  // from the middle, -1 to 1
     const float across = (x + 1) / 2, up = (y + 1) / 2;
-    vertices[count++] = {{across * whole.width, up * whole.height},
+    vertices[count++] = {{area.x + across * area.width, area.y + up * area.height},
                          {source.x + across * source.width, source.y + (1 - up) * source.height},
                          Color{}};
   };

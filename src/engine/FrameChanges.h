@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "engine/DrawList.h"
+
+namespace qel {
+
+/// Compares each frame with the one before, so that only what has changed is drawn again: a still screen costs nothing,
+/// one on which lanterns swing costs little. That counts where there is no graphics card.
+class FrameChanges {
+ public:
+  /// In pixels, from the lower left; the last ones excluded.
+  struct Area {
+    int left, bottom, right, top;
+  };
+
+  /// The areas to draw again; none when nothing has changed, a single one when most has.
+  const std::vector<Area>& find(const DrawList& list, int width, int height);
+  /// What is on the screen no longer counts: the next frame is drawn as a whole.
+  void forget() { _known = false; }
+
+ private:
+  void mark(const DrawList::Corner* quad, const Area& clip);
+  void collectAreas();
+
+  bool _known = false;
+  int _width = 0, _height = 0;
+  std::vector<DrawList::Corner> _corners;
+  std::vector<DrawList::Step> _steps;
+  std::vector<Look> _looks;
+  int _columns = 0, _rows = 0;
+  std::vector<std::uint8_t> _tiles;  // 1 where something has changed
+  std::vector<Area> _areas;
+};
+
+}  // namespace qel

@@ -48,4 +48,8 @@ std::string clipboard() {
 
 void setClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
+bool shiftHeld() { return SDL_GetModState() & KMOD_SHIFT; }
+
+bool controlHeld() { return SDL_GetModState() & (KMOD_CTRL | KMOD_GUI); }
+
 }  // namespace qel::Device

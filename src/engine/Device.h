@@ -15,5 +15,8 @@ bool openUrl(const std::string& address);
 void vibrate(float seconds);
 std::string clipboard();
 void setClipboard(const std::string& text);
+/// Keys that change what others do.
+bool shiftHeld();
+bool controlHeld();
 
 }  // namespace qel::Device

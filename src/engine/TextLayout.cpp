@@ -282,7 +282,11 @@ int TextLayout::characterAt(Vec2 point) const {
   const Line& line = lineAt(point.y);
   for (std::size_t i = line.first; i < line.last; ++i)
     if (point.x < line.left + _items[i].x + _items[i].advance / 2) return _items[i].character;
-  return line.last > line.first ? _items[line.last - 1].character + 1 : line.character;
+  if (line.last == line.first) return line.character;
+  const Item& last = _items[line.last - 1];
+  // Behind the blank at which a line was broken, a caret would stand in the next line.
+  const bool broken = &line != &_lines.back() && (&line)[1].character == last.character + 1;
+  return last.character + (broken && isBlank(last.letter) ? 0 : 1);
 }
 
 }  // namespace qel

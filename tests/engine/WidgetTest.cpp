@@ -1,12 +1,15 @@
+#include <SDL_keyboard.h>
 #include <gtest/gtest.h>
 
 #include "engine/Hold.h"
 #include "engine/Stage.h"
+#include "engine/Window.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/RichText.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {
@@ -71,7 +74,8 @@ TEST_F(WidgetTest, AHandlerMayRemoveItsButton) {
   Button& button = place(std::make_unique<Button>("Close"), {100, 100, 200, 60});
   int after = 0;
   const Connection first = button.tapped().connect([&] { button.remove(); });
-  const Connection second = button.touched().connect([&](Node&, const Touch& touch) { after += touch.phase == Touch::Phase::Ended; });
+  const Connection second =
+      button.touched().connect([&](Node&, const Touch& touch) { after += touch.phase == Touch::Phase::Ended; });
   tap({150, 130});
   run(0.1f);
   tap({150, 130});
@@ -82,7 +86,9 @@ TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   std::string pressed;
   std::vector<Connection> kept;
   const auto add = [&](const char* name, Button::Rank rank) {
-    kept.push_back(place(std::make_unique<Button>(name, rank), {0, 0, 100, 60}).tapped().connect([&pressed, name] { pressed += name; }));
+    kept.push_back(place(std::make_unique<Button>(name, rank), {0, 0, 100, 60}).tapped().connect([&pressed, name] {
+      pressed += name;
+    }));
   };
   add("a", Button::Rank::Back);
   stage.key(Key::Back);
@@ -117,7 +123,8 @@ TEST_F(WidgetTest, AHeldButtonRepeatsAndIsNotTapped) {
   Button& button = place(std::make_unique<Button>("Eat"), {100, 100, 200, 60});
   int taps = 0, eaten = 0;
   const Connection tapped = button.tapped().connect([&] { ++taps; });
-  const Connection held = onHold(button, [&] { ++eaten; }, 0.4f, 0.1f);
+  const Connection held = onHold(
+      button, [&] { ++eaten; }, 0.4f, 0.1f);
   touch(Touch::Phase::Began, {150, 130});
   run(0.3f);
   EXPECT_EQ(eaten, 0);
@@ -211,9 +218,8 @@ TEST_F(TableTest, RowsMayHaveTheirOwnHeights) {
 TEST_F(TableTest, AListenerOfOneRowNeverHearsAnother) {
   TableView& list = table();
   std::vector<int> heard;
-  list.show(100, [&](Node& cell, int row) {
-    cell.keep(cell.tapped().connect([&heard, row] { heard.push_back(row); }));
-  });
+  list.show(100,
+            [&](Node& cell, int row) { cell.keep(cell.tapped().connect([&heard, row] { heard.push_back(row); })); });
   for (const int row : {50, 1, 90}) {
     list.showRow(row, false);
     list.refresh(row);
@@ -241,7 +247,8 @@ TEST_F(WidgetTest, PagesComeToRestWhole) {
 TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   auto& edit = place(std::make_unique<EditBox>("Your name", 6), {100, 100, 200, 48});
   std::string events;
-  const Connection told = edit.events().connect([&](EditBox::Event event) { events += "BCERFX"[static_cast<int>(event)]; });
+  const Connection told =
+      edit.events().connect([&](EditBox::Event event) { events += "BCERFX"[static_cast<int>(event)]; });
   EditBox::setWordFilter([](std::string_view text) { return text.find("moth") != std::string_view::npos; });
   tap({150, 120});
   ASSERT_TRUE(edit.focused());
@@ -270,6 +277,58 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   EditBox::setWordFilter({});
 }
 
+TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
+  const Window clipboard({.width = 64, .height = 64, .offscreen = true});
+  auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
+  edit.setText("a paper moon");
+  tap({390, 120});
+  stage.key(Key::Home);
+  stage.key(Key::Right);
+  stage.key(Key::Right);
+  SDL_SetModState(KMOD_SHIFT);
+  stage.key(Key::End);
+  SDL_SetModState(KMOD_NONE);
+  EXPECT_EQ(edit.selectedText(), "paper moon");
+  SDL_SetModState(KMOD_CTRL);
+  stage.key(Key::Delete);
+  stage.key(Key::Delete);
+  SDL_SetModState(KMOD_NONE);
+  EXPECT_EQ(edit.text(), "a ") << "a cut without a selection takes nothing";
+  stage.key(Key::SelectAll);
+  stage.key(Key::Paste);
+  EXPECT_EQ(edit.text(), "paper moon");
+  run(1);
+  tap({130, 120});
+  tap({130, 120});
+  EXPECT_EQ(edit.selectedText(), "paper") << "a double tap takes a word";
+  stage.text("half");
+  EXPECT_EQ(edit.text(), "half moon");
+  drag({390, 120}, {50, 120});
+  EXPECT_EQ(edit.selectedText(), "half moon");
+  edit.setSecret(true);
+  stage.key(Key::Copy);
+  stage.key(Key::Paste);
+  EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
+}
+
+TEST_F(WidgetTest, ALongTextScrollsWithItsCaret) {
+  auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 110});
+  edit.setMultiline(true);
+  tap({150, 150});
+  for (int line = 0; line < 9; ++line) {
+    stage.text("a line of its own");
+    stage.key(Key::Enter);
+  }
+  const auto shown = [&] { return edit.contentLabel().bounds(); };
+  EXPECT_GT(shown().top(), 200);
+  EXPECT_GE(shown().y, 0) << "the last line can be seen";
+  EXPECT_TRUE(stage.wheel({150, 150}, {0, 1}));
+  for (int line = 0; line < 9; ++line) stage.key(Key::Up);
+  EXPECT_LE(shown().top(), 110) << "the first one, too";
+  stage.text("Here: ");
+  EXPECT_EQ(edit.text().substr(0, 7), "Here: a");
+}
+
 TEST_F(WidgetTest, SlidersAndCheckBoxesTellOnlyWhatThePlayerDoes) {
   auto& slider = place(std::make_unique<Slider>(), {100, 100, 230, 34});
   auto& box = place(std::make_unique<CheckBox>("Sound"), {100, 300, 200, 46});
@@ -286,6 +345,66 @@ TEST_F(WidgetTest, SlidersAndCheckBoxesTellOnlyWhatThePlayerDoes) {
   tap({120, 320});
   EXPECT_EQ(changes, 1);
   EXPECT_FALSE(box.on());
+}
+
+TEST_F(WidgetTest, AnyHandlerMayRemoveAllThatIsAroundIt) {
+  using Away = std::function<void()>;
+  const auto on = [](Node& node, auto& signal, const Away& away) {
+    node.keep(signal.connect([away](auto&&...) { away(); }));
+  };
+  const std::pair<const char*, std::function<void(Node&, const Away&)>> cases[] = {
+      {"touch", [&](Node& node, const Away& away) { on(node, node.touched(), away); }},
+      {"button", [&](Node& node, const Away& away) { on(node, node.make<Button>("Go").tapped(), away); }},
+      {"refusal",
+       [&](Node& node, const Away& away) {
+         auto& button = node.make<Button>("Go");
+         button.setEnabled(false);
+         on(node, button.refused(), away);
+       }},
+      {"check box", [&](Node& node, const Away& away) { on(node, node.make<CheckBox>("Sound").changed(), away); }},
+      {"slider", [&](Node& node, const Away& away) { on(node, node.make<Slider>().moved(), away); }},
+      {"edit box", [&](Node& node, const Away& away) { on(node, node.make<EditBox>().events(), away); }},
+      {"typing",
+       [&](Node& node, const Away& away) {
+         auto& edit = node.make<EditBox>("", 1);
+         node.keep(edit.events().connect([away](EditBox::Event event) {
+           if (event == EditBox::Event::Changed) away();
+         }));
+       }},
+      {"list",
+       [&](Node& node, const Away& away) {
+         auto& list = node.make<ScrollView>();
+         list.setContentSize({300, 900});
+         on(node, list.scrolled(), away);
+       }},
+      {"pages",
+       [&](Node& node, const Away& away) {
+         auto& pages = node.make<PageView>(ScrollView::Toward::Down);
+         pages.setSize({300, 200});
+         for (int i = 0; i < 3; ++i) pages.content().make<Node>();
+         pages.laidOut();
+         on(node, pages.pageChanged(), away);
+       }},
+      {"link",
+       [&](Node& node, const Away& away) {
+         on(node, node.make<RichText>("<a href='x'>A link that is as long as its text</a>").linkTapped(), away);
+       }},
+  };
+  for (const auto& [name, prepare] : cases) {
+    Node& panel = stage.root().make<Node>();
+    Node& inner = panel.make<Node>();
+    inner.setAnchor({0, 0}).setPosition(100, 100).setSize({300, 200});
+    prepare(inner, [&panel] { panel.remove(); });
+    for (const auto& child : inner.children()) child->setAnchor({0, 0}).setPosition(0, 0).setSize({300, 200});
+    run(0.1f);
+    drag({150, 130}, {150, 290});
+    drag({150, 290}, {150, 110});
+    for (const Vec2 at : {Vec2{110, 290}, {250, 200}, {110, 110}}) tap(at);
+    stage.text("ab");
+    run(0.5f);
+    EXPECT_TRUE(stage.root().children().empty()) << name;
+    stage.root().removeChildren();
+  }
 }
 
 TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {

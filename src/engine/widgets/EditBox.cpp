@@ -1,41 +1,39 @@
 #include "engine/widgets/EditBox.h"
 
-#include <SDL2/SDL_clipboard.h>
-
-#include <algorithm>
+#include <cctype>
 #include <cmath>
+
+#include "common/Utf8.h"
+#include "engine/Device.h"
+#include "engine/Renderer.h"
 
 namespace qel {
 namespace {
 
-constexpr float kPadding = 14;
+constexpr float kPadding = 14;       // at the sides
+constexpr float kMargin = 10;        // above and below several lines
+constexpr float kDoubleTap = 0.35f;  // seconds
 
 std::function<bool(std::string_view)>& wordFilter() {
   static std::function<bool(std::string_view)> filter;
   return filter;
 }
 
-bool startsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
-
-int countCharacters(std::string_view text) { return static_cast<int>(std::count_if(text.begin(), text.end(), startsCharacter)); }
-
 /// The byte at which a character begins.
 std::size_t byteOf(std::string_view text, int character) {
-  std::size_t at = 0;
-  for (; at < text.size(); ++at)
-    if (startsCharacter(text[at]) && character-- == 0) break;
-  return at;
+  return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
-
-std::string_view firstCharacters(std::string_view text, int count) { return text.substr(0, byteOf(text, std::max(0, count))); }
 
 /// Typed and pasted text without control characters.
 std::string cleaned(std::string_view text, bool multiline) {
   std::string clean;
   for (const char byte : text) {
-    if (byte == '\n' && multiline) clean += byte;
-    else if (byte == '\n' || byte == '\t') clean += ' ';
-    else if (static_cast<unsigned char>(byte) >= 32 && byte != 127) clean += byte;
+    if (byte == '\n' && multiline)
+      clean += byte;
+    else if (byte == '\n' || byte == '\t')
+      clean += ' ';
+    else if (static_cast<unsigned char>(byte) >= 32 && byte != 127)
+      clean += byte;
   }
   return clean;
 }
@@ -54,10 +52,12 @@ EditBox::~EditBox() = default;
 
 // --- text
 
+int EditBox::length() const { return static_cast<int>(utf8Length(_text)); }
+
 void EditBox::setText(std::string_view text) {
   _text = cleaned(text, _multiline);
-  if (_maxLength > 0) _text = std::string(firstCharacters(_text, _maxLength));
-  _caret = countCharacters(_text);
+  if (_maxLength > 0) _text.resize(byteOf(_text, _maxLength));
+  _caret = _anchor = length();
   showText();
 }
 
@@ -76,20 +76,61 @@ void EditBox::setMultiline(bool multiline) {
   showText();
 }
 
-void EditBox::replace(int count, std::string_view with) {
+void EditBox::replace(std::string_view with) {
   std::string added = cleaned(with, _multiline);
-  count = std::min(count, _caret);
-  const int room = _maxLength > 0 ? _maxLength - (countCharacters(_text) - count) : countCharacters(added);
-  const bool exceeded = countCharacters(added) > room;
-  if (exceeded) added = std::string(firstCharacters(added, room));
-  const std::size_t from = byteOf(_text, _caret - count), to = byteOf(_text, _caret);
+  const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
+  const int left = length() - (selectionEnd() - selectionBegin());
+  const bool exceeded = _maxLength > 0 && left + static_cast<int>(utf8Length(added)) > _maxLength;
+  if (exceeded) added.resize(byteOf(added, _maxLength - left));
   const bool changed = from != to || !added.empty();
   _text.replace(from, to - from, added);
-  _caret += countCharacters(added) - count;
+  _caret = _anchor = selectionBegin() + static_cast<int>(utf8Length(added));
   showText();
   if (changed) _events(Event::Changed);
   if (exceeded && !silenced()) _events(Event::Exceeded);
   if (changed && !silenced() && wordFilter() && wordFilter()(_text)) _events(Event::Forbidden);
+}
+
+std::string_view EditBox::selectedText() const {
+  return utf8Part(_text, static_cast<std::size_t>(selectionBegin()),
+                  static_cast<std::size_t>(selectionEnd() - selectionBegin()));
+}
+
+void EditBox::moveCaret(int to, bool selecting) {
+  _caret = std::clamp(to, 0, length());
+  if (!selecting) _anchor = _caret;
+  showCaret();
+}
+
+int EditBox::characterAt(Vec2 point) const { return std::clamp(_label->characterAt(point), 0, length()); }
+
+int EditBox::characterFrom(float linesUp, float across) const {
+  const Vec2 foot = _label->caret(_caret);
+  return characterAt({foot.x + across, foot.y + (linesUp + 0.5f) * _label->lineHeight()});
+}
+
+std::vector<Rect> EditBox::areasOf(int from, int to) const {
+  constexpr float kLineEnd = 6;  // also a chosen line break can be seen
+  std::vector<Rect> areas;
+  for (int character = from; character < to; ++character) {
+    const Vec2 here = _label->caret(character), next = _label->caret(character + 1);
+    if (areas.empty() || areas.back().y != here.y) areas.push_back({here.x, here.y, 0, _label->lineHeight()});
+    areas.back().width = (next.y == here.y ? next.x : here.x + kLineEnd) - areas.back().x;
+  }
+  return areas;
+}
+
+void EditBox::selectWord() {
+  // Letters beyond ASCII are parts of words, too; nothing of a secret is told by where its words end.
+  const auto isWord = [this](int character) {
+    const char byte = _text[byteOf(_text, character)];
+    return _secret || (byte & 0x80) || std::isalnum(static_cast<unsigned char>(byte));
+  };
+  int from = _caret, to = _caret;
+  while (from > 0 && isWord(from - 1)) --from;
+  while (to < length() && isWord(to)) ++to;
+  _anchor = from;
+  moveCaret(to, true);
 }
 
 void EditBox::showText() {
@@ -98,7 +139,7 @@ void EditBox::showText() {
   std::string shown = _text;
   if (_secret) {
     shown.clear();
-    for (int i = countCharacters(_text); i > 0; --i) shown += "\u2022";
+    for (int i = length(); i > 0; --i) shown += "\u2022";
   }
   if (!_composition.empty()) shown.insert(byteOf(shown, _caret), _composition);
   if (shown.empty() && !focused()) {
@@ -107,23 +148,33 @@ void EditBox::showText() {
   }
   if (!(style == _label->style())) _label->setStyle(style);
   _label->setWrapWidth(_multiline ? std::max(1.0f, size().width - 2 * kPadding) : 0);
+  _label->setAnchor({0, _multiline ? 1 : 0.5f});
   _label->setText(shown);
   showCaret();
 }
 
 void EditBox::showCaret() {
   _blink = 0;
-  const float room = size().width - 2 * kPadding, width = _label->textSize().width;
-  if (_multiline) {
-    _label->setAnchor({0, 1});
-    _label->setPosition({kPadding, size().height - 10});
-    return;
+  if (focused()) {
+    // Just far enough that the caret can be seen.
+    const Vec2 foot = _label->caret(_caret + static_cast<int>(utf8Length(_composition)));
+    const float below = _label->size().height - foot.y, above = below - _label->lineHeight();
+    const Size room = textRoom();
+    scrollTo({std::clamp(_scroll.x, foot.x - room.width + 2, std::max(foot.x - room.width + 2, foot.x)),
+              std::clamp(_scroll.y, below - room.height, std::max(below - room.height, above))});
+    stage()->setTextReceiver(this, worldBounds());
+  } else {
+    scrollTo({});
   }
-  const float at = focused() ? _label->caret(_caret + countCharacters(_composition)).x : 0;
-  _scroll = std::clamp(_scroll, at - room + 2, std::max(at - room + 2, at));
-  _scroll = std::clamp(_scroll, 0.0f, std::max(0.0f, width - room + 2));
-  _label->setPosition({kPadding - _scroll, size().height / 2});
-  if (focused()) stage()->setTextReceiver(this, worldBounds());
+}
+
+Size EditBox::textRoom() const { return {size().width - 2 * kPadding, size().height - 2 * kMargin}; }
+
+void EditBox::scrollTo(Vec2 offset) {
+  const Size room = textRoom(), text = _label->size();
+  _scroll = {std::clamp(offset.x, 0.0f, _multiline ? 0 : std::max(0.0f, text.width - room.width + 2)),
+             std::clamp(offset.y, 0.0f, _multiline ? std::max(0.0f, text.height - room.height) : 0)};
+  _label->setPosition({kPadding - _scroll.x, _multiline ? size().height - kMargin + _scroll.y : size().height / 2});
 }
 
 // --- keyboard
@@ -134,6 +185,7 @@ void EditBox::focus() {
   if (!stage() || focused()) return;
   stage()->setTextReceiver(this, worldBounds());
   needUpdates(true);
+  _sinceTap = 1;
   showText();
   _events(Event::Began);
 }
@@ -141,59 +193,80 @@ void EditBox::focus() {
 void EditBox::leave() {
   if (!focused()) return;
   _composition.clear();
+  _anchor = _caret;
   stage()->setTextReceiver(nullptr);
   needUpdates(false);
-  _scroll = 0;
   showText();
   _events(Event::Ended);
 }
 
 void EditBox::onText(std::string_view characters) {
   _composition.clear();
-  replace(0, characters);
+  replace(characters);
 }
 
 void EditBox::onComposition(std::string_view characters) {
+  if (!characters.empty() && _caret != _anchor) replace({});
   _composition = characters;
   showText();
 }
 
 bool EditBox::onKey(Key key) {
   if (!focused()) return false;
-  const int length = countCharacters(_text);
+  const bool selecting = Device::shiftHeld();
+  const bool chosen = _caret != _anchor;
+  constexpr float kFar = 1e6f;
   switch (key) {
-    case Key::Back: leave(); return true;
+    case Key::Back:
+      leave();
+      break;
     case Key::Enter:
       if (_multiline) {
-        replace(0, "\n");
-        return true;
+        replace("\n");
+        break;
       }
       _events(Event::Return);
       if (!silenced()) leave();
-      return true;
-    case Key::Backspace:
-      if (_caret > 0) replace(1, {});
-      return true;
+      break;
     case Key::Delete:
-      if (_caret < length) ++_caret, replace(1, {});
-      return true;
-    case Key::Left: _caret = std::max(0, _caret - 1); break;
-    case Key::Right: _caret = std::min(length, _caret + 1); break;
-    case Key::Home: _caret = 0; break;
-    case Key::End: _caret = length; break;
-    case Key::Paste:
-      if (char* pasted = SDL_GetClipboardText()) {
-        const std::string text = pasted;
-        SDL_free(pasted);
-        replace(0, text);
+      if (selecting || Device::controlHeld()) {  // cuts
+        if (!chosen || _secret) break;
+        Device::setClipboard(std::string(selectedText()));
       }
-      return true;
+      [[fallthrough]];
+    case Key::Backspace:
+      if (!chosen) _anchor = std::clamp(_caret + (key == Key::Delete ? 1 : -1), 0, length());
+      replace({});
+      break;
+    case Key::Left:
+      moveCaret(chosen && !selecting ? selectionBegin() : _caret - 1, selecting);
+      break;
+    case Key::Right:
+      moveCaret(chosen && !selecting ? selectionEnd() : _caret + 1, selecting);
+      break;
+    case Key::Up:
+      moveCaret(_multiline ? characterFrom(1, 0) : 0, selecting);
+      break;
+    case Key::Down:
+      moveCaret(_multiline ? characterFrom(-1, 0) : length(), selecting);
+      break;
+    case Key::Home:
+      moveCaret(characterFrom(0, -kFar), selecting);
+      break;
+    case Key::End:
+      moveCaret(characterFrom(0, kFar), selecting);
+      break;
+    case Key::SelectAll:
+      _anchor = 0;
+      moveCaret(length(), true);
+      break;
     case Key::Copy:
-      if (!_secret) SDL_SetClipboardText(_text.c_str());
-      return true;
-    default: return true;
+      if (chosen && !_secret) Device::setClipboard(std::string(selectedText()));
+      break;
+    case Key::Paste:
+      replace(Device::clipboard());
+      break;
   }
-  showCaret();
   return true;
 }
 
@@ -201,12 +274,28 @@ bool EditBox::onKey(Key key) {
 
 bool EditBox::onTouch(const Touch& touch) {
   Node::onTouch(touch);
-  if (touch.phase != Touch::Phase::Ended || silenced() || !hits(fromWorld(touch.at))) return true;
-  focus();
-  if (!focused()) return true;
-  _caret = std::clamp(_label->characterAt(_label->fromWorld(touch.at)), 0, countCharacters(_text));
-  showCaret();
+  if (silenced()) return true;
+  const auto characterUnder = [this](Vec2 at) { return characterAt(_label->fromWorld(at)); };
+  if (focused() && touch.phase != Touch::Phase::Canceled) {
+    // The finger may drag a selection open, also beyond the box.
+    moveCaret(characterUnder(touch.at), touch.phase != Touch::Phase::Began);
+  } else if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) {
+    focus();
+    if (!focused()) return true;
+    _anchor = characterUnder(touch.start);
+    moveCaret(characterUnder(touch.at), true);
+  }
+  if (touch.phase == Touch::Phase::Ended && focused()) {
+    if (_sinceTap < kDoubleTap && _caret == _anchor) selectWord();
+    _sinceTap = 0;
+  }
   return true;
+}
+
+bool EditBox::onWheel(Vec2 steps) {
+  const Vec2 before = _scroll;
+  scrollTo({_scroll.x, _scroll.y - steps.y * _label->lineHeight()});
+  return _scroll != before;
 }
 
 void EditBox::onTouchElsewhere(Vec2 at) {
@@ -221,7 +310,10 @@ Node& EditBox::setSize(Size size) {
   return *this;
 }
 
-void EditBox::update(float seconds) { _blink = std::fmod(_blink + seconds, 1.0f); }
+void EditBox::update(float seconds) {
+  _blink = std::fmod(_blink + seconds, 1.0f);
+  _sinceTap += seconds;
+}
 
 void EditBox::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, 3);
@@ -235,10 +327,17 @@ void EditBox::draw(Renderer& renderer, const Transform& world, const Look& look)
 void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   draw(renderer, world, look);
   renderer.pushClip({kPadding - 3, 3, size().width - 2 * kPadding + 6, size().height - 6}, world);
+  const int composed = static_cast<int>(utf8Length(_composition));
+  const Transform text = world * _label->transform();
+  PaperBrush brush(renderer, text, look);
+  if (focused())
+    for (const Rect& area : areasOf(selectionBegin(), selectionEnd())) brush.fill(area, 3, Color::hex(0xB4611F));
   for (const auto& child : children()) child->visit(renderer, world, look);
-  if (focused() && _blink < 0.55f) {
-    const Vec2 foot = _label->transform()(_label->caret(_caret + countCharacters(_composition)));
-    PaperBrush(renderer, world, look).fill({foot.x - 1, foot.y, 2.4f, _label->lineHeight()}, 1, Color::hex(0xFFC24A));
+  if (focused()) {
+    for (const Rect& area : areasOf(_caret, _caret + composed))
+      brush.fill({area.x, area.y, area.width, 1.6f}, 0, Color::hex(0xFFC24A));
+    const Vec2 foot = _label->caret(_caret + composed);
+    if (_blink < 0.55f) brush.fill({foot.x - 1, foot.y, 2.4f, _label->lineHeight()}, 1, Color::hex(0xFFC24A));
   }
   renderer.popClip();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -10,12 +11,12 @@
 
 namespace qel {
 
-/// A field to write in: caret, input methods, clipboard, a limit of characters. A tap gives it the keyboard; a tap
-/// elsewhere, Enter or Escape takes it away.
+/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap gives it the keyboard;
+/// a tap elsewhere, Enter or Escape takes it away. A text that is too long for it scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
-    Began,      // it got the keyboard
+    Began,  // it got the keyboard
     Changed,
     Ended,      // it lost the keyboard
     Return,     // Enter was pressed, just before Ended
@@ -39,6 +40,8 @@ class EditBox : public Node, public TextReceiver {
   /// Several lines; Enter then begins a new one.
   void setMultiline(bool multiline);
   Label& contentLabel() { return *_label; }
+  /// What keys, a drag or a double tap have chosen.
+  std::string_view selectedText() const;
 
   void focus();
   void leave();
@@ -48,6 +51,7 @@ class EditBox : public Node, public TextReceiver {
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
   bool onTouch(const Touch& touch) override;
+  bool onWheel(Vec2 steps) override;
   Node& setSize(Size size) override;
   void laidOut() override { showText(); }
   void update(float seconds) override;
@@ -61,17 +65,31 @@ class EditBox : public Node, public TextReceiver {
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;
 
-  /// In place of `count` characters before the caret.
-  void replace(int count, std::string_view with);
+  /// In place of what is selected.
+  void replace(std::string_view with);
+  void moveCaret(int to, bool selecting);
+  /// The caret's character one line up or down, or at an end of its own line.
+  int characterFrom(float linesUp, float across) const;
+  int characterAt(Vec2 point) const;
+  void selectWord();
+  int length() const;
+  int selectionBegin() const { return std::min(_caret, _anchor); }
+  int selectionEnd() const { return std::max(_caret, _anchor); }
+  /// What the characters from `from` up to, not including, `to` cover: one rectangle a line, in the label's space.
+  std::vector<Rect> areasOf(int from, int to) const;
   void showText();
   void showCaret();
+  void scrollTo(Vec2 offset);
+  Size textRoom() const;
 
   std::string _text, _hint, _composition;
   int _maxLength;
-  int _caret = 0;  // characters before it
+  int _caret = 0;   // characters before it
+  int _anchor = 0;  // where the selection began; the caret is its other end
   bool _secret = false, _multiline = false;
   float _blink = 0;
-  float _scroll = 0;  // a long line moves so that the caret can be seen
+  float _sinceTap = 1;  // seconds
+  Vec2 _scroll;         // how far the text has moved, left and up
   Label* _label = nullptr;
   Signal<Event> _events;
 };

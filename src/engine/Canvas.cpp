@@ -28,9 +28,10 @@ std::uint32_t divide255(std::uint32_t x) { return (x + 128 + ((x + 128) >> 8)) >
 
 struct Ink {
   std::uint32_t r, g, b, a;
-  explicit Ink(Color color)
-      : r(whole(color.r)), g(whole(color.g)), b(whole(color.b)), a(whole(color.a)) {}
-  static std::uint32_t whole(float channel) { return static_cast<std::uint32_t>(std::clamp(channel, 0.0f, 255.0f) + 0.5f); }
+  explicit Ink(Color color) : r(whole(color.r)), g(whole(color.g)), b(whole(color.b)), a(whole(color.a)) {}
+  static std::uint32_t whole(float channel) {
+    return static_cast<std::uint32_t>(std::clamp(channel, 0.0f, 255.0f) + 0.5f);
+  }
 
   void put(std::uint8_t* pixel, std::uint32_t coverage) const {
     const std::uint32_t alpha = divide255(a * coverage);
@@ -68,7 +69,9 @@ void boxBlur(const float* from, float* to, int count, int stride, int radius) {
 // --- Outline
 
 Outline Outline::rectangle(const Rect& area, float cut) {
-  return {{{area.x, area.y, cut}, {area.right(), area.y, cut}, {area.right(), area.top(), cut}, {area.x, area.top(), cut}}, {}};
+  return {
+      {{area.x, area.y, cut}, {area.right(), area.y, cut}, {area.right(), area.top(), cut}, {area.x, area.top(), cut}},
+      {}};
 }
 
 Outline Outline::star(Vec2 center, int points, float outer, float inner, float cut, float turn) {
@@ -237,8 +240,10 @@ void Canvas::paint(Color top, Color bottom, float topY, float bottomY) {
   for (int y = _coverage.top(); y < _coverage.bottom(); ++y) {
     if (!flat) ink = Ink(top.mixed(bottom, std::clamp((static_cast<float>(y) + 0.5f - topY) / height, 0.0f, 1.0f)));
     const std::uint8_t* coverage = _coverage.row(y);
-    std::uint8_t* pixel = _bitmap.pixels.data() + (static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
-                                                   static_cast<std::size_t>(_coverage.left())) * 4;
+    std::uint8_t* pixel =
+        _bitmap.pixels.data() + (static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
+                                 static_cast<std::size_t>(_coverage.left())) *
+                                    4;
     for (int x = _coverage.left(); x < _coverage.right(); ++x, ++coverage, pixel += 4) {
       if (*coverage) ink.put(pixel, *coverage);
     }
@@ -249,8 +254,7 @@ void Canvas::fill(const Outline& shape, Color top, Color bottom) {
   const std::vector<Vec2> points = flatten(shape);
   if (!begin(points, 0)) return;
   _coverage.add(points.data(), points.size());
-  const auto [low, high] =
-      std::minmax_element(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.y < b.y; });
+  const auto [low, high] = std::minmax_element(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.y < b.y; });
   paint(top, bottom, low->y, high->y);
 }
 
@@ -347,8 +351,10 @@ void Canvas::blur(const Outline& shape, float radius, Color color) {
   const auto pixel = [&](float at, int end) {
     return static_cast<int>(std::clamp(at, -2.0f * static_cast<float>(margin), static_cast<float>(end + 2 * margin)));
   };
-  const int left = pixel(std::floor(low.x), _bitmap.width) - margin, right = pixel(std::ceil(high.x), _bitmap.width) + margin;
-  const int top = pixel(std::floor(low.y), _bitmap.height) - margin, bottom = pixel(std::ceil(high.y), _bitmap.height) + margin;
+  const int left = pixel(std::floor(low.x), _bitmap.width) - margin,
+            right = pixel(std::ceil(high.x), _bitmap.width) + margin;
+  const int top = pixel(std::floor(low.y), _bitmap.height) - margin,
+            bottom = pixel(std::ceil(high.y), _bitmap.height) + margin;
   _coverage.begin(left, top, right, bottom);
   if (_coverage.empty()) return;
   _coverage.add(points.data(), points.size());
@@ -366,8 +372,11 @@ void Canvas::blur(const Outline& shape, float radius, Color color) {
   const Ink ink(color);
   for (int y = std::max(0, top); y < std::min(_bitmap.height, bottom); ++y) {
     for (int x = std::max(0, left); x < std::min(_bitmap.width, right); ++x) {
-      const float share = soft[static_cast<std::size_t>(y - top) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x - left)];
-      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x)) * 4],
+      const float share = soft[static_cast<std::size_t>(y - top) * static_cast<std::size_t>(width) +
+                               static_cast<std::size_t>(x - left)];
+      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
+                               static_cast<std::size_t>(x)) *
+                              4],
               static_cast<std::uint32_t>(std::min(share, 255.0f) + 0.5f));
     }
   }
@@ -387,19 +396,23 @@ void Canvas::glow(Vec2 center, float rx, float ry, Color color) {
   const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
   for (int y = pixel(middle.y - height, _bitmap.height); y < pixel(middle.y + height + 1, _bitmap.height); ++y) {
     for (int x = pixel(middle.x - width, _bitmap.width); x < pixel(middle.x + width + 1, _bitmap.width); ++x) {
-      const float away = std::hypot((static_cast<float>(x) + 0.5f - middle.x) / width, (static_cast<float>(y) + 0.5f - middle.y) / height);
+      const float away = std::hypot((static_cast<float>(x) + 0.5f - middle.x) / width,
+                                    (static_cast<float>(y) + 0.5f - middle.y) / height);
       if (away >= 1) continue;
       const Stop* stop = kStops;
       while (away > stop[1].at) ++stop;
       const float light = stop->light + (stop[1].light - stop->light) * (away - stop->at) / (stop[1].at - stop->at);
-      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x)) * 4],
+      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
+                               static_cast<std::size_t>(x)) *
+                              4],
               static_cast<std::uint32_t>(light * color.a + 0.5f));
     }
   }
 }
 
 void Canvas::paper(const Outline& shape, Color color, const PaperLook& look) {
-  paper(shape, color.mixed(kLight, look.light), color.mixed(look.darkTo, look.dark), color.mixed(look.edge, look.edgeShare), look);
+  paper(shape, color.mixed(kLight, look.light), color.mixed(look.darkTo, look.dark),
+        color.mixed(look.edge, look.edgeShare), look);
 }
 
 void Canvas::paper(const Outline& shape, Color top, Color bottom, Color edge, const PaperLook& look) {
@@ -422,10 +435,16 @@ void Canvas::picture(const Bitmap& picture, Vec2 corner, float opacity) {
   const auto share = static_cast<std::uint32_t>(std::clamp(opacity, 0.0f, 1.0f) * 255 + 0.5f);
   for (int y = std::max(0, -top); y < std::min(picture.height, _bitmap.height - top); ++y) {
     for (int x = std::max(0, -left); x < std::min(picture.width, _bitmap.width - left); ++x) {
-      const std::uint8_t* from = &picture.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) + static_cast<std::size_t>(x)) * 4];
-      std::uint8_t* to = &_bitmap.pixels[(static_cast<std::size_t>(y + top) * static_cast<std::size_t>(_bitmap.width) + static_cast<std::size_t>(x + left)) * 4];
+      const std::uint8_t* from =
+          &picture.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) +
+                           static_cast<std::size_t>(x)) *
+                          4];
+      std::uint8_t* to = &_bitmap.pixels[(static_cast<std::size_t>(y + top) * static_cast<std::size_t>(_bitmap.width) +
+                                          static_cast<std::size_t>(x + left)) *
+                                         4];
       const std::uint32_t rest = 255 - divide255(from[3] * share);
-      for (int i = 0; i < 4; ++i) to[i] = static_cast<std::uint8_t>(std::min(255u, divide255(from[i] * share) + divide255(to[i] * rest)));
+      for (int i = 0; i < 4; ++i)
+        to[i] = static_cast<std::uint8_t>(std::min(255u, divide255(from[i] * share) + divide255(to[i] * rest)));
     }
   }
 }

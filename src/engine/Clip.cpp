@@ -40,8 +40,8 @@ struct Clip::State {
   float speed = 1;
   float time = 0;
   bool playing = true;
-  bool fresh = true;  // the frame on which it stands has not been reported yet
-  int sent = 0;       // tells whether a callback has sent the clip elsewhere
+  bool fresh = true;    // the frame on which it stands has not been reported yet
+  int sent = 0;         // tells whether a callback has sent the clip elsewhere
   float lastFrame = 0;  // for playTo
   std::shared_ptr<const Tempo> tempo;
 
@@ -82,8 +82,11 @@ Clip::Movie::Movie(std::string_view file) : name(file) {
   const Value& content = read.value;
   frames = std::max(1.0f, static_cast<float>(content["frames"].number(frames)));
   rate = std::max(1.0f, static_cast<float>(content["rate"].number(rate)));
-  for (const auto& [label, frame] : content["labels"].members()) labels.emplace(label, static_cast<float>(frame.number(1)));
-  papers = Value::map({{"node", ""}, {"size", content.has("size") ? content["size"] : Value::list({0, 0})}, {"children", content["papers"]}});
+  for (const auto& [label, frame] : content["labels"].members())
+    labels.emplace(label, static_cast<float>(frame.number(1)));
+  papers = Value::map({{"node", ""},
+                       {"size", content.has("size") ? content["size"] : Value::list({0, 0})},
+                       {"children", content["papers"]}});
   for (const auto& [part, written] : content["moves"].members()) {
     std::string error;
     parts.push_back({std::string(part), ClipMoves::read(written, frames, error)});
@@ -129,7 +132,8 @@ void Clip::bindMoves() {
     }
     // Code may move a paper, too, so a movement only adds what has changed since its last frame. What fades or shrinks
     // to nothing could not be brought back that way: its own looks are kept.
-    auto shift = [paper, last = PaperShift{}, scale = paper->scale(), opacity = paper->opacity()](const PaperShift& next) mutable {
+    auto shift = [paper, last = PaperShift{}, scale = paper->scale(),
+                  opacity = paper->opacity()](const PaperShift& next) mutable {
       paper->setPosition(paper->position() + next.offset - last.offset);
       if (next.turn != last.turn) paper->setRotation(paper->rotation() + next.turn - last.turn);
       if (next.scale != last.scale) {
@@ -243,12 +247,17 @@ Connection Clip::onFrame(Frame asked, std::function<void()> callback) {
 
 Connection Clip::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
 Connection Clip::onMove(std::function<void()> callback) { return _state->moved.connect(std::move(callback)); }
-void Clip::atFrame(Frame frame, std::function<void()> callback) { _state->own.push_back(onFrame(std::move(frame), std::move(callback))); }
+void Clip::atFrame(Frame frame, std::function<void()> callback) {
+  _state->own.push_back(onFrame(std::move(frame), std::move(callback)));
+}
 void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(std::move(callback))); }
 void Clip::clearCallbacks() { _state->own.clear(); }
 
 Node& Clip::slot(std::string_view path) {
-  if (Node* found = find(path)) return *found;
+  if (Node* found = find(path)) {
+    if (found->size() == Size{}) found->setSizeOwn(true);  // a mere place, which what rides there doesn't stretch
+    return *found;
+  }
   if (!_state->movie.missing) Log("clip").error("{}: has no child {}", _state->movie.name, path);
   Node* parent = this;
   for (std::size_t from = 0; from <= path.size();) {

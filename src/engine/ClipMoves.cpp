@@ -26,39 +26,117 @@ struct Shape {
 };
 
 /// Threads swing on for a while after whatever hangs on them has arrived.
-float swingOut(float seconds, float degrees) { return degrees * std::cos(seconds * kTurn / 0.4f) * std::exp(-seconds * 5); }
+float swingOut(float seconds, float degrees) {
+  return degrees * std::cos(seconds * kTurn / 0.4f) * std::exp(-seconds * 5);
+}
 
+// clang-format off: one movement a line
 constexpr Shape kShapes[] = {
     // in
-    {"drop", Time::Enters, 8, 60, [](float t, float s, float a) { return PaperShift{{0, a * (1 - Ease::outBack(t))}, {1, 1}, swingOut(s, 3)}; }},
-    {"rise", Time::Enters, 8, 60, [](float t, float, float a) { return PaperShift{{0, -a * (1 - Ease::outBack(t))}}; }},
-    {"left", Time::Enters, 8, 300, [](float t, float, float a) { return PaperShift{{-a * (1 - Ease::outCubic(t)), 0}}; }},
-    {"right", Time::Enters, 8, 300, [](float t, float, float a) { return PaperShift{{a * (1 - Ease::outCubic(t)), 0}}; }},
-    {"pop", Time::Enters, 5, -8, [](float t, float, float a) { const float k = Ease::outBack(t); return PaperShift{{}, {k, k}, a * (1 - t)}; }},
-    {"burst", Time::Enters, 7, 12, [](float t, float, float a) { const float k = 0.6f + 0.4f * Ease::outBack(t); return PaperShift{{}, {k, k}, a * (1 - Ease::outCubic(t))}; }},
-    {"unfold", Time::Enters, 6, 0, [](float t, float, float) { return PaperShift{{}, {Ease::outBack(t), 1}}; }},
+    {"drop", Time::Enters, 8, 60,
+     [](float t, float s, float a) {
+       return PaperShift{{0, a * (1 - Ease::outBack(t))}, {1, 1}, swingOut(s, 3)};
+     }},
+    {"rise", Time::Enters, 8, 60,
+     [](float t, float, float a) {
+       return PaperShift{{0, -a * (1 - Ease::outBack(t))}};
+     }},
+    {"left", Time::Enters, 8, 300,
+     [](float t, float, float a) {
+       return PaperShift{{-a * (1 - Ease::outCubic(t)), 0}};
+     }},
+    {"right", Time::Enters, 8, 300,
+     [](float t, float, float a) {
+       return PaperShift{{a * (1 - Ease::outCubic(t)), 0}};
+     }},
+    {"pop", Time::Enters, 5, -8,
+     [](float t, float, float a) {
+       const float k = Ease::outBack(t);
+       return PaperShift{{}, {k, k}, a * (1 - t)};
+     }},
+    {"burst", Time::Enters, 7, 12,
+     [](float t, float, float a) {
+       const float k = 0.6f + 0.4f * Ease::outBack(t);
+       return PaperShift{{}, {k, k}, a * (1 - Ease::outCubic(t))};
+     }},
+    {"unfold", Time::Enters, 6, 0,
+     [](float t, float, float) {
+       return PaperShift{{}, {Ease::outBack(t), 1}};
+     }},
     {"show", Time::Enters, 0, 0, [](float, float, float) { return PaperShift{}; }},
     // out
-    {"pull", Time::Leaves, 5, 80, [](float t, float, float a) { return PaperShift{{0, a * Ease::inQuad(t)}, {1, 1}, 2 * t}; }},
-    {"fall", Time::Leaves, 8, 120, [](float t, float, float a) { return PaperShift{{0, -a * Ease::inQuad(t)}, {1, 1}, 14 * t}; }},
-    {"shrink", Time::Leaves, 5, 0, [](float t, float, float) { const float k = 1 - Ease::inBack(t); return PaperShift{{}, {k, k}}; }},
-    {"fold", Time::Leaves, 5, 0, [](float t, float, float) { return PaperShift{{}, {1 - Ease::inQuad(t), 1}}; }},
-    {"toLeft", Time::Leaves, 7, 300, [](float t, float, float a) { return PaperShift{{-a * Ease::inCubic(t), 0}}; }},
-    {"toRight", Time::Leaves, 7, 300, [](float t, float, float a) { return PaperShift{{a * Ease::inCubic(t), 0}}; }},
+    {"pull", Time::Leaves, 5, 80,
+     [](float t, float, float a) {
+       return PaperShift{{0, a * Ease::inQuad(t)}, {1, 1}, 2 * t};
+     }},
+    {"fall", Time::Leaves, 8, 120,
+     [](float t, float, float a) {
+       return PaperShift{{0, -a * Ease::inQuad(t)}, {1, 1}, 14 * t};
+     }},
+    {"shrink", Time::Leaves, 5, 0,
+     [](float t, float, float) {
+       const float k = 1 - Ease::inBack(t);
+       return PaperShift{{}, {k, k}};
+     }},
+    {"fold", Time::Leaves, 5, 0,
+     [](float t, float, float) {
+       return PaperShift{{}, {1 - Ease::inQuad(t), 1}};
+     }},
+    {"toLeft", Time::Leaves, 7, 300,
+     [](float t, float, float a) {
+       return PaperShift{{-a * Ease::inCubic(t), 0}};
+     }},
+    {"toRight", Time::Leaves, 7, 300,
+     [](float t, float, float a) {
+       return PaperShift{{a * Ease::inCubic(t), 0}};
+     }},
     {"hide", Time::Leaves, 0, 0, [](float, float, float) { return PaperShift{}; }},
     // all the time
-    {"swing", Time::Lasts, 0, 2, [](float, float s, float a) { return PaperShift{{}, {1, 1}, a * std::sin(s * kTurn / 2.4f)}; }},
-    {"spin", Time::Lasts, 0, 30, [](float, float s, float a) { return PaperShift{{}, {1, 1}, a * s}; }},
-    {"float", Time::Lasts, 0, 5, [](float, float s, float a) { return PaperShift{{0, a * std::sin(s * kTurn / 2.4f)}}; }},
-    {"pulse", Time::Lasts, 0, 0.05f, [](float, float s, float a) { const float k = 1 + a * std::sin(s * kTurn / 1.2f); return PaperShift{{}, {k, k}}; }},
-    {"glow", Time::Lasts, 0, 0.2f, [](float, float s, float a) { return PaperShift{{}, {1, 1}, 0, 1 - a * (0.5f - 0.5f * std::cos(s * kTurn / 1.6f))}; }},
+    {"swing", Time::Lasts, 0, 2,
+     [](float, float s, float a) {
+       return PaperShift{{}, {1, 1}, a * std::sin(s * kTurn / 2.4f)};
+     }},
+    {"spin", Time::Lasts, 0, 30,
+     [](float, float s, float a) {
+       return PaperShift{{}, {1, 1}, a * s};
+     }},
+    {"float", Time::Lasts, 0, 5,
+     [](float, float s, float a) {
+       return PaperShift{{0, a * std::sin(s * kTurn / 2.4f)}};
+     }},
+    {"pulse", Time::Lasts, 0, 0.05f,
+     [](float, float s, float a) {
+       const float k = 1 + a * std::sin(s * kTurn / 1.2f);
+       return PaperShift{{}, {k, k}};
+     }},
+    {"glow", Time::Lasts, 0, 0.2f,
+     [](float, float s, float a) {
+       return PaperShift{{}, {1, 1}, 0, 1 - a * (0.5f - 0.5f * std::cos(s * kTurn / 1.6f))};
+     }},
     // for a moment
-    {"hop", Time::Within, 8, 36, [](float t, float, float a) { return PaperShift{{0, a * std::sin(t * kTurn / 2)}}; }},
-    {"shake", Time::Within, 5, 4, [](float t, float, float a) { return PaperShift{{a * std::sin(t * kTurn * 3), 0}}; }},
-    {"squash", Time::Within, 6, 0.12f, [](float t, float, float a) { const float k = a * std::sin(t * kTurn / 2); return PaperShift{{}, {1 + k, 1 - k}}; }},
-    {"turn", Time::Within, 8, 360, [](float t, float, float a) { return PaperShift{{}, {1, 1}, a * Ease::inOutQuad(t)}; }},
-    {"flip", Time::Within, 6, 0, [](float t, float, float) { return PaperShift{{}, {std::abs(std::cos(t * kTurn / 2)), 1}}; }},
+    {"hop", Time::Within, 8, 36,
+     [](float t, float, float a) {
+       return PaperShift{{0, a * std::sin(t * kTurn / 2)}};
+     }},
+    {"shake", Time::Within, 5, 4,
+     [](float t, float, float a) {
+       return PaperShift{{a * std::sin(t * kTurn * 3), 0}};
+     }},
+    {"squash", Time::Within, 6, 0.12f,
+     [](float t, float, float a) {
+       const float k = a * std::sin(t * kTurn / 2);
+       return PaperShift{{}, {1 + k, 1 - k}};
+     }},
+    {"turn", Time::Within, 8, 360,
+     [](float t, float, float a) {
+       return PaperShift{{}, {1, 1}, a * Ease::inOutQuad(t)};
+     }},
+    {"flip", Time::Within, 6, 0,
+     [](float t, float, float) {
+       return PaperShift{{}, {std::abs(std::cos(t * kTurn / 2)), 1}};
+     }},
 };
+// clang-format on
 
 std::string_view nextWord(std::string_view& text, std::string_view separators) {
   const std::size_t from = std::min(text.find_first_not_of(separators), text.size());
@@ -79,7 +157,8 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
       std::string_view one = nextWord(rest, ";");
       const std::string_view name = nextWord(one, " ");
       if (name.empty()) continue;
-      const auto* const shape = std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Shape& s) { return s.name == name; });
+      const auto* const shape =
+          std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Shape& s) { return s.name == name; });
       if (shape == std::end(kShapes)) {
         error = "unknown movement " + std::string(name);
         continue;
@@ -103,13 +182,20 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
   }
   for (const auto& [name, keys] : written.members()) {
     Track track;
-    if (name == "x") track.pair = &PaperShift::offset, track.axis = &Vec2::x;
-    else if (name == "y") track.pair = &PaperShift::offset, track.axis = &Vec2::y;
-    else if (name == "scaleX") track.pair = &PaperShift::scale, track.axis = &Vec2::x;
-    else if (name == "scaleY") track.pair = &PaperShift::scale, track.axis = &Vec2::y;
-    else if (name == "turn") track.value = &PaperShift::turn;
-    else if (name == "opacity") track.value = &PaperShift::opacity;
-    else if (name == "percent") track.value = &PaperShift::percent;
+    if (name == "x")
+      track.pair = &PaperShift::offset, track.axis = &Vec2::x;
+    else if (name == "y")
+      track.pair = &PaperShift::offset, track.axis = &Vec2::y;
+    else if (name == "scaleX")
+      track.pair = &PaperShift::scale, track.axis = &Vec2::x;
+    else if (name == "scaleY")
+      track.pair = &PaperShift::scale, track.axis = &Vec2::y;
+    else if (name == "turn")
+      track.value = &PaperShift::turn;
+    else if (name == "opacity")
+      track.value = &PaperShift::opacity;
+    else if (name == "percent")
+      track.value = &PaperShift::percent;
     else if (name != "scale") {
       error = "unknown track " + std::string(name);
       continue;
@@ -129,7 +215,8 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
 }
 
 bool ClipMoves::endless() const {
-  return std::any_of(_moves.begin(), _moves.end(), [](const Move& move) { return move.outside == Move::Outside::Always; });
+  return std::any_of(_moves.begin(), _moves.end(),
+                     [](const Move& move) { return move.outside == Move::Outside::Always; });
 }
 
 PaperShift ClipMoves::at(float frame, float rate, float time) const {
@@ -137,7 +224,8 @@ PaperShift ClipMoves::at(float frame, float rate, float time) const {
   for (const Move& move : _moves) {
     const float length = std::max(move.to - move.from, 1e-3f);
     if (move.outside == Move::Outside::OnlyWithin && (frame < move.from || frame > move.to)) continue;
-    if ((move.outside == Move::Outside::HiddenBefore && frame < move.from) || (move.outside == Move::Outside::HiddenAfter && frame >= move.to)) {
+    if ((move.outside == Move::Outside::HiddenBefore && frame < move.from) ||
+        (move.outside == Move::Outside::HiddenAfter && frame >= move.to)) {
       sum.opacity = 0;
       continue;
     }
@@ -149,7 +237,8 @@ PaperShift ClipMoves::at(float frame, float rate, float time) const {
     sum.opacity *= now.opacity;
   }
   for (const Track& track : _tracks) {
-    const auto next = std::find_if(track.keys.begin(), track.keys.end(), [&](const auto& key) { return key.first > frame; });
+    const auto next =
+        std::find_if(track.keys.begin(), track.keys.end(), [&](const auto& key) { return key.first > frame; });
     float value = next == track.keys.begin() ? next->second : std::prev(next)->second;
     if (next != track.keys.begin() && next != track.keys.end()) {
       const auto last = std::prev(next);

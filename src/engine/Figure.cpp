@@ -40,9 +40,9 @@ float angleOf(const Transform& t) { return std::atan2(t.b, t.a) * kDegrees; }
 /// Movements under the names that rules and tables use for them.
 std::string_view movementOf(const Puppet& puppet, std::string_view name) {
   static const std::map<std::string_view, std::string_view> kSame = {
-      {"idle", "stand"}, {"wait", "stand"},    {"walk", "run"},     {"move", "run"},   {"attack", "skill1"},
-      {"atk", "skill1"}, {"skill", "skill1"},  {"cast", "skill2"},  {"hit", "hurt"},   {"die", "down"},
-      {"dead", "down"},  {"death", "down"},    {"victory", "win"},  {"cheer", "win"},  {"super", "unique"}};
+      {"idle", "stand"}, {"wait", "stand"},   {"walk", "run"},    {"move", "run"},  {"attack", "skill1"},
+      {"atk", "skill1"}, {"skill", "skill1"}, {"cast", "skill2"}, {"hit", "hurt"},  {"die", "down"},
+      {"dead", "down"},  {"death", "down"},   {"victory", "win"}, {"cheer", "win"}, {"super", "unique"}};
   if (puppet.movement(name)) return name;
   while (!name.empty() && name.back() >= '0' && name.back() <= '9') name.remove_suffix(1);
   if (const auto same = kSame.find(name); same != kSame.end()) return same->second;
@@ -59,7 +59,8 @@ struct Cutout {
 
 Rect turnedBounds(const Rect& area, const Transform& t) {
   float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
-  for (const Vec2 corner : {Vec2{area.x, area.y}, {area.right(), area.y}, {area.x, area.top()}, {area.right(), area.top()}}) {
+  for (const Vec2 corner :
+       {Vec2{area.x, area.y}, {area.right(), area.y}, {area.x, area.top()}, {area.right(), area.top()}}) {
     const Vec2 at = t(corner);
     left = std::min(left, at.x), right = std::max(right, at.x);
     top = std::min(top, at.y), bottom = std::max(bottom, at.y);
@@ -103,6 +104,12 @@ struct Figure::State {
 
   Signal<> ended;
   Signal<std::string_view> cued;
+  struct Moment {
+    float seconds;
+    std::function<void()> callback;
+  };
+  std::vector<Moment> moments;
+  bool withoutWeapon = false, withoutOff = false;
 
   State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), chance(art::hash(id)) {
     const Movement::Step stand = puppet->pose("stand");
@@ -112,7 +119,8 @@ struct Figure::State {
     rod = Pictures::bake("figure/rod", {Puppet::kRodEdge, 16}, [](float density) {
       Canvas canvas({0, 0, Puppet::kRodEdge, 16}, density);
       canvas.fill(Outline::rectangle({0, 0, Puppet::kRodEdge, 16}, 0), Puppet::kRodDark);
-      canvas.fill(Outline::rectangle({(Puppet::kRodEdge - Puppet::kRodWidth) / 2, 0, Puppet::kRodWidth, 16}, 0), Puppet::kRodLight);
+      canvas.fill(Outline::rectangle({(Puppet::kRodEdge - Puppet::kRodWidth) / 2, 0, Puppet::kRodWidth, 16}, 0),
+                  Puppet::kRodLight);
       return canvas.take();
     });
     target = {190 * size, 60 * size};
@@ -139,25 +147,28 @@ struct Figure::State {
     const Rect area = turnedBounds(puppet->bounds(pieces ? shown : layer), upright);
     const float margin = 2 + 2.5f * std::clamp(scale, 0.7f, 1.7f);
     const float shadow = 4 * scale;
-    cutout.area = {std::floor(area.x - margin), std::floor(area.y - margin), std::ceil(area.width + 2 * margin + shadow),
-                   std::ceil(area.height + 2 * margin + shadow)};
+    cutout.area = {std::floor(area.x - margin), std::floor(area.y - margin),
+                   std::ceil(area.width + 2 * margin + shadow), std::ceil(area.height + 2 * margin + shadow)};
 
-    const std::string key = "figure/" + puppet->id() + "/" + numberText(scale) + "/" + numberText(static_cast<double>(index));
+    const std::string key =
+        "figure/" + puppet->id() + "/" + numberText(scale) + "/" + numberText(static_cast<double>(index));
     const auto canvasFor = [at = cutout.area](float density) { return Canvas(at, density); };
     cutout.face = Pictures::bake(key + "/" + std::string(set), cutout.area.size(),
                                  [=, puppet = puppet, scale = scale, set = std::string(set)](float density) {
                                    Canvas canvas = canvasFor(density);
                                    const Layer& painted = puppet->layers()[index];
-                                   const Puppet::Pieces* other = set.empty() ? nullptr : puppet->face(painted.part, set);
+                                   const Puppet::Pieces* other =
+                                       set.empty() ? nullptr : puppet->face(painted.part, set);
                                    puppet->paint(canvas, painted, other ? *other : painted.pieces, upright, scale);
                                    return canvas.take();
                                  });
     if (withUnder && layer.part != Layer::Part::Eyes && layer.part != Layer::Part::Mouth) {
-      cutout.under = Pictures::bake(key + "/under", cutout.area.size(), [=, puppet = puppet, scale = scale](float density) {
-        Canvas canvas = canvasFor(density);
-        puppet->paintUnder(canvas, puppet->layers()[index], upright, scale);
-        return canvas.take();
-      });
+      cutout.under =
+          Pictures::bake(key + "/under", cutout.area.size(), [=, puppet = puppet, scale = scale](float density) {
+            Canvas canvas = canvasFor(density);
+            puppet->paintUnder(canvas, puppet->layers()[index], upright, scale);
+            return canvas.take();
+          });
     }
     return cutout;
   }
@@ -186,7 +197,23 @@ struct Figure::State {
     inStep = elapsed = 0;
     from = pose;
     handEmpty = false;
+    moments.clear();
     if (next) wear(next->steps.front());
+  }
+
+  /// What was to happen since `before`. A callback may play something else, which forgets the rest.
+  void tellMoments(float before) {
+    std::vector<std::function<void()>> due;
+    for (const Moment& moment : moments)
+      if (moment.seconds > before && moment.seconds <= elapsed) due.push_back(moment.callback);
+    const int now = played;
+    for (const auto& callback : due)
+      if (played == now) callback();
+  }
+
+  bool shows(const Layer& layer) const {
+    if (layer.part == Layer::Part::Weapon) return !handEmpty && !withoutWeapon;
+    return layer.part != Layer::Part::Off || !withoutOff;
   }
 
   void wear(const Movement::Step& now) {
@@ -225,7 +252,9 @@ void Figure::setTempo(std::shared_ptr<const Tempo> tempo) { _state->tempo = std:
 void Figure::setTarget(Vec2 target) { _state->target = target; }
 float Figure::height() const { return _state->puppet->height() * _state->scale; }
 Connection Figure::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
-Connection Figure::onCue(std::function<void(std::string_view)> callback) { return _state->cued.connect(std::move(callback)); }
+Connection Figure::onCue(std::function<void(std::string_view)> callback) {
+  return _state->cued.connect(std::move(callback));
+}
 
 float Figure::duration(std::string_view animation) const {
   const Movement* movement = _state->puppet->movement(movementOf(*_state->puppet, animation));
@@ -239,6 +268,32 @@ void Figure::setPose(std::string_view pose) {
   _state->pose = still.pose;
   _state->wear(still);
   _state->puppet->place(_state->pose, _state->joints);
+}
+
+void Figure::hold(std::string_view animation, float seconds) {
+  State& state = *_state;
+  const Movement* movement = state.puppet->movement(movementOf(*state.puppet, animation));
+  state.begin(nullptr, false);
+  state.name = animation;
+  if (!movement) return;
+  for (const Movement::Step& step : movement->steps) {
+    state.wear(step);
+    state.pose =
+        state.from.blended(step.pose, step.ease(std::clamp(seconds / std::max(step.seconds, 1e-3f), 0.0f, 1.0f)));
+    if (seconds < step.seconds) break;
+    seconds -= step.seconds;
+    state.from = step.pose;
+  }
+  state.puppet->place(state.pose, state.joints);
+}
+
+void Figure::atMoment(float seconds, std::function<void()> callback) {
+  _state->moments.push_back({std::max(seconds, 1e-4f), std::move(callback)});
+}
+
+void Figure::setShown(std::string_view part, bool shown) {
+  if (part == "weapon") _state->withoutWeapon = !shown;
+  if (part == "off") _state->withoutOff = !shown;
 }
 
 void Figure::setFace(std::string_view eyes, std::string_view mouth) {
@@ -263,6 +318,8 @@ std::unique_ptr<Node> Figure::clone() const {
   auto copy = std::make_unique<Figure>(_state->puppet->id(), _state->scale);
   copyTo(*copy);
   copy->setFace(_state->ownEyes, _state->ownMouth);
+  copy->_state->withoutWeapon = _state->withoutWeapon;
+  copy->_state->withoutOff = _state->withoutOff;
   if (_state->movement) {
     copy->play(_state->name, _state->loops);
   } else {
@@ -282,11 +339,12 @@ void Figure::update(float seconds) {
   // Several steps may end within one slow frame: each still has its moment.
   for (int guard = 0; state.movement && guard < 64; ++guard) {
     const Movement::Step& step = state.movement->steps[state.step];
-    const float left = step.seconds - state.inStep;
+    const float left = step.seconds - state.inStep, before = state.elapsed;
     if (seconds < left) {
       state.inStep += seconds;
       state.elapsed += seconds;
       state.pose = state.from.blended(step.pose, step.ease(state.inStep / step.seconds));
+      state.tellMoments(before);
       break;
     }
     seconds -= left;
@@ -295,6 +353,8 @@ void Figure::update(float seconds) {
     state.pose = state.from = step.pose;
     state.puppet->place(state.pose, state.joints);
     const int played = state.played;
+    state.tellMoments(before);
+    if (state.played != played) continue;
     if (step.cue == "act" && state.puppet->throws()) {
       for (const Layer& layer : state.puppet->layers()) {
         if (layer.part == Layer::Part::Weapon) state.flights.push_back({state.placed(layer)});
@@ -326,7 +386,6 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
     const Rect area{cutout.area.x, -cutout.area.top(), cutout.area.width, cutout.area.height};
     renderer.picture(picture, area, world * flipped(turn), look);
   };
-  const auto inHand = [&](const Layer& layer) { return layer.part != Layer::Part::Weapon || !state.handEmpty; };
 
   // The rod that holds it up, from the hip to the slit in the ground.
   const Transform& hip = state.joints.front();
@@ -336,30 +395,36 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
                    world * flipped(turned({}, std::atan2(rod.x, -rod.y) * kDegrees)), look);
 
   for (std::size_t i = 0; i < layers.size(); ++i) {
-    if (state.cutouts[i].under && inHand(layers[i])) put(state.cutouts[i].under, state.cutouts[i], state.placed(layers[i]));
+    if (state.cutouts[i].under && state.shows(layers[i]))
+      put(state.cutouts[i].under, state.cutouts[i], state.placed(layers[i]));
   }
   for (std::size_t i = 0; i < layers.size(); ++i) {
-    if (!inHand(layers[i])) continue;
+    if (!state.shows(layers[i])) continue;
     const Cutout& cutout = state.spriteOf(i);
     put(cutout.face, cutout, state.placed(layers[i]));
   }
   for (const State::Flight& flight : state.flights) {
     const float share = flight.seconds / kFlightSeconds;
     const Vec2 from{flight.from.tx, flight.from.ty}, to{state.target.x, -state.target.y};
-    const Vec2 at = from + (to - from) * share - Vec2{0, 40 * state.scale * std::sin(share * std::numbers::pi_v<float>)};
+    const Vec2 at =
+        from + (to - from) * share - Vec2{0, 40 * state.scale * std::sin(share * std::numbers::pi_v<float>)};
     for (std::size_t i = 0; i < layers.size(); ++i) {
-      if (layers[i].part == Layer::Part::Weapon) put(state.cutouts[i].face, state.cutouts[i], turned(at, angleOf(flight.from) + 360 * share));
+      if (layers[i].part == Layer::Part::Weapon)
+        put(state.cutouts[i].face, state.cutouts[i], turned(at, angleOf(flight.from) + 360 * share));
     }
   }
 }
 
 std::unique_ptr<Node> makePortrait(std::string_view id, float diameter, Color ring) {
   const std::string hero(art::Puppet::of(id)->id());
-  const std::string key = "portrait/" + hero + "/" + numberText(diameter) + "/" + numberText(ring.r * 65536 + ring.g * 256 + ring.b);
+  const std::string key =
+      "portrait/" + hero + "/" + numberText(diameter) + "/" + numberText(ring.r * 65536 + ring.g * 256 + ring.b);
   const Size size{diameter * art::kPortraitWidth, diameter * art::kPortraitHeight};
   auto window = std::make_unique<Node>();
   window->setSize({diameter, diameter});
-  window->make<Sprite>(Pictures::bake(key, size, [=](float scale) { return art::paintPortrait(hero, diameter, ring, scale); }))
+  window
+      ->make<Sprite>(
+          Pictures::bake(key, size, [=](float scale) { return art::paintPortrait(hero, diameter, ring, scale); }))
       .setAnchor({0.5f, 0})
       .setPosition(diameter / 2, 0);
   return window;

@@ -19,9 +19,9 @@ class Figure : public Node {
   explicit Figure(std::string_view id, float scale = 1);
   ~Figure() override;
 
-  /// "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup", "win". Names that mean the same are taken,
-  /// too ("idle", "attack", "hit1"); others play "stand". The old movement runs over into the new one. After a movement
-  /// that ends upright the figure stands on by itself; after one that does not it stays as it is.
+  /// "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup", "win". Names that mean the same are
+  /// taken, too ("idle", "attack", "hit1"); others play "stand". The old movement runs over into the new one. After a
+  /// movement that ends upright the figure stands on by itself; after one that does not it stays as it is.
   void play(std::string_view animation, bool loop = false);
   /// The name under which the present movement was asked for.
   const std::string& animation() const;
@@ -30,12 +30,18 @@ class Figure : public Node {
   float duration(std::string_view animation) const;
   /// Seconds since the present movement began, at speed 1.
   float elapsed() const;
+  /// Calls back each time the present movement reaches this many seconds, at speed 1. The next movement forgets it.
+  void atMoment(float seconds, std::function<void()> callback);
+  /// Stands still as a movement has it after so many seconds.
+  void hold(std::string_view animation, float seconds);
   /// Stands still from now on, like a photograph: "stand", "ready", "run", "strike", "cast", "hurt", "down", "win",
   /// "flyback".
   void setPose(std::string_view pose);
-  /// Eyes "closed", "shut", "fierce", "sly", "kind", "lash", "wide", "bright", "glow"; a mouth "flat", "smile", "shout",
-  /// "smirk", "grin", "wobble". Empty names leave the face to the hero and its movements.
+  /// Eyes "closed", "shut", "fierce", "sly", "kind", "lash", "wide", "bright", "glow"; a mouth "flat", "smile",
+  /// "shout", "smirk", "grin", "wobble". Empty names leave the face to the hero and its movements.
   void setFace(std::string_view eyes, std::string_view mouth);
+  /// Leaves out what it holds: "weapon", or "off" in the other hand.
+  void setShown(std::string_view part, bool shown);
   void setSpeed(float factor);
   float speed() const;
   /// Shares a speed with others, on top of its own.

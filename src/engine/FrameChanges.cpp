@@ -19,7 +19,7 @@ Area joined(const Area& a, const Area& b) {
 
 /// They are numbers without gaps between them.
 bool sameLooks(const std::vector<Look>& a, const std::vector<Look>& b) {
-  return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(Look)) == 0;
+  return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof(Look)) == 0);
 }
 
 int pixels(const Area& area) { return (area.right - area.left) * (area.top - area.bottom); }
@@ -40,7 +40,7 @@ const std::vector<Area>& FrameChanges::find(const DrawList& list, int width, int
     for (const DrawList::Step& step : _steps) {
       if (step.kind == DrawList::Step::Kind::Clip)
         clip = {step.clip[0], step.clip[1], step.clip[0] + step.clip[2], step.clip[1] + step.clip[3]};
-      if (step.kind != DrawList::Step::Kind::Draw) continue;
+      if (step.kind != DrawList::Step::Kind::Draw || step.count == 0) continue;
       constexpr std::size_t kQuad = 4 * sizeof(DrawList::Corner);
       const DrawList::Corner *before = &_corners[step.first * 4], *now = &corners[step.first * 4];
       if (std::memcmp(before, now, step.count * kQuad) == 0) continue;

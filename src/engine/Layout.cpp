@@ -19,9 +19,10 @@ using Align = LayoutRules::Align;
 using Flow = LayoutRules::Flow;
 
 constexpr std::string_view kCommonMembers[] = {
-    "name", "children", "row", "column", "grid", "templates", "columns", "gap", "padding", "align", "grow", "self",
-    "at", "left", "right", "top", "bottom", "shift", "width", "height", "size", "hidden", "opacity", "scale", "turn",
-    "z", "tag", "mirror", "gray", "touch", "anchor", "clip", "property", "#"};
+    "name",   "children", "row",   "column", "grid",    "templates", "columns", "gap",    "padding",
+    "align",  "grow",     "self",  "at",     "left",    "right",     "top",     "bottom", "shift",
+    "width",  "height",   "size",  "hidden", "opacity", "scale",     "turn",    "z",      "tag",
+    "mirror", "gray",     "touch", "anchor", "clip",    "property",  "#"};
 
 std::function<std::string(std::string_view)>& textLookup() {
   static std::function<std::string(std::string_view)> lookup;
@@ -38,23 +39,24 @@ bool contains(std::string_view words, std::string_view word) { return LayoutWord
 LayoutRules::Length readLength(const Value& value) {
   if (value.isNull()) return {};
   const std::string text = value.text();
-  if (text.ends_with('%')) return {std::max(0.0f, std::strtof(text.c_str(), nullptr) / 100), true};
-  return {std::max(0.0f, static_cast<float>(value.number())), false};
+  if (text.ends_with('%')) return {std::clamp(std::strtof(text.c_str(), nullptr) / 100, 0.0f, 100.0f), true};
+  return {std::max(0.0f, layoutNumber(value)), false};
 }
 
 /// "top left" as shares of the room that is left over.
 Vec2 readCorner(std::string_view words) {
   const LayoutWords all(words);
-  return {all.has("left") ? 0.0f : all.has("right") ? 1.0f : 0.5f, all.has("bottom") ? 0.0f : all.has("top") ? 1.0f : 0.5f};
-}
-
-float readNumber(const Value& from, std::string_view key, float fallback) {
-  return static_cast<float>(from[key].number(fallback));
+  return {all.has("left")    ? 0.0f
+          : all.has("right") ? 1.0f
+                             : 0.5f,
+          all.has("bottom") ? 0.0f
+          : all.has("top")  ? 1.0f
+                            : 0.5f};
 }
 
 Vec2 readPair(const Value& value) {
-  if (!value.isList()) return {static_cast<float>(value.number()), static_cast<float>(value.number())};
-  return {static_cast<float>(value.at(0).number()), static_cast<float>(value.at(1).number())};
+  if (!value.isList()) return {layoutNumber(value), layoutNumber(value)};
+  return {layoutNumber(value.at(0)), layoutNumber(value.at(1))};
 }
 
 class Reader {
@@ -126,28 +128,34 @@ class Reader {
     return panel && !panel->look().empty() ? panel->surface() : around;
   }
 
-  void reportUnknown(const Value& description, std::string_view kindName, const EngineLayoutKind* kind, bool added) const {
+  void reportUnknown(const Value& description, std::string_view kindName, const EngineLayoutKind* kind,
+                     bool added) const {
     if (added) return;
     for (const auto& [key, value] : description.members()) {
-      const bool common = std::find(std::begin(kCommonMembers), std::end(kCommonMembers), key) != std::end(kCommonMembers);
+      const bool common =
+          std::find(std::begin(kCommonMembers), std::end(kCommonMembers), key) != std::end(kCommonMembers);
       if (!common && key != kindName && !(kind && contains(kind->members, key)))
-        complain("\"{}\" means nothing for {} \"{}\"", key, kindName.empty() ? "node" : kindName, description[kindName].text());
+        complain("\"{}\" means nothing for {} \"{}\"", key, kindName.empty() ? "node" : kindName,
+                 description[kindName].text());
     }
   }
 
   void readRules(const Value& from, LayoutRules& rules) const {
     const Value* children = nullptr;
-    if ((children = from.find("row"))) rules.flow = Flow::Row;
-    else if ((children = from.find("column"))) rules.flow = Flow::Column;
-    else if ((children = from.find("grid"))) rules.flow = Flow::Grid;
+    if ((children = from.find("row")))
+      rules.flow = Flow::Row;
+    else if ((children = from.find("column")))
+      rules.flow = Flow::Column;
+    else if ((children = from.find("grid")))
+      rules.flow = Flow::Grid;
     rules.takesAdded = children && children->empty();
-    rules.columns = from["columns"].text() == "fit" ? 0 : std::max(1, static_cast<int>(from["columns"].number(4)));
-    rules.gap = readNumber(from, "gap", rules.gap);
+    rules.columns = from["columns"].text() == "fit" ? 0 : std::max(1, layoutInteger(from["columns"], 4));
+    rules.gap = layoutNumber(from["gap"], rules.gap);
     if (const Value* padding = from.find("padding")) {
       const Vec2 pair = readPair(*padding);
       rules.padding = {pair.x, pair.y, pair.x, pair.y};
       if (padding->size() == 4)
-        rules.padding.right = static_cast<float>(padding->at(2).number()), rules.padding.bottom = static_cast<float>(padding->at(3).number());
+        rules.padding.right = layoutNumber(padding->at(2)), rules.padding.bottom = layoutNumber(padding->at(3));
       rules.paddingSet = true;
     }
     const std::string align = from["align"].text();
@@ -163,8 +171,8 @@ class Reader {
     }
     if (from.contains("width")) rules.width = readLength(from["width"]);
     if (from.contains("height")) rules.height = readLength(from["height"]);
-    rules.grow = std::max(0.0f, readNumber(from, "grow", 0));
-    rules.scale = std::max(0.01f, readNumber(from, "scale", 1));
+    rules.grow = std::max(0.0f, layoutNumber(from["grow"], 0));
+    rules.scale = std::max(0.01f, layoutNumber(from["scale"], 1));
     const std::string self = from["self"].text();
     if (self == "left" || self == "top") rules.selfAlign = Align::Start;
     if (self == "right" || self == "bottom") rules.selfAlign = Align::End;
@@ -180,16 +188,17 @@ class Reader {
         rules.fill = at->view() == "fill";
       }
     }
-    for (const auto& [key, edge] : {std::pair{"left", &rules.left}, {"right", &rules.right}, {"top", &rules.top}, {"bottom", &rules.bottom}})
-      if (from.contains(key)) *edge = readNumber(from, key, 0), rules.free = true;
+    for (const auto& [key, edge] :
+         {std::pair{"left", &rules.left}, {"right", &rules.right}, {"top", &rules.top}, {"bottom", &rules.bottom}})
+      if (from.contains(key)) *edge = layoutNumber(from[key], 0), rules.free = true;
     rules.shift = readPair(from["shift"]);
   }
 
   static void readLooks(const Value& from, Node& node) {
     if (from["hidden"].boolean()) node.setVisible(false);
-    if (from.contains("opacity")) node.setOpacity(readNumber(from, "opacity", 255));
-    if (from.contains("scale")) node.setScale(std::max(0.01f, readNumber(from, "scale", 1)));
-    if (from.contains("turn")) node.setRotation(readNumber(from, "turn", 0));
+    if (from.contains("opacity")) node.setOpacity(layoutNumber(from["opacity"], 255));
+    if (from.contains("scale")) node.setScale(std::max(0.01f, layoutNumber(from["scale"], 1)));
+    if (from.contains("turn")) node.setRotation(layoutNumber(from["turn"], 0));
     if (from.contains("z")) node.setZ(static_cast<int>(from["z"].integer()));
     if (from.contains("tag")) node.setTag(static_cast<int>(from["tag"].integer()));
     if (from["mirror"].boolean()) node.setFlippedX(true);
@@ -228,7 +237,8 @@ std::unique_ptr<Node> placeholder(std::string_view origin) {
 
 /// "asset/ui/BagView.csb" is ui/BagView here. Names come from tables too, so none may lead out of the folder.
 std::string fileOf(std::string_view asset) {
-  std::string path(asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
+  std::string path(
+      asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
   if (path.find('/') == std::string::npos) path = "asset/ui/" + path;
   for (std::size_t from = 0; from <= path.size();) {
     const std::size_t to = std::min(path.find('/', from), path.size());
@@ -286,6 +296,8 @@ std::unique_ptr<Node> buildLayout(const Value& description, std::string_view ori
 
 void setLayoutTexts(std::function<std::string(std::string_view key)> lookup) { textLookup() = std::move(lookup); }
 
-void defineLayoutKind(std::string_view kind, LayoutKind make) { addedKinds().insert_or_assign(std::string(kind), std::move(make)); }
+void defineLayoutKind(std::string_view kind, LayoutKind make) {
+  addedKinds().insert_or_assign(std::string(kind), std::move(make));
+}
 
 }  // namespace qel

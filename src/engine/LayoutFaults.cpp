@@ -13,8 +13,8 @@
 namespace qel {
 namespace {
 
-constexpr float kThumb = 40;       // the least a finger hits easily
-constexpr float kReadable = 13;    // letters smaller than this are no longer read
+constexpr float kThumb = 40;     // the least a finger hits easily
+constexpr float kReadable = 13;  // letters smaller than this are no longer read
 constexpr float kTolerance = 4;
 
 Rect common(const Rect& a, const Rect& b) {
@@ -25,8 +25,8 @@ Rect common(const Rect& a, const Rect& b) {
 float areaOf(const Rect& rect) { return rect.width * rect.height; }
 
 bool reaches(const Rect& inner, const Rect& outer) {
-  return inner.x < outer.x - kTolerance || inner.y < outer.y - kTolerance || inner.right() > outer.right() + kTolerance ||
-         inner.top() > outer.top() + kTolerance;
+  return inner.x < outer.x - kTolerance || inner.y < outer.y - kTolerance ||
+         inner.right() > outer.right() + kTolerance || inner.top() > outer.top() + kTolerance;
 }
 
 class Finder {
@@ -67,13 +67,17 @@ class Finder {
       return;
     }
     const Rect area = node.worldBounds();
-    if (const auto* panel = dynamic_cast<const Panel*>(&node); panel && !panel->look().empty() && panel->look() != "line") sheet = panel;
+    if (const auto* panel = dynamic_cast<const Panel*>(&node);
+        panel && !panel->look().empty() && panel->look() != "line")
+      sheet = panel;
     if (const auto* label = dynamic_cast<const Label*>(&node)) {
       if (!label->text().empty()) checkText(*label, sheet, moves);
-    } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) || dynamic_cast<const CheckBox*>(&node)) {
+    } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
+               dynamic_cast<const CheckBox*>(&node)) {
       if (areaOf(common(area, window)) > 0) {
         if (area.width < kThumb || area.height < kThumb)
-          report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " + numberText(std::round(area.height)));
+          report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " +
+                           numberText(std::round(area.height)));
         if (!moves && reaches(area, window)) report(node, "lies partly outside");
         _things.push_back({&node, common(area, window), true});
       }
@@ -94,8 +98,10 @@ class Finder {
       if (share * label.style().size < kReadable) report(label, "is too small to read: it needs more room");
     }
     if (moves) return;
-    if (reaches(area, _screen)) report(label, "reaches out of the screen");
-    else if (sheet && areaOf(common(area, sheet->worldBounds())) > 0 && reaches(area, sheet->worldBounds())) report(label, "reaches out of its paper");
+    if (reaches(area, _screen))
+      report(label, "reaches out of the screen");
+    else if (sheet && areaOf(common(area, sheet->worldBounds())) > 0 && reaches(area, sheet->worldBounds()))
+      report(label, "reaches out of its paper");
     _things.push_back({const_cast<Label*>(&label), area, false});
   }
 

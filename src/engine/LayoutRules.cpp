@@ -73,10 +73,17 @@ class Arranger {
     }
     const std::vector<Node*> line = lined(node, rules);
     switch (rules.flow) {
-      case Flow::Row: placeRow(rules, line, node.size()); break;
-      case Flow::Column: placeColumn(rules, line, node.size()); break;
-      case Flow::Grid: placeGrid(rules, line, node.size()); break;
-      case Flow::Free: break;
+      case Flow::Row:
+        placeRow(rules, line, node.size());
+        break;
+      case Flow::Column:
+        placeColumn(rules, line, node.size());
+        break;
+      case Flow::Grid:
+        placeGrid(rules, line, node.size());
+        break;
+      case Flow::Free:
+        break;
     }
     for (const auto& child : node.children())
       if (child->layoutRules() && standsFreely(rules, *child)) placeFreely(*child, node.size());
@@ -92,14 +99,15 @@ class Arranger {
     std::vector<Node*> line;
     if (rules.flow == Flow::Free) return line;
     for (const auto& child : node.children())
-      if (child->visible() && (child->layoutRules() ? !child->layoutRules()->free : rules.takesAdded)) line.push_back(child.get());
+      if (child->visible() && (child->layoutRules() ? !child->layoutRules()->free : rules.takesAdded))
+        line.push_back(child.get());
     return line;
   }
 
   Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
     if (auto* label = dynamic_cast<Label*>(&node)) return textSize(*label, rules, limit);
     if (auto* rich = dynamic_cast<RichText*>(&node)) return textSize(*rich, rules, limit);
-    if (auto* sprite = dynamic_cast<Sprite*>(&node)) return sprite->picture() ? sprite->picture().size : sprite->size();
+    if (auto* sprite = dynamic_cast<Sprite*>(&node)) return pictureSize(*sprite, rules, limit, exact);
     Size needed = node.naturalSize(limit);
     const std::vector<Node*> line = lined(node, rules);
     Size inside;
@@ -123,6 +131,15 @@ class Arranger {
     return needed;
   }
 
+  /// A picture that keeps its shape takes its height from its width, or the other way round.
+  static Size pictureSize(const Sprite& sprite, const LayoutRules& rules, float width, bool exact) {
+    const Size own = sprite.picture() ? sprite.picture().size : sprite.size();
+    if (!rules.keepsShape || own.width <= 0 || own.height <= 0) return own;
+    if (exact) return {width, own.height * width / own.width};
+    if (rules.height && !rules.height.share) return {own.width * rules.height.value / own.height, rules.height.value};
+    return own;
+  }
+
   // --- texts
 
   template <class Text>
@@ -143,7 +160,8 @@ class Arranger {
 
   /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share.
   static bool growsAlong(const Node& node, Flow flow) {
-    return rulesOf(node).flow == flow && std::any_of(node.children().begin(), node.children().end(), [](const auto& child) {
+    return rulesOf(node).flow == flow &&
+           std::any_of(node.children().begin(), node.children().end(), [](const auto& child) {
              return child->visible() && !rulesOf(*child).free && rulesOf(*child).grow > 0;
            });
   }
@@ -153,10 +171,13 @@ class Arranger {
   static bool shrinks(const Node& node) {
     if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
     if (isText(node)) return true;
-    return std::any_of(node.children().begin(), node.children().end(), [](const auto& child) { return shrinks(*child); });
+    return std::any_of(node.children().begin(), node.children().end(),
+                       [](const auto& child) { return shrinks(*child); });
   }
 
-  static float gaps(const LayoutRules& rules, std::size_t count) { return count ? rules.gap * static_cast<float>(count - 1) : 0; }
+  static float gaps(const LayoutRules& rules, std::size_t count) {
+    return count ? rules.gap * static_cast<float>(count - 1) : 0;
+  }
 
   /// Children that grow share what the others leave. When the row is too long, texts give way, the longest first.
   std::vector<float> rowWidths(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
@@ -186,7 +207,8 @@ class Arranger {
     }
     if (shares > 0)
       for (std::size_t i = 0; i < line.size(); ++i)
-        if (const float grow = rulesOf(*line[i]).grow; grow > 0) widths[i] = std::max(0.0f, room - taken) * grow / shares;
+        if (const float grow = rulesOf(*line[i]).grow; grow > 0)
+          widths[i] = std::max(0.0f, room - taken) * grow / shares;
     return widths;
   }
 
@@ -267,7 +289,8 @@ class Arranger {
     }
     if (shares > 0) {
       for (std::size_t i = 0; i < line.size(); ++i)
-        if (const float grow = rulesOf(*line[i]).grow; grow > 0) sizes[i].height = std::max(0.0f, spare) * grow / shares;
+        if (const float grow = rulesOf(*line[i]).grow; grow > 0)
+          sizes[i].height = std::max(0.0f, spare) * grow / shares;
       spare = 0;
     }
     auto [y, gap] = spread(rules.alignY, rules.gap, spare, line.size());
@@ -275,7 +298,9 @@ class Arranger {
       const Align self = rulesOf(*line[i]).selfAlign;
       const Align align = self == Align::Unset ? rules.alignX : self;
       const float x = (room - sizes[i].width) * shareOf(align);
-      put(*line[i], {rules.padding.left + x, size.height - rules.padding.top - y - sizes[i].height, sizes[i].width, sizes[i].height},
+      put(*line[i],
+          {rules.padding.left + x, size.height - rules.padding.top - y - sizes[i].height, sizes[i].width,
+           sizes[i].height},
           align);
       y += sizes[i].height + gap;
     }
@@ -300,7 +325,8 @@ class Arranger {
     const std::size_t across = fills ? cells.columns : std::min(cells.columns, std::max<std::size_t>(1, line.size()));
     const float share = (room - gaps(rules, across)) / static_cast<float>(across);
     cells.cell.width = fills ? share : std::min(cells.cell.width, share);
-    for (Node* child : line) cells.cell.height = std::max(cells.cell.height, measure(*child, cells.cell.width, true).height);
+    for (Node* child : line)
+      cells.cell.height = std::max(cells.cell.height, measure(*child, cells.cell.width, true).height);
     return cells;
   }
 
@@ -316,7 +342,8 @@ class Arranger {
     if (line.empty()) return;
     const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
     const Cells grid = cells(rules, line, room);
-    const std::size_t across = std::min(grid.columns, line.size()), rows = (line.size() + grid.columns - 1) / grid.columns;
+    const std::size_t across = std::min(grid.columns, line.size()),
+                      rows = (line.size() + grid.columns - 1) / grid.columns;
     const float usedX = grid.cell.width * static_cast<float>(across) + gaps(rules, across);
     const float usedY = grid.cell.height * static_cast<float>(rows) + gaps(rules, rows);
     const auto [left, gapX] = spread(rules.alignX, rules.gap, room - usedX, across);
@@ -329,7 +356,8 @@ class Arranger {
       if (rules.alignY != Align::Fill) own.height = heightIn(*line[i], own.width, own.height);
       put(*line[i],
           {rules.padding.left + x + (grid.cell.width - own.width) / 2,
-           size.height - rules.padding.top - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width, own.height},
+           size.height - rules.padding.top - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width,
+           own.height},
           Align::Center);
     }
   }
@@ -341,17 +369,22 @@ class Arranger {
     const float sides = orZero(rules.left) + orZero(rules.right), ends = orZero(rules.top) + orZero(rules.bottom);
     const bool wide = !rules.width && !sizedByCode(child) && (rules.fill || (isSet(rules.left) && isSet(rules.right)));
     const bool high = !rules.height && !sizedByCode(child) && (rules.fill || (isSet(rules.top) && isSet(rules.bottom)));
-    const float room = rules.endless ? kUnlimited : std::max(0.0f, parent.width - sides);
+    // A place in a clip has no size of its own: whatever rides there is as large as it likes.
+    const float room = rules.endless || parent == Size{} ? kUnlimited : std::max(0.0f, parent.width - sides);
     const float width = wide ? parent.width - sides : measure(child, room).width;
     const float height = high ? parent.height - ends : heightIn(child, width, parent.height);
     Vec2 at{(parent.width - sides - width) * rules.at.x + orZero(rules.left),
             (parent.height - ends - height) * rules.at.y + orZero(rules.bottom)};
-    if (isSet(rules.left) != isSet(rules.right)) at.x = isSet(rules.left) ? rules.left : parent.width - rules.right - width;
-    if (isSet(rules.bottom) != isSet(rules.top)) at.y = isSet(rules.bottom) ? rules.bottom : parent.height - rules.top - height;
+    if (isSet(rules.left) != isSet(rules.right))
+      at.x = isSet(rules.left) ? rules.left : parent.width - rules.right - width;
+    if (isSet(rules.bottom) != isSet(rules.top))
+      at.y = isSet(rules.bottom) ? rules.bottom : parent.height - rules.top - height;
     if (isSet(rules.point.x)) at = {rules.point.x - width / 2, rules.point.y - height / 2};
     const Align align = rules.at.x < 0.25f ? Align::Start : rules.at.x > 0.75f ? Align::End : Align::Center;
     put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height},
-        isSet(rules.left) && !isSet(rules.right) ? Align::Start : isSet(rules.right) && !isSet(rules.left) ? Align::End : align,
+        isSet(rules.left) && !isSet(rules.right)   ? Align::Start
+        : isSet(rules.right) && !isSet(rules.left) ? Align::End
+                                                   : align,
         false);
   }
 
@@ -363,8 +396,10 @@ class Arranger {
       const Align own = rulesOf(child).alignX;
       const float share = shareOf(own == Align::Unset ? textAlign : own);
       const qel::Align lines = share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center;
-      if (auto* label = dynamic_cast<Label*>(&child)) label->setAlign(lines);
-      else static_cast<RichText&>(child).setAlign(lines);
+      if (auto* label = dynamic_cast<Label*>(&child))
+        label->setAlign(lines);
+      else
+        static_cast<RichText&>(child).setAlign(lines);
       child.setAnchor({share, 0.5f});
       child.setLaidPosition({box.x + share * box.width, box.y + box.height / 2}, inLine);
       return;

@@ -110,13 +110,18 @@ struct Open {
   std::string link;
 };
 
+/// Dark letters stand on lit paper.
+Surface surfaceUnder(Color letters) {
+  return letters.r + letters.g + letters.b < 3 * 128 ? Surface::Lit : Surface::Night;
+}
+
 /// What stands inside the mark; false when the mark is unknown.
-bool apply(const Mark& mark, Open& inner) {
+bool apply(const Mark& mark, Open& inner, Surface surface) {
   TextStyle& style = inner.style;
   if (mark.name == "font") {
     if (const std::string* words = mark.find("style")) {
       const float size = style.size;
-      style = Skin::text(*words);
+      style = Skin::text(*words, surface);
       if (std::none_of(words->begin(), words->end(),
                        [](char c) { return std::isdigit(static_cast<unsigned char>(c)); }))
         style.size = size;
@@ -142,6 +147,9 @@ bool apply(const Mark& mark, Open& inner) {
     if (const std::string* color = mark.find("color")) style.shadow = markupColor(*color, style.shadow);
   } else if (mark.name == "a") {
     if (const std::string* target = mark.find("href")) inner.link = *target;
+    style.color = Skin::text("gold", surface).color;
+    style.gradient = false;
+    style.underlined = true;
   } else {
     return false;
   }
@@ -164,6 +172,7 @@ TextSpan pictureSpan(const Mark& mark, const Open& around) {
 
 std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) {
   std::vector<TextSpan> spans;
+  const Surface surface = surfaceUnder(style.color);
   std::vector<Open> open{{{}, style, {}}};
   std::string pending;
   const auto finish = [&] {
@@ -181,7 +190,7 @@ std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) 
     } else if (mark && mark->closes && open.size() > 1 && open.back().name == mark->name) {
       finish();
       open.pop_back();
-    } else if (mark && !mark->closes && apply(*mark, inner)) {
+    } else if (mark && !mark->closes && apply(*mark, inner, surface)) {
       finish();
       inner.name = mark->name;
       if (!mark->empty) open.push_back(std::move(inner));

@@ -12,8 +12,8 @@ namespace qel {
 ///
 ///   <font face='title' size='22' color='#ffb43e' style='number gold'>..</font>   style: words of Skin::text
 ///   <b> <i> <u>   <br/>   <outline color='#1a0e3a' size='1'>..</outline>   <shadow color='..' x='0' y='-2'
-///   blur='3'>..</shadow> <a href='view://bagView'>..</a>   <img src='asset/items/IM_Cocoa2.png' height='24'/>   &lt;
-///   &gt; &amp; &quot; &apos; &nbsp;
+///   blur='3'>..</shadow> <a href='view://bagView'>a link, gold and underlined</a>   <img
+///   src='asset/items/IM_Cocoa2.png' height='24'/>   &lt; &gt; &amp; &quot; &apos; &nbsp;
 ///
 /// Whatever isn't a mark stands in the text as it is, so a broken text is still read.
 std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style);

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/Action.h"
+#include "engine/Renderer.h"
 #include "engine/Stage.h"
 
 namespace qel {

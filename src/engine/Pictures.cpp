@@ -3,15 +3,18 @@
 #include <atomic>
 #include <filesystem>
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
 #include "common/File.h"
+#include "common/Json.h"
 #include "common/Log.h"
 #include "engine/Fonts.h"
 #include "engine/ImageFile.h"
 #include "engine/Texture.h"
 #include "engine/Worker.h"
+#include "engine/art/Art.h"
 #include "engine/art/Drawing.h"
 #include "engine/art/Icons.h"
 
@@ -93,6 +96,35 @@ const std::shared_ptr<Shelf>& shelf() {
   return one;
 }
 
+/// The pictures of a folder may be packed into one: asset/items.sheet.json then tells where "asset/items/IM_Cocoa2.png"
+/// lies, as {"picture": "asset/items.png", "frames": {"IM_Cocoa2": [0, 0, 64, 64]}}. Nothing for what is in no sheet.
+std::optional<Picture> frameOf(std::string_view name) {
+  static std::unordered_map<std::string, Value> sheets;
+  const std::string folder(name.substr(0, std::min(name.rfind('/'), name.size())));
+  const auto [sheet, isNew] = sheets.try_emplace(folder);
+  if (isNew) {
+    const std::string file = fileOf(folder + ".sheet.json");
+    if (file.empty()) return {};
+    JsonResult read = parseJson(readFile(file).value_or(""));
+    if (!read) Log("engine").warn("The sheet {} is broken: {}", file, read.error);
+    sheet->second = std::move(read.value);
+  }
+  const Value& place = sheet->second["frames"][art::stem(name)];
+  const std::string picture = sheet->second["picture"].text();
+  if (place.size() != 4 || fileOf(picture).empty()) return {};
+  Picture frame = get(picture);
+  const auto number = [&](std::size_t i) { return static_cast<float>(place.at(i).number()); };
+  frame.area = {number(0), number(1), number(2), number(3)};
+  const bool inside = frame.area.x >= 0 && frame.area.y >= 0 && frame.area.width > 0 && frame.area.height > 0 &&
+                      frame.area.right() <= frame.size.width && frame.area.top() <= frame.size.height;
+  if (!inside) {
+    Log("engine").warn("{} lies outside of its sheet {}", name, picture);
+    return {};
+  }
+  frame.size = frame.area.size();
+  return frame;
+}
+
 }  // namespace
 
 Picture get(std::string_view name) {
@@ -102,6 +134,8 @@ Picture get(std::string_view name) {
   const std::string file = fileOf(name);
   if (const auto size = file.empty() ? std::nullopt : imageSize(file)) {
     picture = whole(std::make_shared<Texture>(*size, [file, key] { return readOrDraw(file, key, 1); }));
+  } else if (auto frame = file.empty() ? frameOf(name) : std::nullopt) {
+    picture = std::move(*frame);
   } else {
     if (!file.empty()) Log("engine").warn("The picture {} is broken", file);
     const art::Drawing drawing = art::drawingOf(name);
@@ -138,7 +172,9 @@ Picture pattern(std::string_view name) {
   return keep(std::move(key), whole(std::move(texture)));
 }
 
-bool exists(std::string_view name) { return !fileOf(name).empty() || art::drawingOf(name).known; }
+bool exists(std::string_view name) {
+  return !fileOf(name).empty() || frameOf(name).has_value() || art::drawingOf(name).known;
+}
 
 void prepare(std::string_view name, std::function<void(bool)> done) {
   const Picture picture = get(name);

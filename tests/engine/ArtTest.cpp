@@ -17,7 +17,8 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   for (const auto& [name, parts] : art::data("icons")["icons"].members()) {
     EXPECT_GT(inkOf(art::paintIcon(name, 24, 1)), 40) << name;
   }
-  for (const char* name : {"asset/items/IM_Cocoa2.png", "H002_E1", "img_nobody_knows.png", "", "a/b/..", "../../etc/passwd"}) {
+  for (const char* name :
+       {"asset/items/IM_Cocoa2.png", "H002_E1", "img_nobody_knows.png", "", "a/b/..", "../../etc/passwd"}) {
     const Bitmap once = art::drawingOf(name).paint(1);
     EXPECT_GT(inkOf(once), 200) << name;
     EXPECT_EQ(once.pixels, art::drawingOf(name).paint(1).pixels) << name;

@@ -197,13 +197,21 @@ TEST_F(Draw, KeepsBordersOfNineSlices) {
   EXPECT_PIXEL(at(50, 48), 255, 0, 0, 255);
 }
 
-TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShape) {
+TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShapeAndDrawsOnlyWhatChanges) {
   put(root, plain({100, 100}, 255, 0, 0, 255), 0, 0);
-  const GlRenderer::Area area{60, 10, 100, 100};
-  window().renderer().draw({100, 100}, area, [this](Renderer& renderer) { root.visit(renderer, {}, {}); });
-  const Bitmap picture = window().renderer().read(area);
-  EXPECT_EQ(picture.pixels[0], 255);
-  EXPECT_EQ(window().renderer().read({0, 0, 1, 1}).pixels[0], 0);
+  Sprite& moving = put(root, plain({10, 10}, 0, 255, 0, 255), 0, 0);
+  GlRenderer& renderer = window().renderer();
+  const auto draw = [&] {
+    return renderer.draw({100, 100}, {60, 10, 100, 100}, [this](Renderer& to) { root.visit(to, {}, {}); });
+  };
+  const auto green = [&](std::size_t x, std::size_t y) { return renderer.read().pixels[((99 - y) * 100 + x) * 4 + 1]; };
+  EXPECT_TRUE(draw());
+  EXPECT_EQ(renderer.read().pixels[0], 255);
+  EXPECT_FALSE(draw()) << "nothing has changed";
+  moving.setPosition(70, 70);
+  EXPECT_TRUE(draw());
+  EXPECT_EQ(green(5, 5), 0) << "it is gone from its old place";
+  EXPECT_EQ(green(75, 75), 255);
 }
 
 TEST(ScreenFit, FollowsTheShapeOfTheWindow) {

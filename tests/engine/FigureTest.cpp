@@ -50,16 +50,30 @@ TEST(Figure, MayBeSentOnOrRemovedFromItsOwnMoments) {
   EXPECT_TRUE(scene.stage.root().children().empty());
 }
 
+TEST(Figure, CallsBackAtMomentsOfAMovement) {
+  Scene scene("H007");
+  scene.figure.play("skill1");
+  const float whole = scene.figure.duration("skill1");
+  scene.figure.atMoment(whole / 2, [&] { scene.seen.emplace_back("half"); });
+  scene.figure.atMoment(whole / 2, [&] { scene.figure.hold("down", 10); });
+  scene.figure.atMoment(whole, [&] { scene.seen.emplace_back("forgotten"); });
+  for (int i = 0; i < 90; ++i) scene.stage.step(1 / 30.0f);
+  EXPECT_EQ(std::count(scene.seen.begin(), scene.seen.end(), "half"), 1);
+  EXPECT_EQ(std::count(scene.seen.begin(), scene.seen.end(), "forgotten"), 0);
+  EXPECT_FALSE(scene.figure.playing());
+  EXPECT_LT(scene.figure.joint("head").y, scene.figure.height() / 2) << "it lies";
+}
+
 TEST(Figure, EveryIdHasABuildOfItsOwn) {
   for (const auto& [id, hero] : art::data("figure")["heroes"].members()) {
     const auto puppet = art::Puppet::of(id);
     EXPECT_GT(puppet->layers().size(), 10u) << id;
     for (const auto& layer : puppet->layers())
-      for (const auto& piece : layer.pieces) EXPECT_NE(piece.color, Color::hex(0xFF00FF)) << id << " has a part without a colour";
+      for (const auto& piece : layer.pieces)
+        EXPECT_NE(piece.color, Color::hex(0xFF00FF)) << id << " has a part without a colour";
   }
   for (const char* id : {"M999", "boss", "", "H202", "Model_H002"}) EXPECT_GT(art::Puppet::of(id)->height(), 90) << id;
   EXPECT_EQ(art::Puppet::of("Model_H002"), art::Puppet::of("H002"));
-
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "common/File.h"
 #include "engine/ImageFile.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
@@ -52,6 +53,23 @@ TEST_F(Files, BrokenImagesAreNothing) {
   EXPECT_FALSE(readImage(file));
   EXPECT_FALSE(imageSize(file));
   EXPECT_FALSE(readImage(root));
+}
+
+TEST_F(Files, PicturesOfAFolderMayLieInOneSheet) {
+  const std::string before = dataPath("");
+  Pictures::get("asset/props/tall.png");  // what is drawn instead needs the art data
+  std::filesystem::create_directories(root + "/asset");
+  ASSERT_TRUE(writePng(root + "/asset/packed.png", Bitmap(64, 32)));
+  ASSERT_TRUE(writeFile(root + "/asset/packed.sheet.json", R"({"picture": "asset/packed.png", "frames": {
+    "tall": [0, 0, 16, 32], "wide": [16, 0, 48, 20], "outside": [60, 0, 16, 16]}})"));
+  setDataFolder(root);
+  const Picture tall = Pictures::get("asset/packed/tall.png"), wide = Pictures::get("asset/packed/wide.png");
+  const Picture outside = Pictures::get("asset/packed/outside.png");
+  setDataFolder(before);
+  EXPECT_EQ(tall.size, (Size{16, 32}));
+  EXPECT_EQ(wide.area, (Rect{16, 0, 48, 20}));
+  EXPECT_EQ(wide.texture, tall.texture);
+  EXPECT_NE(outside.texture, tall.texture) << "it is drawn by its kind instead";
 }
 
 TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {

@@ -52,15 +52,18 @@ TEST_F(LayoutTest, APopupStandsInTheMiddleAndSharesItsBreadth) {
   EXPECT_NEAR(sell.right(), main.right() - 24, 0.1f);
   EXPECT_NEAR(sell.x - keep.right(), 12, 0.1f);
   EXPECT_NEAR(keep.y, main.y + 24, 0.1f) << "the card is as high as its content";
-  EXPECT_NEAR(area(view, "main.btn_close").right(), main.right() + 10, 0.1f) << "it stands over the corner, not in the column";
+  EXPECT_NEAR(area(view, "main.btn_close").right(), main.right() + 10, 0.1f)
+      << "it stands over the corner, not in the column";
   EXPECT_TRUE(lines.empty()) << lines.front();
 }
 
 TEST_F(LayoutTest, ChangesOfTextAndVisibilityPutItselfRight) {
   Node& view = open(kPopup);
   const Rect before = area(view, "main");
-  view.child<Label>("main.note").setText(
-      "Tarvik will ask about it, and so will everybody else who ever saw him on stage with it, which is a long list.");
+  view.child<Label>("main.note")
+      .setText(
+          "Tarvik will ask about it, and so will everybody else who ever saw him on stage with it, which is a long "
+          "list.");
   view.child("main.btn_keep").setVisible(false);
   stage.step(0.03f);
   const Rect after = area(view, "main"), note = area(view, "main.note");
@@ -132,7 +135,8 @@ TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
   EXPECT_EQ(lines.size(), 2u) << "no name leads out of the folder";
 
   lines.clear();
-  Node& view = open(R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
+  Node& view = open(
+      R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
   EXPECT_EQ(lines.size(), 3u);
   EXPECT_EQ(view.child<Label>("main.l").text(), "12");
 }
@@ -147,10 +151,12 @@ TEST_F(LayoutTest, FaultsOfAScreenAreFound) {
     {"panel": "gone", "hidden": true, "at": [300, 300], "children": [{"button": "c", "text": "C"}]}]})");
   const std::vector<std::string> faults = findLayoutFaults(view);
   const auto mentions = [&](std::string_view text) {
-    return std::any_of(faults.begin(), faults.end(), [text](const auto& fault) { return fault.find(text) != std::string::npos; });
+    return std::any_of(faults.begin(), faults.end(),
+                       [text](const auto& fault) { return fault.find(text) != std::string::npos; });
   };
   EXPECT_EQ(faults.size(), 4u);
-  for (const char* expected : {"small is too small for a thumb", "a lies over b", "tight.name", "out \"beyond the edge\" reaches out"})
+  for (const char* expected :
+       {"small is too small for a thumb", "a lies over b", "tight.name", "out \"beyond the edge\" reaches out"})
     EXPECT_TRUE(mentions(expected)) << expected;
 }
 

@@ -12,7 +12,8 @@ namespace qel::art {
 
 const Value& data(std::string_view name) {
   static std::mutex mutex;
-  static auto& files = *new std::map<std::string, Value, std::less<>>;  // the worker may still read at the program's end
+  static auto& files =
+      *new std::map<std::string, Value, std::less<>>;  // the worker may still read at the program's end
   const std::lock_guard lock(mutex);
   if (const auto found = files.find(name); found != files.end()) return found->second;
 

@@ -25,13 +25,15 @@ std::string modelIn(std::string_view stem) {
 Drawing sheetOf(std::string_view name) {
   const std::size_t view = std::min(name.find('/'), name.size());
   const std::size_t sheet = std::min(name.find('/', view + 1), name.size());
-  const Scenery scenery(name.substr(0, view), name.substr(std::min(view + 1, sheet), sheet - std::min(view + 1, sheet)));
+  const Scenery scenery(name.substr(0, view),
+                        name.substr(std::min(view + 1, sheet), sheet - std::min(view + 1, sheet)));
   const std::string which(name.substr(std::min(sheet + 1, name.size())));
   if (which.empty() || which == "all") {
     const Rect area = scenery.whole().area;
     return {area.size(), true, [=](float scale) { return scenery.paintWhole(area, scale); }};
   }
-  const std::size_t index = std::min<std::size_t>(static_cast<std::size_t>(std::abs(std::atoi(which.c_str()))), scenery.sheets().size() - 1);
+  const std::size_t index =
+      std::min<std::size_t>(static_cast<std::size_t>(std::abs(std::atoi(which.c_str()))), scenery.sheets().size() - 1);
   return {scenery.sheets()[index].area.size(), true, [=](float scale) { return scenery.paint(index, scale); }};
 }
 
@@ -54,7 +56,8 @@ Drawing drawingOf(std::string_view name) {
   if (const std::string model = modelIn(id); !model.empty()) {
     const bool known = data("figure")["heroes"].contains(model);
     for (const char* mark : {"head", "portraitpic", "tx_"}) {
-      if (id.find(mark) != id.npos) return {{98, 98}, known, [model](float scale) { return paintHead(model, 98, scale); }};
+      if (id.find(mark) != id.npos)
+        return {{98, 98}, known, [model](float scale) { return paintHead(model, 98, scale); }};
     }
     constexpr Size kSize{240, 260};
     return {kSize, known, [=](float scale) { return paintFigure(model, "stand", kSize, 1, scale); }};

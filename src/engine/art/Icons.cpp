@@ -82,7 +82,8 @@ Transform placed(float x, float y, float size, float turn) {
   return {c, s, -s, c, x, y};
 }
 
-void draw(Canvas& canvas, const Value& parts, const Transform& place, const PaperLook& look, const Inks& inks, int depth = 0) {
+void draw(Canvas& canvas, const Value& parts, const Transform& place, const PaperLook& look, const Inks& inks,
+          int depth = 0) {
   for (const Value& part : parts.items()) {
     if (const Value* other = part.find("use")) {
       const Value& at = part["at"];

@@ -194,7 +194,8 @@ struct Puppet::Builder {
     const Value& sizes = build["size"];
     for (const auto& [name, joint] : figure()["joints"].members()) {
       const std::size_t parent = puppet.joint(joint.at(0).view());
-      puppet._joints.push_back({name, parent, pointOf(build[joint.at(1).view()]), pointOf(sizes[joint.at(2).view()], {1, 1})});
+      puppet._joints.push_back(
+          {name, parent, pointOf(build[joint.at(1).view()]), pointOf(sizes[joint.at(2).view()], {1, 1})});
     }
   }
 
@@ -245,7 +246,8 @@ struct Puppet::Builder {
     for (const auto& [name, parts] : figure()["eyes"].members()) puppet._eyes.emplace(name, read(parts));
     for (const auto& [name, parts] : figure()["mouth"].members()) puppet._mouths.emplace(name, read(parts));
     if (const Pieces* eyes = puppet.face(Layer::Part::Eyes, entries["eyes"])) hang(Layer::Part::Eyes, "head", *eyes);
-    if (const Pieces* mouth = puppet.face(Layer::Part::Mouth, entries["mouth"])) hang(Layer::Part::Mouth, "head", *mouth);
+    if (const Pieces* mouth = puppet.face(Layer::Part::Mouth, entries["mouth"]))
+      hang(Layer::Part::Mouth, "head", *mouth);
   }
 
   void buildMovements() {
@@ -277,13 +279,15 @@ Puppet::Puppet(std::string_view id) : _id(id) {
   for (const Layer& layer : _layers) {
     const Rect area = bounds(layer);
     const Transform at = placeOf(layer, joints, stand.pose);
-    for (const Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.right(), area.y}}) _height = std::max(_height, -at(corner).y);
+    for (const Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.right(), area.y}})
+      _height = std::max(_height, -at(corner).y);
   }
 }
 
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
-  static auto& made = *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;  // the worker may outlive us
+  static auto& made =
+      *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;  // the worker may outlive us
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);
   const std::lock_guard lock(mutex);
@@ -293,7 +297,8 @@ std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
 }
 
 std::size_t Puppet::joint(std::string_view name) const {
-  const auto found = std::find_if(_joints.begin(), _joints.end(), [&](const Joint& joint) { return joint.name == name; });
+  const auto found =
+      std::find_if(_joints.begin(), _joints.end(), [&](const Joint& joint) { return joint.name == name; });
   return static_cast<std::size_t>(found - _joints.begin());
 }
 
@@ -343,7 +348,8 @@ Transform Puppet::stretch(const Layer& layer) const {
   return scaled(_joints[layer.joint].size.x, _joints[layer.joint].size.y);
 }
 
-void Puppet::paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, const Transform& place, float scale) const {
+void Puppet::paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, const Transform& place,
+                   float scale) const {
   const float edge = std::clamp(scale, 0.7f, 1.7f);
   PaperLook look;
   look.shadowDrop = 1.8f * edge;
@@ -373,7 +379,8 @@ void Puppet::paintUnder(Canvas& canvas, const Layer& layer, const Transform& pla
   paintUnder(canvas, std::vector<Placed>{{&layer, place}}, scale);
 }
 
-void Puppet::paintUnder(Canvas& canvas, const std::vector<const Layer*>& layers, const Transform& place, float scale) const {
+void Puppet::paintUnder(Canvas& canvas, const std::vector<const Layer*>& layers, const Transform& place,
+                        float scale) const {
   std::vector<Placed> placed;
   for (const Layer* layer : layers) placed.emplace_back(layer, place);
   paintUnder(canvas, placed, scale);
@@ -402,7 +409,9 @@ void Puppet::paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, floa
   std::vector<Transform> joints;
   place(step.pose, joints);
   const auto placed = [&](const Layer& layer) { return base * placeOf(layer, joints, step.pose); };
-  const auto isFace = [](const Layer& layer) { return layer.part == Layer::Part::Eyes || layer.part == Layer::Part::Mouth; };
+  const auto isFace = [](const Layer& layer) {
+    return layer.part == Layer::Part::Eyes || layer.part == Layer::Part::Mouth;
+  };
 
   const Transform& hip = joints[0];
   canvas.setTransform(base);
@@ -415,7 +424,9 @@ void Puppet::paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, floa
   }
   paintUnder(canvas, under, scale);
   for (const Layer& layer : _layers) {
-    const std::string_view wanted = layer.part == Layer::Part::Eyes ? step.eyes : layer.part == Layer::Part::Mouth ? step.mouth : "";
+    const std::string_view wanted = layer.part == Layer::Part::Eyes    ? step.eyes
+                                    : layer.part == Layer::Part::Mouth ? step.mouth
+                                                                       : "";
     const Pieces* other = wanted.empty() ? nullptr : face(layer.part, wanted);
     paint(canvas, layer, other ? *other : layer.pieces, placed(layer), scale);
   }

@@ -47,8 +47,12 @@ Scenery::Scenery(std::string_view place, std::string_view view)
       _size(standpoint(view).size),
       _hills(view == "map"),
       _half(view == "hero" ? 940 : 760),
-      _moon(view == "home" ? 1.85f : view == "hero" ? 1.7f : 1),
-      _moonRise(view == "home" ? 26 : view == "hero" ? 54 : 0) {
+      _moon(view == "home"   ? 1.85f
+            : view == "hero" ? 1.7f
+                             : 1),
+      _moonRise(view == "home"   ? 26
+                : view == "hero" ? 54
+                                 : 0) {
   if (const Value* map = places()["maps"].find(place)) {
     _map = map;
     place = (*map)["place"].view();
@@ -82,7 +86,8 @@ float Scenery::topOf(const Value& layer) const {
     const bool moon = prop.at(0).view() == "moon";
     const float size = number(prop, 3, 1) * (moon ? _moon : 1);
     float above = moon ? -kMoonGlow / size : 0;
-    for (const Value& part : places()["props"][prop.at(0).view()].items()) above = std::min(above, Outline::read(part).bounds().y);
+    for (const Value& part : places()["props"][prop.at(0).view()].items())
+      above = std::min(above, Outline::read(part).bounds().y);
     top = std::min(top, (number(prop, 2) - (moon ? _moonRise : 0) + above * size) * _size);
   }
   return std::floor(top - kShadow);
@@ -119,7 +124,8 @@ Bitmap Scenery::paint(std::size_t sheet, float scale) const {
 
 Bitmap Scenery::paintWhole(const Rect& area, float scale) const {
   Canvas whole(area, scale);
-  for (std::size_t i = 0; i < _sheets.size(); ++i) whole.picture(paint(i, scale), {_sheets[i].area.x, _sheets[i].area.y});
+  for (std::size_t i = 0; i < _sheets.size(); ++i)
+    whole.picture(paint(i, scale), {_sheets[i].area.x, _sheets[i].area.y});
   return whole.take();
 }
 
@@ -130,14 +136,16 @@ void Scenery::paintSky(Canvas& canvas) const {
     canvas.fill(all, atNight(_a, 0.86f), atNight(_a, 0.5f), -kSkyAbove * _size, kFloorBelow * _size);
     return;
   }
-  canvas.fill(all, Color::hex(0x120F3C), Color::hex(0x6B3A8A).mixed(_b, 0.28f).mixed(_a, 0.14f), -kSkyAbove * _size, kFloorBelow * _size);
+  canvas.fill(all, Color::hex(0x120F3C), Color::hex(0x6B3A8A).mixed(_b, 0.28f).mixed(_a, 0.14f), -kSkyAbove * _size,
+              kFloorBelow * _size);
   constexpr int kStars = 40;
   for (int i = 0; i < kStars; ++i) {
     const std::uint32_t chance = hash("star" + std::to_string(i));
     const float x = static_cast<float>(chance % 1500) - 750;
     const float y = -70 - static_cast<float>((chance >> 11) % 340);
     const float radius = 1.6f + static_cast<float>((chance >> 21) % 100) * 0.05f;
-    canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0), Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));
+    canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0),
+                Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));
   }
 }
 
@@ -185,7 +193,8 @@ void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float si
       canvas.fill(shape, face);
     } else {
       const Color light = atNight(Color::hex(0xFFEBC2), night);
-      canvas.paper(shape, face.mixed(light, 0.08f), face.mixed(Color::hex(0x1A0D40), 0.2f), face.mixed(light, glows ? 0.68f : 0.42f));
+      canvas.paper(shape, face.mixed(light, 0.08f), face.mixed(Color::hex(0x1A0D40), 0.2f),
+                   face.mixed(light, glows ? 0.68f : 0.42f));
     }
   }
   canvas.setTransform({});
@@ -203,7 +212,8 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
       const std::string_view name = prop.at(0).view();
       if (standsBehindLand(name) != behind) continue;
       for (int n = 0; n < std::max(1, static_cast<int>(number(prop, 5, 1))); ++n) {
-        paint(name, Vec2{number(prop, 1) + number(prop, 4) * static_cast<float>(n), number(prop, 2)}, number(prop, 3, 1));
+        paint(name, Vec2{number(prop, 1) + number(prop, 4) * static_cast<float>(n), number(prop, 2)},
+              number(prop, 3, 1));
       }
     }
   };
@@ -245,7 +255,8 @@ void Scenery::paintFloor(Canvas& canvas) const {
   const Color seam = Color::hex(0x1C1450, 0.42f * 255);
   if (const float apart = static_cast<float>(kind["rays"].number()) * _size; apart > 0) {
     constexpr float kDepth = 400, kSpread = 7.0f / 3;
-    for (float x = -std::floor(_half / apart) * apart; x <= _half; x += apart) canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
+    for (float x = -std::floor(_half / apart) * apart; x <= _half; x += apart)
+      canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
   }
   for (const Value& row : kind["rows"].items()) {
     const float y = static_cast<float>(row.number()) * _size;
@@ -253,7 +264,8 @@ void Scenery::paintFloor(Canvas& canvas) const {
   }
   for (const Value& spot : kind["spots"].items()) {
     const float half = number(spot, 2) * _size;
-    canvas.fill(Outline::oval({number(spot, 0) * _size, number(spot, 1) * _size}, half, half * 0.13f), face.mixed(Color::hex(0xFFE7BE), 0.2f).withAlpha(110));
+    canvas.fill(Outline::oval({number(spot, 0) * _size, number(spot, 1) * _size}, half, half * 0.13f),
+                face.mixed(Color::hex(0xFFE7BE), 0.2f).withAlpha(110));
   }
   canvas.glow({0, 128 * _size}, 600, 170, color((*_place)["light"].view()).withAlpha(0.46f * 255));
 }
@@ -293,7 +305,9 @@ void Scenery::paintMap(Canvas& canvas) const {
     const bool free = std::none_of(taken.begin(), taken.end(), [&](Vec2 other) {
       return std::abs(other.x - at.x) < 92 && other.y - at.y > -46 && other.y - at.y < 110;
     });
-    if (free && (chance >> 16) % 5 != 0) things.push_back({at, growing.at((chance >> 20) % growing.size()).view(), 0.8f + static_cast<float>((chance >> 24) % 5) * 0.06f});
+    if (free && (chance >> 16) % 5 != 0)
+      things.push_back({at, growing.at((chance >> 20) % growing.size()).view(),
+                        0.8f + static_cast<float>((chance >> 24) % 5) * 0.06f});
   }
   std::stable_sort(things.begin(), things.end(), [](const Thing& a, const Thing& b) { return a.at.y < b.at.y; });
   for (const Thing& thing : things) paintProp(canvas, thing.name, thing.at, thing.size, 0.16f);
@@ -307,9 +321,14 @@ Bitmap paintFold(float height, float scale) {
   canvas.blur(fold.moved(5, 3), 14, Color::hex(0x140726, 235));
   canvas.fill(fold, Color::hex(0x571D4C), Color::hex(0x8E365E), 0, height);
   // The lit edge: the fold bends towards the lamp.
-  const Outline edge{{{kFoldWidth - 1.6f, -20, 0}, {kFoldWidth, -20, 0}, {kFoldWidth, height - 22, 0}, {kFoldWidth - 1.6f, height - 20, 0}}, {}};
+  const Outline edge{{{kFoldWidth - 1.6f, -20, 0},
+                      {kFoldWidth, -20, 0},
+                      {kFoldWidth, height - 22, 0},
+                      {kFoldWidth - 1.6f, height - 20, 0}},
+                     {}};
   canvas.fill(edge, Color::hex(0xFFB98A, 90), Color::hex(0xFFB98A, 170), 0, height);
-  canvas.fill(Outline::rectangle({kFoldWidth - 12, -20, 10.4f, height - 2}, 0), Color::hex(0xFF9A8A, 14), Color::hex(0xFF9A8A, 26));
+  canvas.fill(Outline::rectangle({kFoldWidth - 12, -20, 10.4f, height - 2}, 0), Color::hex(0xFF9A8A, 14),
+              Color::hex(0xFF9A8A, 26));
   return canvas.take();
 }
 

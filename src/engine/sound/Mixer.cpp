@@ -21,7 +21,8 @@ const Mixer::Voice* Mixer::find(int voice) const {
 int Mixer::start(const Start& start) {
   const std::lock_guard lock(_mutex);
   const std::size_t frame = start.sound->frames() == 0 ? 0 : start.frame % start.sound->frames();
-  _voices.push_back({++_last, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
+  _voices.push_back(
+      {++_last, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
   return _last;
 }
 
@@ -69,12 +70,14 @@ std::size_t Mixer::position(int voice) const {
 
 int Mixer::count(Group group) const {
   const std::lock_guard lock(_mutex);
-  return static_cast<int>(std::count_if(_voices.begin(), _voices.end(), [group](const Voice& v) { return v.what.group == group && !v.stopping; }));
+  return static_cast<int>(std::count_if(_voices.begin(), _voices.end(),
+                                        [group](const Voice& v) { return v.what.group == group && !v.stopping; }));
 }
 
 int Mixer::oldest(Group group) const {
   const std::lock_guard lock(_mutex);
-  const auto found = std::find_if(_voices.begin(), _voices.end(), [group](const Voice& v) { return v.what.group == group && !v.stopping; });
+  const auto found = std::find_if(_voices.begin(), _voices.end(),
+                                  [group](const Voice& v) { return v.what.group == group && !v.stopping; });
   return found == _voices.end() ? 0 : found->id;
 }
 
@@ -99,7 +102,8 @@ void Mixer::play(Voice& voice, std::size_t frames) {
       voice.at = 0;
     }
     if (voice.gain != voice.goal) {
-      voice.gain = voice.gain < voice.goal ? std::min(voice.goal, voice.gain + voice.step) : std::max(voice.goal, voice.gain - voice.step);
+      voice.gain = voice.gain < voice.goal ? std::min(voice.goal, voice.gain + voice.step)
+                                           : std::max(voice.goal, voice.gain - voice.step);
     }
     if (voice.stopping && voice.gain <= 0) {
       voice.over = true;

@@ -70,14 +70,16 @@ struct SoundPlayer::Shelf {
 
 SoundPlayer::SoundPlayer(Device device) : _shelf(std::make_shared<Shelf>()) {
   if (device == Device::None) return;
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudioDevice(sound::kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
+      Mix_OpenAudioDevice(sound::kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
     Log("sound").info("No sound device: {}", SDL_GetError());
     return;
   }
   _device = true;
   Mix_SetPostMix(
       [](void* mixer, Uint8* stream, int bytes) {
-        static_cast<sound::Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / 4);
+        static_cast<sound::Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(stream),
+                                               static_cast<std::size_t>(bytes) / 4);
       },
       &_mixer);
 }
@@ -129,7 +131,8 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
     _struck[recipe] = _time;
     while (_mixer.count(sound::Mixer::Effects) >= kEffects) {
       const int oldest = _mixer.oldest(sound::Mixer::Effects);
-      const auto gives = std::find_if(_playbacks.begin(), _playbacks.end(), [oldest](const auto& p) { return p.second.voice == oldest; });
+      const auto gives = std::find_if(_playbacks.begin(), _playbacks.end(),
+                                      [oldest](const auto& p) { return p.second.voice == oldest; });
       _mixer.stop(oldest, kNoClick);
       if (gives != _playbacks.end()) gives->second.voice = -1;
     }
@@ -161,7 +164,8 @@ void SoundPlayer::begin(Playback& playback) {
       playback.voice = left->voice;
       _left.erase(left);
     } else {
-      if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0) start.frame = left->frame / sounds->bar * sounds->bar;
+      if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
+        start.frame = left->frame / sounds->bar * sounds->bar;
       const float since = _left.empty() ? kMusicOut : _time - _left.back().time;
       if (!fanfare) start.delay = std::max(0.0f, kMusicOut - since), start.fadeIn = kMusicIn;
       playback.voice = _mixer.start(start);
@@ -237,8 +241,10 @@ void SoundPlayer::step(float seconds) {
     bool ends = playback.voice < 0 || std::find(over.begin(), over.end(), playback.voice) != over.end();
     if (playback.voice == 0) {
       const bool late = playback.kind == Kind::Effect && !playback.loop && _time - playback.asked > kTooLate;
-      if (late) ends = true;
-      else begin(playback);
+      if (late)
+        ends = true;
+      else
+        begin(playback);
     }
     if (!ends) {
       ++it;

@@ -24,7 +24,9 @@ using Samples = std::vector<float>;
 const Value& effects() { return art::data("sounds"); }
 const Value& music() { return art::data("music"); }
 
-float field(const Value& from, std::string_view key, float fallback) { return static_cast<float>(from[key].number(fallback)); }
+float field(const Value& from, std::string_view key, float fallback) {
+  return static_cast<float>(from[key].number(fallback));
+}
 std::size_t samplesIn(float milliseconds) { return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kR / 1000); }
 float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fall); }
 
@@ -83,8 +85,8 @@ struct Bend {
   }
 };
 
-/// A falling sine, eight samples at a time: each lane holds a complex number whose imaginary part is its sample, and one
-/// multiplication moves all of them eight samples on.
+/// A falling sine, eight samples at a time: each lane holds a complex number whose imaginary part is its sample, and
+/// one multiplication moves all of them eight samples on.
 void addPartial(float* out, std::size_t count, float hz, float amplitude, float fall, const Bend& bend) {
   constexpr int kLanes = 8;
   const float perSample = fall > 0 ? fallTo(1 / kR, fall) : 1;
@@ -187,7 +189,8 @@ class Room {
     std::array<float, 4> y;
     for (std::size_t i = 0; i < 4; ++i) y[i] = _y[i] += 0.45f * (_delays[i][_at[i]] - _y[i]);
     const float a = y[0] + y[1], b = y[0] - y[1], c = y[2] + y[3], d = y[2] - y[3];
-    const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c), -x + 0.32f * (b - d)};
+    const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c),
+                                          -x + 0.32f * (b - d)};
     for (std::size_t i = 0; i < 4; ++i) {
       _delays[i][_at[i]] = written[i] + 1e-20f;  // never so quiet that arithmetic becomes slow
       if (++_at[i] == _delays[i].size()) _at[i] = 0;
@@ -237,7 +240,8 @@ float peakOf(const Samples& samples) {
 
 void fadeEnd(Samples& samples, float milliseconds) {
   const std::size_t length = std::min(samples.size(), samplesIn(milliseconds));
-  for (std::size_t i = 0; i < length; ++i) samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
+  for (std::size_t i = 0; i < length; ++i)
+    samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
 }
 
 /// Adds a note where it begins; what passes the end of a loop is heard at its beginning.
@@ -255,7 +259,9 @@ void place(Samples& into, const Samples& note, std::size_t at, float gain, bool 
   }
 }
 
-std::int16_t toSample(float value) { return static_cast<std::int16_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 32767)); }
+std::int16_t toSample(float value) {
+  return static_cast<std::int16_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 32767));
+}
 
 // --- effects
 
@@ -280,7 +286,8 @@ void playLayer(const Value& layer, float tuning, Samples& into, bool loops, Chan
         place(into, noise(layer, tuned, tuned * to / f, gain, chance), samplesIn(when), 1, loops);
         continue;
       }
-      const Bend bend{12 * std::log2(to / f), field(layer, "glide", 100) / 1000, field(layer, "wobble", 0), field(layer, "rate", 0)};
+      const Bend bend{12 * std::log2(to / f), field(layer, "glide", 100) / 1000, field(layer, "wobble", 0),
+                      field(layer, "rate", 0)};
       place(into, tone(kind, tuned, field(layer, "len", 0) / 1000, gain, bend), samplesIn(when), 1, loops);
     }
   }
@@ -323,7 +330,8 @@ float playPart(const Value& tune, const Value& voice, std::string_view notes, fl
   const float unit = 60 / field(tune, "bpm", 100) / beat;
   const bool loops = !tune.has("once");
   const float pan = field(voice, "pan", 0), loud = field(voice, "gain", 1);
-  const float left = loud * std::sqrt(0.5f - pan / 2), right = loud * std::sqrt(0.5f + pan / 2), far = loud * field(voice, "room", 0);
+  const float left = loud * std::sqrt(0.5f - pan / 2), right = loud * std::sqrt(0.5f + pan / 2),
+              far = loud * field(voice, "room", 0);
   float at = 0, length = 1;
   for (std::string_view note : words(notes)) {
     if (const std::size_t slash = note.find('/'); slash != note.npos) {
@@ -346,7 +354,8 @@ float playPart(const Value& tune, const Value& voice, std::string_view notes, fl
         if (known == kit.end()) known = kit.emplace(one, effect(one, 0)).first;
         sound = known->second;
       } else {
-        sound = tone(effects()["tones"][voice["tone"].view()], pitchOf(one), length * unit * field(voice, "hold", 0.95f), 1, {});
+        sound = tone(effects()["tones"][voice["tone"].view()], pitchOf(one),
+                     length * unit * field(voice, "hold", 0.95f), 1, {});
       }
       const std::size_t from = samplesIn(when * 1000);
       place(stage->left, sound, from, gain * left, loops);
@@ -364,7 +373,8 @@ std::string lower(std::string_view text) {
   return low;
 }
 
-std::optional<std::string> lookUp(const Value& book, std::string_view list, const std::string& id, std::string_view prefix) {
+std::optional<std::string> lookUp(const Value& book, std::string_view list, const std::string& id,
+                                  std::string_view prefix) {
   for (const auto& [known, name] : book["ids"].members()) {
     if (lower(known) == id) return name.text();
   }
@@ -393,7 +403,9 @@ Cue cueOf(std::string_view written) {
   return {tune, byWords(tune ? music() : effects(), id)};
 }
 
-int takesOf(std::string_view recipe) { return std::clamp(static_cast<int>(effects()["recipes"][recipe]["takes"].integer(1)), 1, 4); }
+int takesOf(std::string_view recipe) {
+  return std::clamp(static_cast<int>(effects()["recipes"][recipe]["takes"].integer(1)), 1, 4);
+}
 
 bool isFanfare(std::string_view tune) { return music()["tunes"][tune].has("once"); }
 
@@ -427,7 +439,8 @@ Sound renderTune(std::string_view name) {
   for (const std::string_view part : words(form)) {
     starts.push_back(units);
     float longest = 0;
-    for (const Value& voice : tune["voices"].items()) longest = std::max(longest, playPart(tune, voice, voice[part].view(), 0, nullptr, chance, kit));
+    for (const Value& voice : tune["voices"].items())
+      longest = std::max(longest, playPart(tune, voice, voice[part].view(), 0, nullptr, chance, kit));
     units += longest;
   }
 
@@ -438,7 +451,8 @@ Sound renderTune(std::string_view name) {
   stage.room.resize(frames);
   for (const Value& voice : tune["voices"].items()) {
     std::size_t part = 0;
-    for (const std::string_view letter : words(form)) playPart(tune, voice, voice[letter].view(), starts[part++], &stage, chance, kit);
+    for (const std::string_view letter : words(form))
+      playPart(tune, voice, voice[letter].view(), starts[part++], &stage, chance, kit);
   }
 
   Room room;
@@ -450,7 +464,8 @@ Sound renderTune(std::string_view name) {
     stage.room[i] = (stage.left[i] + stage.right[i]) / 2;
   }
   if (!loops) fadeEnd(stage.left, 250), fadeEnd(stage.right, 250);
-  const float scale = scaleTo(field(tune, "level", -30), loudness(stage.room, loops), std::max(peakOf(stage.left), peakOf(stage.right)));
+  const float scale = scaleTo(field(tune, "level", -30), loudness(stage.room, loops),
+                              std::max(peakOf(stage.left), peakOf(stage.right)));
 
   Sound sound;
   sound.channels = 2;

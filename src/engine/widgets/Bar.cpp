@@ -18,10 +18,14 @@ struct Tones {
 
 Tones tonesOf(Bar::Kind kind) {
   switch (kind) {
-    case Bar::Kind::Health: return {Color::hex(0x8FE59A), Color::hex(0x55B368)};
-    case Bar::Kind::Foe: return {Color::hex(0xFF9278), Color::hex(0xDE5440)};
-    case Bar::Kind::Flair: return {Color::hex(0xF2ADFF), Color::hex(0xC56BE0)};
-    case Bar::Kind::Gold: break;
+    case Bar::Kind::Health:
+      return {Color::hex(0x8FE59A), Color::hex(0x55B368)};
+    case Bar::Kind::Foe:
+      return {Color::hex(0xFF9278), Color::hex(0xDE5440)};
+    case Bar::Kind::Flair:
+      return {Color::hex(0xF2ADFF), Color::hex(0xC56BE0)};
+    case Bar::Kind::Gold:
+      break;
   }
   return {Color::hex(0xFFD67C), Color::hex(0xF0A93A)};
 }
@@ -46,7 +50,10 @@ Bar::Bar(Kind kind) : _kind(kind) { setSize({172, 14}); }
 
 Bar::Kind Bar::kindNamed(std::string_view look) {
   const LayoutWords words(look);
-  return words.has("health") ? Kind::Health : words.has("foe") ? Kind::Foe : words.has("flair") ? Kind::Flair : Kind::Gold;
+  return words.has("health")  ? Kind::Health
+         : words.has("foe")   ? Kind::Foe
+         : words.has("flair") ? Kind::Flair
+                              : Kind::Gold;
 }
 
 void Bar::setPercent(float percent) { _percent = std::clamp(percent, 0.0f, 100.0f); }
@@ -59,7 +66,8 @@ void Bar::draw(Renderer& renderer, const Transform& world, const Look& look) {
     const int full = static_cast<int>(_percent / 100 * static_cast<float>(_steps) + 0.001f);
     for (int i = 0; i < _steps; ++i) {
       const Rect area{static_cast<float>(i) * (width + gap), 0, width, whole.height};
-      brush.fill({area.x - 1, area.y - 1, area.width + 2, area.height + 2}, 5, Color::hex(0x7D72C0, i < full ? 0 : 200));
+      brush.fill({area.x - 1, area.y - 1, area.width + 2, area.height + 2}, 5,
+                 Color::hex(0x7D72C0, i < full ? 0 : 200));
       brush.fill(area, 4, Color::hex(0x0D0930));
       if (i >= full) continue;
       const Tones tones = tonesOf(_kind);
@@ -108,7 +116,8 @@ bool Slider::onTouch(const Touch& touch) {
   }
   _held = touch.phase != Touch::Phase::Ended;
   // A list around it must not take the finger away.
-  if (touch.phase == Touch::Phase::Moved && stage() && std::abs(touch.at.x - touch.start.x) > 4) stage()->claim(touch.id, *this);
+  if (touch.phase == Touch::Phase::Moved && stage() && std::abs(touch.at.x - touch.start.x) > 4)
+    stage()->claim(touch.id, *this);
   moveTo((fromWorld(touch.at).x - kKnob / 2) / std::max(1.0f, size().width - kKnob) * 100);
   if (!_held && !silenced()) _released();
   return true;
@@ -132,7 +141,8 @@ void Slider::draw(Renderer& renderer, const Transform& world, const Look& look) 
   brush.blur({knob.x, knob.y - 4, kKnob, kKnob}, kKnob / 2, 6, Color::hex(0x070318, 140));
   brush.fill({knob.x, knob.y - 3, kKnob, kKnob}, kKnob / 2, _enabled ? Color::hex(0x9A6A58) : Color::hex(0x1A173C));
   brush.fill({knob.x, knob.y + 1.4f, kKnob, kKnob}, kKnob / 2, _enabled ? Color::hex(0xFFFFFF) : Color::hex(0x5C588E));
-  brush.fill(knob, kKnob / 2, _enabled ? Color::hex(0xFFF5DE) : Color::hex(0x3B3868), _enabled ? Color::hex(0xF2D5A0) : Color::hex(0x302D5A));
+  brush.fill(knob, kKnob / 2, _enabled ? Color::hex(0xFFF5DE) : Color::hex(0x3B3868),
+             _enabled ? Color::hex(0xF2D5A0) : Color::hex(0x302D5A));
   brush.fill({knob.x + 11, knob.y + 11, 8, 8}, 4, tones.bottom);
 }
 

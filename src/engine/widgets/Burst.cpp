@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/Renderer.h"
+
 namespace qel {
 namespace {
 
@@ -27,11 +29,12 @@ void paintStar(Renderer& renderer, const Transform& transform, const Look& look,
       const float angle = (static_cast<float>(i) / 2 + star.turn) * 4 * kPi / static_cast<float>(corners);
       const float radius = i % 2 == 0 ? star.outer : star.inner;
       const float height = radius * std::cos(angle);
-      vertices[i + 1] = {{middle.x + std::sin(angle) * radius, middle.y + height * star.squeeze + up}, {},
+      vertices[i + 1] = {{middle.x + std::sin(angle) * radius, middle.y + height * star.squeeze + up},
+                         {},
                          bottom.mixed(top, (height / star.outer + 1) / 2)};
     }
-    renderer.mesh(nullptr, vertices, static_cast<std::size_t>(corners + 1), indexes, static_cast<std::size_t>(3 * corners),
-                  transform, look);
+    renderer.mesh(nullptr, vertices, static_cast<std::size_t>(corners + 1), indexes,
+                  static_cast<std::size_t>(3 * corners), transform, look);
   };
   const float depth = std::min(4.0f, star.outer * 0.06f);
   layer(-depth, Color::hex(0x0D0626, 90), Color::hex(0x0D0626, 90));

@@ -45,7 +45,8 @@ void Rays::draw(Renderer& renderer, const Transform& world, const Look& look) {
     corners[first + 2] = {at(1, 1), {}, kEnd};
     corners[first + 3] = {at(-1, 1), {}, kEnd};
     constexpr std::uint16_t kTwoTriangles[6] = {0, 1, 2, 0, 2, 3};
-    for (std::size_t k = 0; k < 6; ++k) indexes[static_cast<std::size_t>(6 * i) + k] = static_cast<std::uint16_t>(first + kTwoTriangles[k]);
+    for (std::size_t k = 0; k < 6; ++k)
+      indexes[static_cast<std::size_t>(6 * i) + k] = static_cast<std::uint16_t>(first + kTwoTriangles[k]);
   }
   renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
 }
@@ -65,7 +66,8 @@ Confetti::Confetti(int pieces) : _pieces(pieces) {
 void Confetti::update(float seconds) { _time += seconds; }
 
 void Confetti::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  constexpr Color kPapers[] = {Color::hex(0x5AA7F0), Color::hex(0xF07FB0), Color::hex(0x43B98A), Color::hex(0xA565E8), Color::hex(0xFFF0D0), Color::hex(0xE8503F)};
+  constexpr Color kPapers[] = {Color::hex(0x5AA7F0), Color::hex(0xF07FB0), Color::hex(0x43B98A),
+                               Color::hex(0xA565E8), Color::hex(0xFFF0D0), Color::hex(0xE8503F)};
   constexpr int kPoints = 5;
   std::vector<Vertex> corners;
   std::vector<std::uint16_t> indexes;
@@ -79,19 +81,22 @@ void Confetti::draw(Renderer& renderer, const Transform& world, const Look& look
     const Color paper = kPapers[i % static_cast<int>(std::size(kPapers))];
     const auto put = [&](float x, float y) {
       x *= width;
-      corners.push_back({at + Vec2{x * std::cos(turn) - y * std::sin(turn), x * std::sin(turn) + y * std::cos(turn)}, {}, paper});
+      corners.push_back(
+          {at + Vec2{x * std::cos(turn) - y * std::sin(turn), x * std::sin(turn) + y * std::cos(turn)}, {}, paper});
     };
     const auto first = static_cast<std::uint16_t>(corners.size());
     const float radius = 5 + 5 * chance(i, 7);
     if (i % 2 == 0) {
-      for (const Vec2 corner : {Vec2{-1, -0.55f}, {1, -0.55f}, {1, 0.55f}, {-1, 0.55f}}) put(corner.x * radius * 0.9f, corner.y * radius);
+      for (const Vec2 corner : {Vec2{-1, -0.55f}, {1, -0.55f}, {1, 0.55f}, {-1, 0.55f}})
+        put(corner.x * radius * 0.9f, corner.y * radius);
       for (const int k : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + k));
       continue;
     }
     put(0, 0);
     for (int k = 0; k < 2 * kPoints; ++k) {
       const float reach = k % 2 ? radius * 0.5f : radius;
-      put(reach * std::sin(kTurn * static_cast<float>(k) / (2 * kPoints)), reach * std::cos(kTurn * static_cast<float>(k) / (2 * kPoints)));
+      put(reach * std::sin(kTurn * static_cast<float>(k) / (2 * kPoints)),
+          reach * std::cos(kTurn * static_cast<float>(k) / (2 * kPoints)));
       indexes.push_back(first);
       indexes.push_back(static_cast<std::uint16_t>(first + 1 + k));
       indexes.push_back(static_cast<std::uint16_t>(first + 1 + (k + 1) % (2 * kPoints)));

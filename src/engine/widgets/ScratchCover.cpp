@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Canvas.h"
+#include "engine/Renderer.h"
 #include "engine/Stage.h"
 #include "engine/Texture.h"
 

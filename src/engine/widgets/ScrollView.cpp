@@ -5,19 +5,20 @@
 
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
+#include "engine/Renderer.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 
 namespace qel {
 namespace {
 
-constexpr float kDragStart = 9;        // a finger must move this far before a tap becomes a drag
-constexpr float kFriction = 2.6f;      // share of its speed that a throw loses in a second, as an exponent
-constexpr float kSpring = 14;          // how quickly it springs back, a second
-constexpr float kSlowest = 12;         // a throw ends below this speed
+constexpr float kDragStart = 9;    // a finger must move this far before a tap becomes a drag
+constexpr float kFriction = 2.6f;  // share of its speed that a throw loses in a second, as an exponent
+constexpr float kSpring = 14;      // how quickly it springs back, a second
+constexpr float kSlowest = 12;     // a throw ends below this speed
 constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
-constexpr float kGlowRoom = 10;        // shadows and glows of the content may reach this far out
+constexpr float kGlowRoom = 10;  // shadows and glows of the content may reach this far out
 
 float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
 
@@ -35,7 +36,8 @@ void ScrollView::setContentSize(Size size) {
 
 Vec2 ScrollView::range() const {
   const Size inner = _content->size();
-  return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0, goesDown() ? std::max(0.0f, inner.height - size().height) : 0};
+  return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0,
+          goesDown() ? std::max(0.0f, inner.height - size().height) : 0};
 }
 
 Vec2 ScrollView::clamped(Vec2 offset) const {
@@ -100,8 +102,10 @@ bool ScrollView::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved) {
     const Vec2 way = touch.at - touch.start;
     if (!_dragging) {
-      const bool down = goesDown() && std::abs(way.y) > kDragStart && (goesRight() || std::abs(way.y) >= std::abs(way.x));
-      const bool right = goesRight() && std::abs(way.x) > kDragStart && (goesDown() || std::abs(way.x) >= std::abs(way.y));
+      const bool down =
+          goesDown() && std::abs(way.y) > kDragStart && (goesRight() || std::abs(way.y) >= std::abs(way.x));
+      const bool right =
+          goesRight() && std::abs(way.x) > kDragStart && (goesDown() || std::abs(way.x) >= std::abs(way.y));
       if (!down && !right) return true;
       _dragging = true;
       _dragFrom = _offset;
@@ -119,8 +123,10 @@ bool ScrollView::onTouch(const Touch& touch) {
     return true;
   }
   _finger = -1;
-  if (_dragging) release();
-  else if (_offset != clamped(_offset)) _gliding = true, needUpdates(true);
+  if (_dragging)
+    release();
+  else if (_offset != clamped(_offset))
+    _gliding = true, needUpdates(true);
   return true;
 }
 
@@ -139,7 +145,8 @@ bool ScrollView::onWheel(Vec2 steps) {
   Vec2 target = _steering ? _target : _offset;
   if (goesDown()) target.y -= steps.y * kWheelStep;
   if (goesRight()) target.x -= (goesDown() ? -steps.x : along) * kWheelStep;
-  if (clamped(target) == clamped(_steering ? _target : _offset)) return false;  // at its end, the list around it scrolls
+  if (clamped(target) == clamped(_steering ? _target : _offset))
+    return false;  // at its end, the list around it scrolls
   steerTo(rests() ? restFor(target, {along < 0 ? 1000.0f : -1000.0f, along < 0 ? 1000.0f : -1000.0f}) : target);
   return true;
 }
@@ -192,8 +199,10 @@ Node& ScrollView::setSize(Size size) {
 }
 
 void ScrollView::laidOut() {
-  if (!moving()) setOffset(clamped(_offset));
-  else setOffset(_offset);
+  if (!moving())
+    setOffset(clamped(_offset));
+  else
+    setOffset(_offset);
 }
 
 void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
@@ -212,8 +221,10 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
   const float from = std::clamp(share, 0.0f, 1.0f) * (view - length);
   const Color color = Color::hex(0xFFDD8C, 70 + 140 * _barLight);
   PaperBrush brush(renderer, world, look);
-  if (down) brush.fill({size().width + 3, size().height - from - length, 5, length}, 2.5f, color);
-  else brush.fill({from, -8, length, 5}, 2.5f, color);
+  if (down)
+    brush.fill({size().width + 3, size().height - from - length, 5, length}, 2.5f, color);
+  else
+    brush.fill({from, -8, length, 5}, 2.5f, color);
 }
 
 void ScrollView::copyScrollTo(ScrollView& copy) const {
@@ -232,7 +243,11 @@ std::unique_ptr<Node> ScrollView::clone() const {
 // --- pages
 
 int PageView::pages() const {
-  return pageLength() > 0 ? std::max(1, static_cast<int>(std::lround((toward() == Toward::Down ? range().y : range().x) / pageLength())) + 1) : 1;
+  return pageLength() > 0
+             ? std::max(
+                   1,
+                   static_cast<int>(std::lround((toward() == Toward::Down ? range().y : range().x) / pageLength())) + 1)
+             : 1;
 }
 
 int PageView::page() const { return _shown; }
@@ -254,7 +269,9 @@ Vec2 PageView::restFor(Vec2 offset, Vec2 speed) const {
 
 void PageView::offsetChanged() {
   if (pageLength() <= 0) return;
-  const int now = std::clamp(static_cast<int>(std::lround((toward() == Toward::Down ? offset().y : offset().x) / pageLength())) + 1, 1, pages());
+  const int now =
+      std::clamp(static_cast<int>(std::lround((toward() == Toward::Down ? offset().y : offset().x) / pageLength())) + 1,
+                 1, pages());
   if (now == _shown) return;
   _shown = now;
   _pageChanged(now);
@@ -273,8 +290,10 @@ void PageView::laidOut() {
       if (rules->fill) child->setSize(size());
       adjustLayout(*child);
     }
-    const Vec2 middle = down ? Vec2{size().width / 2, whole - at - length / 2} : Vec2{at + length / 2, size().height / 2};
-    child->setPosition({middle.x + (child->anchor().x - 0.5f) * child->size().width, middle.y + (child->anchor().y - 0.5f) * child->size().height});
+    const Vec2 middle =
+        down ? Vec2{size().width / 2, whole - at - length / 2} : Vec2{at + length / 2, size().height / 2};
+    child->setPosition({middle.x + (child->anchor().x - 0.5f) * child->size().width,
+                        middle.y + (child->anchor().y - 0.5f) * child->size().height});
     at += length;
   }
   ScrollView::laidOut();

@@ -22,8 +22,10 @@ void TableView::reload(std::size_t rows) {
   measure();
   if (_filling) return;  // `fill` itself asked for it; what it fills now is up to date anyway
   for (auto& [index, cell] : std::exchange(_shown, {})) {
-    if (index < _rows && !cell.once) fillRow(index, cell);
-    else putAway(cell);
+    if (index < _rows && !cell.once)
+      fillRow(index, cell);
+    else
+      putAway(cell);
   }
   showCells();
 }
@@ -130,7 +132,8 @@ void TableView::measure() {
 Rect TableView::areaOf(std::size_t index) const {
   const bool down = toward() != Toward::Right;
   const std::size_t line = index / _across, place = index % _across;
-  const float length = _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
+  const float length =
+      _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
   const float along = _starts.empty() ? static_cast<float>(line) * (length + _gap) : _starts[line];
   const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
   const float used = static_cast<float>(_across) * (own + _gap) - _gap;
@@ -211,10 +214,12 @@ void TableView::connectTaps(Node& cell) {
 
 bool TableView::listened(const Node& node, const Node& cell) const {
   const bool own = std::any_of(_taps.begin(), _taps.end(), [&](const Tap& tap) {
-    return tap.path.empty() ? &node == &cell : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
+    return tap.path.empty() ? &node == &cell
+                            : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
   });
   if (!own && node.listened()) return true;
-  return std::any_of(node.children().begin(), node.children().end(), [&](const auto& child) { return listened(*child, cell); });
+  return std::any_of(node.children().begin(), node.children().end(),
+                     [&](const auto& child) { return listened(*child, cell); });
 }
 
 void TableView::laidOut() {

@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Canvas.h"
 #include "engine/Pictures.h"
+#include "engine/Renderer.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Renderer.h"
 #include "engine/Skin.h"
 
 namespace qel {

@@ -149,7 +149,9 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   const Vec2 card = stage.root().find("panel1.card1")->worldBounds().center();
   stage.touch({.phase = Touch::Phase::Began, .at = card});
   show.client.run(0.6);
-  EXPECT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
+  ASSERT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
+  EXPECT_LT(std::abs(show.client.hand().find("desc")->worldBounds().center().x - card.x), 120) << "beside its card";
+  EXPECT_GT(show.client.hand().find("desc")->worldBounds().y, card.y + 40) << "above the finger";
   stage.touch({.phase = Touch::Phase::Ended, .at = card});
   show.client.run(0.2);
   EXPECT_FALSE(show.client.shows("desc"));

@@ -213,15 +213,16 @@ void BattleMainMediator::explain(const std::string& role, const std::string& id)
   placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
 }
 
-/// Beside what it speaks of, and inside the screen.
+/// Its card goes beside what it speaks of, and stays inside the screen.
 void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
   constexpr float kAway = 56, kEdge = 12;
   tip.setZ(30).setTouchable(false);
-  qel::adjustLayout(tip);
-  const Size half{tip.size().width / 2, tip.size().height / 2}, screen = view().size();
+  qel::adjustLayout(view());  // a new one has no size yet
+  Node& card = tip.child("main");
+  const Size half{card.size().width / 2, card.size().height / 2}, screen = view().size();
   const Vec2 at = view().fromWorld(thing) + Vec2{side.x * (kAway + half.width), side.y * (kAway + half.height)};
-  tip.setPosition(std::clamp(at.x, half.width + kEdge, screen.width - half.width - kEdge),
-                  std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
+  card.setPosition(std::clamp(at.x, half.width + kEdge, screen.width - half.width - kEdge),
+                   std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
 }
 
 // --- for stories, tutorials and lessons

@@ -34,7 +34,8 @@ std::string pathOf(const BaseStagePoint& point, std::string_view field) {
 
 /// 0 when the player may fight or sweep here now.
 int refusal(const BaseStagePoint& point) {
-  if (point.isGame() || !point.getOwner().getOwner().isUnlock() || !point.isUnlock()) return codes::kLocked;
+  const bool open = point.getOwner().getOwner().isUnlock() && point.canShow() && point.isUnlock();
+  if (point.isGame() || !open) return codes::kLocked;
   const EliteStagePoint* elite = asElite(point);
   return elite && elite->getChallengeTimes() <= 0 ? codes::kNoTimesLeft : GS_SUCCESS;
 }

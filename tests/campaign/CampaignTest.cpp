@@ -62,6 +62,15 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
+TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
+  Campaign game{newPlayer()};
+  game.client().storage().set("Battle_Auto", false);
+  game.fight();
+  game.hand().wait("Your turn! Play a card, or tap them.", 60);
+  game.tap("panel1.card1").run(0.5);
+  EXPECT_FALSE(game.shows("Your turn! Play a card, or tap them."));
+}
+
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});

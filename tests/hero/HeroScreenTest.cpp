@@ -249,6 +249,11 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   TestClient client(experienced());
   World& world = client.client().world();
+  int order = 0;
+  for (const char* function : {"RUX", "ClubArena", "Myth_System"})
+    world.config().setField("UnlockSystem", function, "UnlockOrder", ++order);
+  for (const char* function : {"Hero_StarUp", "Elite_Stage", "Hero_Equip"})
+    world.config().setField("UnlockSystem", function, "UnlockOrder", {});
   const LevelupNews opened = LevelupNews::between(world, 30, 34);
   EXPECT_TRUE(opened.opened);
   EXPECT_EQ(opened.functions, (std::vector<std::string>{"RUX", "ClubArena"}));

@@ -102,7 +102,7 @@ TEST(Home, WhatOpensIsToldOnce) {
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
-  client.open(kHomeView).wait("newFunctionView").wait("You reached level 11.").run(2).tap("Let me see").run(1);
+  client.open(kHomeView).wait("newFunctionView").wait("You reached level 11.").run(2).tap("btn_ok").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
   const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
   EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";

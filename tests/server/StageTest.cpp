@@ -49,7 +49,8 @@ class StageServer : public TestServer {
 TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   makeStrong();
   const std::int64_t pep = held("IR_Power"), gold = held("IR_Gold");
-  EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", "M01P02"}})), protocol::develop::kLocked);
+  for (const char* closed : {"M01P02", "M01H01"})
+    EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", closed}})), protocol::develop::kLocked);
   const Value entered = enter("M01P01");
   const std::int64_t battle = entered["data"]["logicSeed"].integer();
   const Value answer = finish("M01P01", fight("M01P01", entered));

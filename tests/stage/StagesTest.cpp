@@ -52,6 +52,18 @@ TEST_F(StagesTest, PointsOpenOneAfterTheOther) {
   EXPECT_EQ(stages().getStage(StageType::kMain)->getMaxPassMapIndex(), 1);
 }
 
+TEST_F(StagesTest, AHiddenPointComesForThoseWhoHaveSeenTheChapter) {
+  const BaseStageMap& map = *stages().getMapById("M01");
+  ASSERT_EQ(map.getHidePoint(), &point("M01H01"));
+  EXPECT_EQ(map.getPointCount(), 8);
+  sync(R"({"level": 20})");
+  EXPECT_FALSE(point("M01H01").canShow());
+  passAll("M01");
+  EXPECT_TRUE(point("M01H01").canShow());
+  sync(R"({"level": 2})");
+  EXPECT_EQ(point("M01H01").canShow().tip, "Opens at level 8.");
+}
+
 TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
   sync(R"({"level": 30})");
   EXPECT_EQ(stages().getStage(StageType::kElite)->isUnlock().tip, "Win The Play 2-8 to open Gala.");

@@ -117,14 +117,19 @@ void BattleHand::tapRole(const std::string& id) {
 }
 
 void BattleHand::playAnyCard() {
-  std::vector<std::pair<std::string, std::string>> possible;  // fighters and cards
+  const auto possible = playable();
+  if (possible.empty()) return;
+  const auto& [role, card] = possible[world().random().random(static_cast<int>(possible.size())) - 1];
+  playCard(role, card, std::nullopt);
+}
+
+std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
+  std::vector<std::pair<std::string, std::string>> possible;
   for (const BattleRoleModel& role : _table.model.roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (role.owner == _table.player && whyNotCard(_table.model, own(), role, card) == WhyNot::Nothing)
         possible.emplace_back(role.id, card.id);
-  if (possible.empty()) return;
-  const auto& [role, card] = possible[world().random().random(static_cast<int>(possible.size())) - 1];
-  playCard(role, card, std::nullopt);
+  return possible;
 }
 
 // --- answers

@@ -37,6 +37,8 @@ class BattleHand : public Actor {
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
 
+  /// Some card could be played now.
+  bool canPlay() const { return !playable().empty(); }
   /// Every frame.
   void advance();
   void forget();
@@ -54,6 +56,8 @@ class BattleHand : public Actor {
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
+  /// Fighters and those of their cards that can be played now.
+  std::vector<std::pair<std::string, std::string>> playable() const;
 
   const Table _table;
   BattleOpLayer* _op = nullptr;

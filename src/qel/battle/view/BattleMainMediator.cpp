@@ -34,6 +34,7 @@ const Log kLog("battle");
 
 void BattleMainMediator::enterWithData(const BattlePlay& play) {
   _play = play;
+  _reminder = BattleOperationReminder(play.options.reminder);
   if (prepare()) return build();
   kLog.warn("There is no battle to show");
   after(0, [this] { leaveBattle(client()); });
@@ -164,6 +165,7 @@ void BattleMainMediator::frame(float seconds) {
   _ground->advance(passed, seconds);
   _bubbles->advance(passed);
   _hand->advance();
+  _reminder.advance(seconds, !_auto && _pauses == 0 && _hand->canPlay());
   refresh();
   // A record may break off before its end.
   if ((model().phase == BattleModel::Phase::Over || _director->isOver()) && !std::exchange(_over, true)) over();
@@ -185,7 +187,15 @@ void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   _hud->refresh(model(), own());
-  _training->refresh(_lesson, model(), _play.player);
+  _training->refresh(_lesson, model(), _play.player, whomToStrike());
+}
+
+Node* BattleMainMediator::whomToStrike() {
+  if (!_reminder.points()) return nullptr;
+  const BattleRoleModel* nearest = nullptr;
+  for (const BattleRoleModel& role : model().roles())
+    if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
+  return nearest ? find(nearest->id, {}) : nullptr;
 }
 
 void BattleMainMediator::showInfo(const std::string& id) {
@@ -256,6 +266,7 @@ Node* BattleMainMediator::find(std::string_view fighter, std::string_view contro
 
 Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
+  _reminder.forget();
   input.player = _play.player;
   if (const std::string exercise = _lesson.fulfilledBy(input, model()); !exercise.empty())
     input.detail = Value::map({{record::kExercise, exercise}});

@@ -52,6 +52,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void refresh();
+  /// The nearest rival while a newcomer has to be reminded; else null.
+  Node* whomToStrike();
   void showInfo(const std::string& role);
   void explain(const std::string& role, const std::string& card);
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
@@ -76,6 +78,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
   LessonModel _lesson;
+  BattleOperationReminder _reminder;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;

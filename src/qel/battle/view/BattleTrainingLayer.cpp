@@ -43,12 +43,14 @@ class CueSign : public Node {
 
 }  // namespace
 
-void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player) {
+void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player,
+                                  Node* reminder) {
   if (lesson.version() != _version) build(lesson);
   for (std::size_t i = 0; i < _times.size(); ++i)
     if (_times[i] && lesson.steps()[i].status == LessonModel::Status::Expected)
       _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].left(battle.time)));
-  point(lesson, battle, player);
+  Node* target = expected(lesson, battle, player);
+  target ? pointAt(target, {}) : pointAt(reminder, "Battle_Reminder");
 }
 
 void BattleTrainingLayer::build(const LessonModel& lesson) {
@@ -109,24 +111,32 @@ Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {
   return tile;
 }
 
-void BattleTrainingLayer::point(const LessonModel& lesson, const BattleModel& battle, std::string_view player) {
-  Node* target = nullptr;
+Node* BattleTrainingLayer::expected(const LessonModel& lesson, const BattleModel& battle,
+                                    std::string_view player) const {
   for (const LessonModel::Step& step : lesson.steps()) {
     if (step.status != LessonModel::Status::Expected) continue;
     const Cue cue = cueFor(step.exercise, battle, player);
-    if (!cue.fighter.empty()) target = _eyes.find(cue);
-    if (target) break;
+    if (Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue)) return target;
   }
+  return nullptr;
+}
+
+void BattleTrainingLayer::pointAt(Node* target, std::string_view words) {
   if (!target) {
     if (_sign) _sign->setVisible(false);
     return;
   }
-  if (!_sign) _sign = &make<CueSign>();
+  if (!_sign) {
+    _sign = &make<CueSign>();
+    _words = &_sign->make<Label>("", Skin::text("heading 22 outlined"));
+  }
   Rect area = target->worldBounds();
   if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};  // a puppet counts from its feet
   _sign->setSize({area.width + 14, area.height + 14});
   _sign->setVisible(true);
   _sign->setPosition(fromWorld(area.center()));
+  _words->setText(words.empty() ? "" : _eyes.text(words));
+  _words->setPosition(_sign->size().width / 2, _sign->size().height + 34);
 }
 
 }  // namespace qel

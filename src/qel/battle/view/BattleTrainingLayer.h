@@ -10,6 +10,7 @@
 namespace qel {
 
 class Bar;
+class Label;
 
 /// A lesson on the stage: the exercises as a strip with what they come to, and a sign that points at what to touch.
 class BattleTrainingLayer : public Node {
@@ -20,18 +21,21 @@ class BattleTrainingLayer : public Node {
   };
   explicit BattleTrainingLayer(Eyes eyes) : _eyes(std::move(eyes)) { setTouchable(false); }
 
-  void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player);
+  /// Without an exercise it points at `reminder`, if there is one.
+  void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player, Node* reminder = nullptr);
 
  private:
   void build(const LessonModel& lesson);
   Node& addTile(Node& strip, const LessonModel::Step& step);
-  void point(const LessonModel& lesson, const BattleModel& battle, std::string_view player);
+  Node* expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
+  void pointAt(Node* target, std::string_view words);
 
   Eyes _eyes;
   int _version = 0;
   Node* _strip = nullptr;
   std::vector<Bar*> _times;  // one a step; null without a limit
   Node* _sign = nullptr;
+  Label* _words = nullptr;  // above the sign
 };
 
 }  // namespace qel

@@ -7,6 +7,7 @@
 
 #include "qel/base/View.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/view/BattleOperationReminder.h"
 
 /// Battles on the screen. A feature makes a session, or has the records of a fought battle, and hands it over:
 ///
@@ -37,6 +38,7 @@ struct BattleOptions {
   double speed = 1;                          // 1 to 3
   bool autoPlay = false;
   bool rivalEnergy = true;
+  BattleOperationReminder::Times reminder = {};  // for newcomers: points at a rival when nobody plays
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
   BattleButton skipButton = {.shown = false};  // always there for records
 };

@@ -17,7 +17,8 @@ enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 
 ///
 ///   push(kStrengthenView, {.id = "H002", .tabType = static_cast<int>(StrengthenViewType::kStar)});
 ///
-/// Without an id it shows the strongest one. A hero that is not in the company yet has only the first page.
+/// Without an id it shows the strongest one who can use the page. A hero that is not in the company yet has only the
+/// first page.
 struct Strengthen {
   std::string id;
   int tabType = static_cast<int>(StrengthenViewType::kLevel);

@@ -21,7 +21,8 @@ struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  Rewards rewards;  // won meanwhile, and worth a show of their own
+  Rewards rewards;   // won meanwhile, and worth a show of their own
+  std::string link;  // opened above the map, which then is the way back
   template <class F>
   void fields(F& f) {
     f("stageType", stageType), f("mapId", mapId), f("pointId", pointId);

@@ -54,8 +54,9 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   for (const HeroEntry& hero : heroes)
     if (hero.owned || hero.id == data.id) _order.push_back(hero.id);
   if (_order.empty()) return after(0, [this] { dismiss(); });
+  const auto wanted = static_cast<Type>(data.tabType);
   const bool known = std::find(_order.begin(), _order.end(), data.id) != _order.end();
-  _heroId = known ? data.id : _order.front();
+  _heroId = known ? data.id : whoNeeds(wanted);
 
   _stage = &bindWidget<HeroStageWidget>("backgroundBG");
   _floats = &bindWidget<TextFloatWidget>("floats");
@@ -75,13 +76,19 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
     tabs.push_back(std::move(item));
   }
   showHero(_heroId);
-  const auto wanted = static_cast<Type>(data.tabType);
   const bool open = whyClosed(wanted).empty();
   if (!open) showTip(whyClosed(wanted));
   _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                              .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
                                              .selected = open ? tagOf(wanted) : 1});
   refresh();
+}
+
+std::string StrengthenMediator::whoNeeds(Type type) const {
+  const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
+  const auto who =
+      std::find_if(_order.begin(), _order.end(), [&](const auto& id) { return news && (get<HeroSystem>().*news)(id); });
+  return who == _order.end() ? _order.front() : *who;
 }
 
 std::string StrengthenMediator::whyClosed(Type type) const {

@@ -41,6 +41,8 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void leavePage();
   HeroPage* page() const;
   std::string whyClosed(StrengthenViewType type) const;
+  /// The strongest hero for whom a page has something to do, else the strongest of all.
+  std::string whoNeeds(StrengthenViewType type) const;
 
   std::string _heroId;
   std::vector<std::string> _order;  // of the heroes that the arrows lead through

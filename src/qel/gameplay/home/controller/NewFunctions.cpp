@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
@@ -15,11 +16,13 @@ std::string noteOf(const std::string& function) { return "NewFunction_" + functi
 
 std::vector<std::string> NewFunctions::open() const {
   std::vector<std::string> functions;
-  for (const HomeEntrance* entrance : get<HomeEntrances>().all()) {
-    const bool known = std::find(functions.begin(), functions.end(), entrance->unlock) != functions.end();
-    if (!entrance->unlock.empty() && !known && SystemKeeper(world()).isUnlock(entrance->unlock))
-      functions.push_back(entrance->unlock);
-  }
+  const auto add = [&](const std::string& function) {
+    const bool known = std::find(functions.begin(), functions.end(), function) != functions.end();
+    if (!function.empty() && !known && SystemKeeper(world()).isUnlock(function)) functions.push_back(function);
+  };
+  for (const HomeEntrance* entrance : get<HomeEntrances>().all()) add(entrance->unlock);
+  for (const std::string& function : world().config().getKeysOfTable("UnlockSystem"))
+    if (world().config().getRecordById("UnlockSystem", function).has("UnlockOrder")) add(function);
   return functions;
 }
 
@@ -47,7 +50,11 @@ void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
   remember(functions);
   // The last one shown first lies at the bottom, so they are shown from the end.
   for (auto function = functions.rbegin(); function != functions.rend(); ++function)
-    popup(kNewFunctionView, {*function}, [shown, id = *function](const None&) { shown(id); });
+    popup(kNewFunctionView, {*function}, [shown, id = *function](const None&) {
+      if (shown) shown(id);
+    });
 }
+
+void tellNewFunctions(Client& client) { client.get<NewFunctions>().tellAll({}); }
 
 }  // namespace qel

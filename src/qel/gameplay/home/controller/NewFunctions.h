@@ -13,7 +13,8 @@ class NewFunctions : public Actor {
  public:
   using Actor::Actor;
 
-  /// Functions with an entrance that are open now and were not told yet. Whoever comes for the first time is not told
+  /// Functions that are open now and were not told yet: those with an entrance, and those that "UnlockSystem" gives a
+  /// place in the order of news. Whoever comes for the first time is not told
   /// what was open from the start.
   std::vector<std::string> due() const;
   /// Shows them one after another; `shown` runs after each.

@@ -34,7 +34,12 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   setText("main.desc", text(function["Desc"].text()));
   setText("main.reason", reason(world(), function["Condition"]));
   get<Audio>().play("Se_NewFunction");
-  onTap("main.btn_ok", [this] { close(); });
+  const std::string link = function["Link"].text();
+  setText("main.btn_ok", text(link.empty() ? "NewFunction_OK" : "NewFunction_Go"));
+  onTap("main.btn_ok", [this, link] {
+    close();
+    if (!link.empty()) openLink(link);
+  });
   after(1, [this] { _seen = true; });
 }
 

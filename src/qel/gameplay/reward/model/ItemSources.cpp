@@ -13,26 +13,42 @@ namespace qel {
 
 namespace {
 
+bool pays(World& world, const Value& rewardId, std::string_view itemId) {
+  const Rewards rewards = world.get<RewardSystem>().getContent(rewardId.view());
+  return std::any_of(rewards.begin(), rewards.end(), [&](const Reward& reward) { return reward.code == itemId; });
+}
+
+ItemSource sourceAt(World& world, const std::string& pointId, const Value& row) {
+  const Stages& stages = world.get<Stages>();
+  const BaseStagePoint* point = stages.getPointById(pointId);
+  ItemSource source{.name = world.strings().get(row["Name"].text()),
+                    .link = "view://stageView&viewType=push&stageType=" + row["Type"].text() +
+                            "&mapId=" + row["Map"].text() + "&pointId=" + pointId};
+  if (point) source.name = stages.pointNumber(*point) + " " + source.name;
+  if (!point || !point->getOwner().isUnlock())
+    source.locked = world.strings().get("Source_LaterPoint");
+  else if (!point->isPass())
+    source.locked = point->isUnlock().tip;
+  return source;
+}
+
 /// Points that pay the item every time, in the order of the campaign.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   std::vector<ItemSource> points;
-  const Stages& stages = world.get<Stages>();
   for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
     const Value& row = world.config().getRecordById("StagePoint", id);
-    const Rewards shown = world.get<RewardSystem>().getContent(row["ShowItem"].view());
-    if (std::none_of(shown.begin(), shown.end(), [&](const Reward& reward) { return reward.code == itemId; })) continue;
-    const BaseStagePoint* point = stages.getPointById(id);
-    ItemSource source{.name = world.strings().get(row["Name"].text()),
-                      .link = "view://stageView&viewType=push&stageType=" + row["Type"].text() +
-                              "&mapId=" + row["Map"].text() + "&pointId=" + id};
-    if (point) source.name = stages.pointNumber(*point) + " " + source.name;
-    if (!point || !point->getOwner().isUnlock())
-      source.locked = world.strings().get("Source_LaterPoint");
-    else if (!point->isPass())
-      source.locked = point->isUnlock().tip;
-    points.push_back(std::move(source));
+    if (pays(world, row["ShowItem"], itemId)) points.push_back(sourceAt(world, id, row));
   }
   return points;
+}
+
+/// The next point whose first win pays it.
+void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
+  for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
+    const Value& row = world.config().getRecordById("StagePoint", id);
+    if (world.get<Stages>().isPass(id) || !pays(world, row["FirstKillReward"], itemId)) continue;
+    return sources.push_back(sourceAt(world, id, row));
+  }
 }
 
 }  // namespace
@@ -62,6 +78,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back({world.strings().get("Source_Casting"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
     sources.push_back({world.strings().get("Common_Go"), link, ""});
+  if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;
 }

@@ -16,6 +16,10 @@ std::string starText(World& world, const Value& condition) {
   return world.strings().get(key, Value::map({{"num", value}}));
 }
 
+std::string_view teamTypeOf(const BaseStagePoint& point) {
+  return point.getType() == StageType::kElite ? TeamType::kElite : TeamType::kMain;
+}
+
 PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   PointOffer offer;
   const Value& config = point.getConfig();
@@ -36,10 +40,8 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   for (std::size_t i = 0; i < conditions.size(); ++i)
     offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
 
-  const std::string type = point.getType();
   offer.neededCombat = point.getRecommendCombat();
-  offer.ownCombat =
-      TeamRules(world).getSimpleTeamCombat(type == StageType::kElite ? TeamType::kElite : TeamType::kMain, type);
+  offer.ownCombat = TeamRules(world).getSimpleTeamCombat(teamTypeOf(point), point.getType());
   return offer;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/gameplay/reward/model/Reward.h"
@@ -9,6 +10,9 @@ namespace qel {
 
 class BaseStagePoint;
 class World;
+
+/// The team that fights there.
+std::string_view teamTypeOf(const BaseStagePoint& point);
 
 /// All that a player wants to know of a point before the fight.
 struct PointOffer {

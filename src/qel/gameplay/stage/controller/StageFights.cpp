@@ -30,6 +30,9 @@ BattleOptions battleOptions(const BaseStagePoint& point, World& world, const Loc
   options.place = background["BackgroundPic"].text();
   options.music = background["BackgroundMusic"].text();
   options.title = world.get<Stages>().pointNumber(point) + "  " + point.getName();
+  if (point.getConfig()["NewBeeTips"].number() == 1)
+    options.reminder = {world.config().constant("NewGuide_Battle_Time_1").number(5),
+                        world.config().constant("NewGuide_Battle_Time_2").number(5)};
   options.speed = storage.integer(kSpeedKey, 100) / 100.0;
   options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
   options.autoPlay = options.autoButton.locked.empty() && storage.boolean(kAutoKey);

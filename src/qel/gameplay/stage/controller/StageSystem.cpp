@@ -46,6 +46,22 @@ int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
   return std::max(1, std::min(most, affordable));
 }
 
+bool StageSystem::hasTries(const BaseStagePoint& point) {
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
+  if (!elite || elite->getChallengeTimes() > 0) return true;
+  const Value& price =
+      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
+  if (price.isNull()) return showTip(text("Stage_NoMoreTries")), false;
+  popup(kAlertView,
+        {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},
+        [this, id = point.getId(), price = price.integer()](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK &&
+              get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
+            requestResetPointTimes(id);
+        });
+  return false;
+}
+
 bool StageSystem::canPay(const BaseStagePoint& point) {
   return get<BagSystem>().checkCostEnough(CurrencyIdKind::kPower, point.getCostEnergy(), Shortage::Source);
 }
@@ -54,29 +70,29 @@ void StageSystem::requestEnter(const std::string& pointId) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
-  const bool elite = point->getType() == StageType::kElite;
-  if (get<DevelopSystem>().getTeamBook().activeTeam(elite ? TeamType::kElite : TeamType::kMain).empty())
-    return showTip(text("Stage_NoTeam"));
-  if (!canPay(*point)) return;
+  if (get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point)).empty()) return showTip(text("Stage_NoTeam"));
+  if (!hasTries(*point) || !canPay(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
   const double own = PointOffer::of(world(), *point).ownCombat;
   if (own >= needed * world().config().constant("Stage_WeakTeam").number() || isSilentToday(client(), kWeakTeamKey))
     return enter();
   const auto number = [](double combat) { return GameStyle::amountText(static_cast<std::int64_t>(combat)); };
+  const std::optional<GrowthTip> help = getGrowthTip(*point);
   popup(kAdventureWeakTipView,
         {.content = text("Stage_WeakTeam_Tip", Value::map({{"needed", number(needed)}, {"own", number(own)}})),
          .okText = text("Stage_WeakTeam_Go"),
-         .cancelText = {},
+         .cancelText = help ? text(help->name) : "",
          .key = kWeakTeamKey},
-        [enter](const AlertAnswer& answer) {
+        [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();
+          if (answer.response == AlertResponse::kCancel && help) openLink(help->url);
         });
 }
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
-  if (!point || !canPay(*point)) return;
+  if (!point || !hasTries(*point) || !canPay(*point)) return;
   Value params = placeOf(*point);
   params.set("wipeTimes", times);
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
@@ -111,41 +127,51 @@ void StageSystem::requestResetPointTimes(const std::string& pointId) {
                                 }));
 }
 
+std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {
+  std::vector<GrowthTip> tips = getFailedShowFuncList(point.getId(), teamTypeOf(point));
+  if (tips.empty() || !tips.front().now) return {};
+  return std::move(tips.front());
+}
+
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {
   const std::string type(teamType.empty() ? TeamType::kMain : teamType);
   const HeroSystem& heroes = get<HeroSystem>();
-  const auto anyInTeam = [&](bool (HeroSystem::*can)(std::string_view) const) {
-    const auto& owned = heroes.getOwnHeroIds();
-    const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(type);
-    return std::any_of(owned.begin(), owned.end(),
-                       [&](const std::string& id) { return team.isInTeam(id) && (heroes.*can)(id); });
-  };
   struct Way {
     const char* function;  // of "UnlockSystem"; "" is always open
     const char* name;
     std::string url;
-    bool helps;
+    bool now;
+  };
+  // A page of the hero's screen, and there the first of the team who can use it.
+  const auto page = [&](const char* function, const char* name, int tab,
+                        bool (HeroSystem::*can)(std::string_view) const) {
+    const auto& owned = heroes.getOwnHeroIds();
+    const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(type);
+    const auto who = std::find_if(owned.begin(), owned.end(),
+                                  [&](const std::string& id) { return team.isInTeam(id) && (heroes.*can)(id); });
+    const std::string url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tab);
+    return who == owned.end() ? Way{function, name, url, false} : Way{function, name, url + "&id=" + *who, true};
   };
   const BaseStagePoint* point = getPointById(pointId);
   const int tab = point && point->getType() == StageType::kElite ? 2 : 1;
-  const std::string hero = "view://StrengthenView&viewType=push&tabType=";
   const Way ways[] = {
       {"", "Stage_Tip_Team", "view://TeamEmbattleMainView&viewType=push&tabType=" + std::to_string(tab),
        get<DevelopSystem>().isCanEmbattle(type)},
-      {"Hero_LevelUp", "Stage_Tip_Level", hero + "2", anyInTeam(&HeroSystem::hasRedPointByLevel)},
-      {"Hero_Quality", "Stage_Tip_Quality", hero + "3", anyInTeam(&HeroSystem::hasRedPointByQuality)},
-      {"Hero_Skill", "Stage_Tip_Skill", hero + "4", anyInTeam(&HeroSystem::hasRedPointBySkill)},
+      page("Hero_LevelUp", "Stage_Tip_Level", 2, &HeroSystem::hasRedPointByLevel),
+      page("Hero_Quality", "Stage_Tip_Quality", 3, &HeroSystem::hasRedPointByQuality),
+      page("Hero_Skill", "Stage_Tip_Skill", 4, &HeroSystem::hasRedPointBySkill),
       {"Draw_Hero", "Stage_Tip_Draw", "view://recruitHeroView&viewType=push", Recruit(world()).hasRedPoint()},
-      {"Hero_StarUp", "Stage_Tip_Star", hero + "5", anyInTeam(&HeroSystem::hasRedPointByStar)},
+      page("Hero_StarUp", "Stage_Tip_Star", 5, &HeroSystem::hasRedPointByStar),
   };
   std::vector<GrowthTip> tips;
-  for (const bool helping : {true, false})  // what can be done at once comes first
+  for (const bool now : {true, false})
     for (const Way& way : ways) {
       const std::string function = way.function;
-      if (way.helps != helping || tips.size() == 3) continue;
+      if (way.now != now || tips.size() == 3) continue;
       if (!function.empty() && !SystemKeeper(world()).isUnlock(function)) continue;
       if (!client().views().find(Route::fromLink(way.url)->view)) continue;
-      tips.push_back({function.empty() ? "heroes" : "asset/ui/unlock/icon_" + function + ".png", way.name, way.url});
+      tips.push_back(
+          {function.empty() ? "heroes" : "asset/ui/unlock/icon_" + function + ".png", way.name, way.url, now});
     }
   return tips;
 }

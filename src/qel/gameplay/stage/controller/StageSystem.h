@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,7 @@ struct GrowthTip {
   std::string icon;  // a name for Pictures
   std::string name;  // a text key
   std::string url;
+  bool now = false;  // it can be done at once
 };
 
 /// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
@@ -39,11 +41,15 @@ class StageSystem : public Actor {
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId);
 
-  /// What would help after a defeat, the best first; at most three.
+  /// What the team of a point can do at once to grow stronger.
+  std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
+  /// What makes a team stronger, the best first; at most three.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:
   Stages& stages() const { return world().get<Stages>(); }
+  /// False when the gala's tries are used up; then it offers to buy more.
+  bool hasTries(const BaseStagePoint& point);
   bool canPay(const BaseStagePoint& point);
   void showRewards(const Value& answer);
 };

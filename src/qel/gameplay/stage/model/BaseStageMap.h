@@ -37,6 +37,8 @@ class BaseStageMap {
   /// From 1; null where there is none. The hidden point has an id alone.
   BaseStagePoint* getPointByIndex(int index) const;
   BaseStagePoint* getPointById(std::string_view id) const;
+  /// Null on most maps.
+  BaseStagePoint* getHidePoint() const { return _hidePoint.get(); }
   int getPointCount() const { return static_cast<int>(_points.size()); }
   int getPassPointCount() const;
   int getCurrentStarCount() const;

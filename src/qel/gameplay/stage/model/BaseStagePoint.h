@@ -36,6 +36,8 @@ class BaseStagePoint {
   int getTotalStarCount() const { return static_cast<int>(_config["StarCondition"].size()); }
   bool isPass() const { return _pass; }
   virtual Unlock isUnlock() const;
+  /// Whether it is on the map at all.
+  virtual Unlock canShow() const { return {}; }
   /// Open by its own rules and not passed yet, as the screens last saw it; they mark what changed since.
   std::optional<bool> getOldUnlockStatus() const { return _oldUnlockStatus; }
   void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
@@ -48,6 +50,8 @@ class BaseStagePoint {
   const Value& getConfig() const { return _config; }
   std::string getName() const { return text("Name"); }
   std::string getDesc() const { return text("StageDesc"); }
+  /// What waits behind the point, shown on the map until it is won.
+  std::string getTarget() const { return text("StagePrompt"); }
   std::string getBubbleString() const { return text("PointBubble"); }
   std::string getHeadId() const { return _config["PointHead"].text(); }
   std::string getBackground() const { return _config["Background"].text(); }

@@ -2,6 +2,9 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
@@ -12,6 +15,18 @@ bool MainStagePoint::canWipeOnce() const {
 std::string MainStagePoint::getPointDetailViewName() const {
   if (isGame()) return "StageMiniGameDetailView";
   return _config.has("PointBoard") && !isPass() ? "MainStagePointBossView" : "stagePointDetailView";
+}
+
+Unlock StageHidePoint::canShow() const {
+  if (!getOwner().isUnlock()) return {false, {}};
+  for (const Value& id : _config["OpenPoint"].items()) {
+    const BaseStagePoint* needed = _world.get<Stages>().getPointById(id.view());
+    if (!needed || !needed->isPass()) return {false, _world.strings().get("Stage_Elite_Text1")};
+  }
+  if (_world.get<Player>().getLevel() < getOpenLevel())
+    return {false, _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", getOpenLevel()}}))};
+  // No event has come to town yet.
+  return {_config["OpenEvent"].empty(), {}};
 }
 
 int EliteStagePoint::getChallengeTimes() const {

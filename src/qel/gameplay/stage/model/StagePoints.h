@@ -16,12 +16,13 @@ class MainStagePoint : public BaseStagePoint {
   std::string getPointDetailViewName() const override;
 };
 
-/// The hidden point of a main map; its widget decides when it shows.
+/// The hidden point of a main map: once it shows, it is open.
 class StageHidePoint : public BaseStagePoint {
  public:
   StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)
       : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
   Unlock isUnlock() const override { return {}; }
+  Unlock canShow() const override;
   std::string getPointDetailViewName() const override { return "stagePointDetailView"; }
 };
 

@@ -31,7 +31,7 @@ void NewStageLoseMediator::enterWithData(const StageLose& data) {
   const double left = leftPercent(data.hp, data.hpTotal);
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
   setText("main.card.percent", numberText(left) + "%");
-  onTap("main.card.btn_ok", &NewStageLoseMediator::leave);
+  onTap("main.card.btn_ok", [this] { leave(); });
   child("main.card.btn_again").setVisible(!data.pointId.empty());
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   showTips();
@@ -56,7 +56,7 @@ void NewStageLoseMediator::showTips() {
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
     button.child<Label>("what").setText(text(tip.name));
-    onTap(button, [this, url = tip.url] { openLink(url, Value::map({{"scene", "mainScene"}})); });
+    onTap(button, [this, url = tip.url] { leave(url); });
   }
 }
 
@@ -64,14 +64,16 @@ void NewStageLoseMediator::onTouchMaskLayer() {
   if (_calm) leave();
 }
 
-void NewStageLoseMediator::leave() {
+void NewStageLoseMediator::leave(const std::string& link) {
   const std::function<void()> closed = _data.closed;
-  close();
-  if (closed) return closed();
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
-  leaveBattle(client(), point
-                            ? Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId()})
-                            : Route());
+  close();
+  if (closed && link.empty()) return closed();
+  if (point)
+    return leaveBattle(
+        client(),
+        Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId(), .link = link}));
+  if (link.empty() || !openLink(link, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
 }
 
 }  // namespace qel

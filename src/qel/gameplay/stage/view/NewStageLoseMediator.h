@@ -15,7 +15,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
 
  private:
   void showTips();
-  void leave();
+  /// To the map, and from there to where a link leads.
+  void leave(const std::string& link = {});
 
   StageLose _data;
   bool _calm = false;  // a moment after the end, so that taps of the battle close nothing

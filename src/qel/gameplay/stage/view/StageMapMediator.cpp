@@ -1,12 +1,18 @@
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 
 #include "engine/Layout.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/GetRewardView.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -14,6 +20,11 @@
 #include "qel/utils/GameStyle.h"
 
 namespace qel {
+
+namespace {
+constexpr float kWalk = 1.5f;  // seconds from one point to the next
+constexpr float kRead = 3;     // and to read a line meanwhile
+}  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
   _data = data;
@@ -28,6 +39,9 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_back", [this] { onBack(); });
   onTap("btn_box", &StageMapMediator::onClickStarBox);
   onTap("btn_fight", [this] { get<StageSystem>().requestEnter(_way->getNextPoint().getId()); });
+  onTap("btn_grow", [this] {
+    if (const auto tip = get<StageSystem>().getGrowthTip(_way->getNextPoint())) openLink(tip->url);
+  });
   onTap("btn_main", [this] { openStage(StageType::kMain); });
   onTap("btn_elite", [this] { openStage(StageType::kElite); });
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
@@ -50,10 +64,16 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
 
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
-  for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
+  const std::vector<std::string> badges = get<StageBadgeSystem>().takeNewBadges();
+  for (const std::string& badge : badges)
     showTip(text("Stage_Badge_New", Value::map({{"name", text(badge + "_Name")}})));
-  if (!_data.rewards.empty()) popup(kGetRewardView, {.rewards = _data.rewards});
+  if (!_data.link.empty()) return static_cast<void>(openLink(_data.link));
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
+  // First the way to the next point, then what is to be told.
+  after(badges.empty() ? kWalk : kRead, [this] {
+    if (client().scene().popups().getViewCount() == 0) tellNewFunctions(client());
+    if (!_data.rewards.empty()) popup(kGetRewardView, {.rewards = _data.rewards});
+  });
 }
 
 void StageMapMediator::resumeWithData(const Payload&) { refresh(); }
@@ -97,6 +117,16 @@ void StageMapMediator::refresh() {
   setText("next.cost", std::to_string(next.getCostEnergy()));
   GameStyle::setCostText(label("next.cost"), held >= next.getCostEnergy());
   setText("next.held", text("Stage_Held", Value::map({{"num", held}})));
+  const PointOffer offer = PointOffer::of(world(), next);
+  setText("next.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
+  setText("next.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
+  GameStyle::setCostText(label("next.own"), !offer.weak());
+  const auto tip = get<StageSystem>().getGrowthTip(next);
+  child("btn_grow").setVisible(tip.has_value());
+  if (tip) {
+    view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(tip->icon, 32));
+    setText("btn_grow.what", text(tip->name));
+  }
   refreshRedPoints();
 }
 

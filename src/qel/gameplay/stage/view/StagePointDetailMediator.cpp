@@ -1,9 +1,7 @@
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 
-#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
-#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
@@ -28,9 +26,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   setText("main.title", std::to_string(_point->getOwner().getIndex()) + "-" + std::to_string(_point->getIndex()) +
                             "  " + _point->getName());
   setText("main.desc", _point->getDesc());
-  onTap("main.btn_fight", [this] {
-    if (!needsTries()) get<StageSystem>().requestEnter(_point->getId());
-  });
+  onTap("main.btn_fight", [this] { get<StageSystem>().requestEnter(_point->getId()); });
   onTap("main.btn_wipe", [this] { wipe(1); });
   onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
   onTap("main.btn_team", [this] {
@@ -85,24 +81,8 @@ void StagePointDetailMediator::refreshTries() {
   if (almost) setText("main.tries", text("Stage_WipeNeeds"));
 }
 
-bool StagePointDetailMediator::needsTries() {
-  const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
-  if (!elite || elite->getChallengeTimes() > 0) return false;
-  const Value& price =
-      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
-  if (price.isNull()) return showTip(text("Stage_NoMoreTries")), true;
-  popup(kAlertView,
-        {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},
-        [this, price = price.integer()](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK &&
-              get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
-            get<StageSystem>().requestResetPointTimes(_point->getId());
-        });
-  return true;
-}
-
 void StagePointDetailMediator::wipe(int times) {
-  if (!needsTries()) get<StageSystem>().requestWipe(_point->getId(), times, {.id = _point->getMainItemId()});
+  get<StageSystem>().requestWipe(_point->getId(), times, {.id = _point->getMainItemId()});
 }
 
 void StagePointDetailMediator::onWiped(const StageWipe& wipe) {

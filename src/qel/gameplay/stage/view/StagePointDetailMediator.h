@@ -20,8 +20,6 @@ class StagePointDetailMediator : public QelPopupViewMediator {
   void refreshTries();
   void wipe(int times);
   void onWiped(const StageWipe& wipe);
-  /// Whether the gala's tries are used up; then it offers to buy more.
-  bool needsTries();
 
   const BaseStagePoint* _point = nullptr;
 };

@@ -30,6 +30,7 @@ StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _point(*data.point) {
   view.setAnchor(kFoot);
   setText("name", _point.getName());
+  setText("target", _point.getTarget());
   setText("number", std::to_string(_point.getIndex()));
   TextStyle ink = label("number").style();
   ink.color = Color::hex(0x5B2A55);
@@ -47,6 +48,7 @@ void StagePointWidget::updateView(bool chosen) {
   child("number").setVisible(passed && !chosen && !_point.isBoss());
   child("lock").setVisible(state == PointState::Locked && !_point.isBoss());
   child("head").setVisible(_point.isBoss() && !chosen);
+  child("target").setVisible(!passed);
   child("stars").setVisible(passed);
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   Label& name = label("name");

@@ -16,6 +16,7 @@
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/stage/view/StagePointWidget.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -34,12 +35,12 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
     const BaseStagePoint& point = *_data.map->getPointByIndex(static_cast<int>(i) + 1);
-    StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
-    widget.view().setName(point.getId()).setPosition(_places[i]).setZ(kPointZ);
-    onTap(widget.view(), [this, &point] { _data.onPoint(point); });
-    setClickEnv("stage." + point.getId(), widget.view());
-    _points.push_back(&widget);
+    _points.push_back(&addPoint(point, _places[i]));
     if (point.getBox()) addBox(point, _places[i]);
+  }
+  if (const BaseStagePoint* hidden = _data.map->getHidePoint()) {
+    const Value& place = hidden->getConfig()["MapPlace"];
+    _hidden = &addPoint(*hidden, {static_cast<float>(place.at(0).number()), static_cast<float>(place.at(1).number())});
   }
   addHero();
   adjustLayout();
@@ -53,6 +54,14 @@ void StageWayWidget::adjustLayout() {
 
 Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
   return _places[static_cast<std::size_t>(point.getIndex()) - 1];
+}
+
+StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
+  StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
+  widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
+  onTap(widget.view(), [this, &point] { _data.onPoint(point); });
+  setClickEnv("stage." + point.getId(), widget.view());
+  return widget;
 }
 
 void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
@@ -78,7 +87,22 @@ void StageWayWidget::updateView() {
     if (const StagePointBox* box = point.getBox())
       _way.child("box_" + point.getId()).setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
   }
+  if (_hidden) showHidden();
   layStones();
+}
+
+/// It comes up from behind the scenery, once.
+void StageWayWidget::showHidden() {
+  const BaseStagePoint& point = _hidden->getPoint();
+  const bool shows = point.canShow().open;
+  _hidden->view().setVisible(shows);
+  if (!shows) return;
+  _hidden->updateView(false);
+  LocalStorage& notes = client().storage();
+  const std::string seen = client().roleId() + "HidePoint_unlockAnim";
+  if (point.getStarCount() > 0 || notes.boolean(seen)) return;
+  notes.set(seen, true);
+  _hidden->showUnlockAnim();
 }
 
 void StageWayWidget::layStones() {
@@ -131,14 +155,14 @@ void StageWayWidget::speak(Vec2 place) {
   if (Node* old = _way.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  constexpr float kEdge = 440;  // the curtain hangs beyond
-  constexpr float kTop = 100;   // and the stars' card above
+  constexpr float kEdge = 440;                      // the curtain hangs beyond
+  const float top = place.x > 340 ? 0.0f : 100.0f;  // and the stars' card above, with more buttons on the right
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);
   bubble.child<Label>("text").setText(words);
   const Vec2 above = place + Vec2{0, kHeroHeight + 60};
-  bubble.setPosition(above.y <= kTop ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
+  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));

@@ -31,17 +31,20 @@ class StageWayWidget : public BaseWidget {
   const BaseStagePoint& getNextPoint() const { return *_next; }
 
  private:
+  StagePointWidget& addPoint(const BaseStagePoint& point, Vec2 at);
   void addBox(const BaseStagePoint& point, Vec2 at);
   void addHero();
   void moveHero(BaseStagePoint& point);
   void speak(Vec2 place);
   void layStones();
+  void showHidden();
   Vec2 placeOf(const BaseStagePoint& point) const;
 
   const Data _data;
   std::vector<Vec2> _places;  // of the points
   Node& _way;                 // its 0, 0 lies in the middle of the horizon
   std::vector<StagePointWidget*> _points;
+  StagePointWidget* _hidden = nullptr;  // on maps that have one
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
   const BaseStagePoint* _next = nullptr;

@@ -75,12 +75,33 @@ void StageWinMediator::showRewards() {
     popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = kSize}), wait += 0.07f);
 }
 
+/// The bar fills up with what the fight gave; at a new level it begins anew.
 void StageWinMediator::showExp() {
   const Player& player = get<DevelopSystem>().getPlayer();
-  setText("main.card.exp.level", text("Stage_Level", Value::map({{"num", player.getLevel()}})));
+  const auto exp = static_cast<double>(player.getExp() - _data.exp);
+  const auto need = static_cast<double>(player.getNeedExp());
+  const bool grown = exp < 0;
+  const auto showLevel = [this](int level) {
+    setText("main.card.exp.level", text("Stage_Level", Value::map({{"num", level}})));
+  };
+  const auto fill = [](double from, double to) {
+    return scrollNumber(0.5f, from, to, [](Node& bar, double percent) {
+      static_cast<Bar&>(bar).setPercent(static_cast<float>(percent));
+    });
+  };
+  const auto percent = [need](double held) { return need > 0 ? std::clamp(100 * held / need, 0.0, 100.0) : 100; };
   setText("main.card.exp.gained", text("Stage_Exp", Value::map({{"num", _data.exp}})));
-  const auto need = static_cast<float>(player.getNeedExp());
-  view().child<Bar>("main.card.exp.bar").setPercent(need > 0 ? 100 * static_cast<float>(player.getExp()) / need : 100);
+  showLevel(player.getLevel() - (grown ? 1 : 0));
+  const double before = percent(grown ? need + exp : exp), now = percent(exp + static_cast<double>(_data.exp));
+  Node& bar = child("main.card.exp.bar");
+  static_cast<Bar&>(bar).setPercent(static_cast<float>(before));
+  if (!grown) return bar.run(sequence({delay(0.6f), fill(before, now)}));
+  bar.run(sequence({delay(0.6f), fill(before, 100), call([this, showLevel, level = player.getLevel()] {
+                      showLevel(level);
+                      child("main.card.exp.level").run(swell(0.4f));
+                      get<Audio>().play("Se_Alert_Gain");
+                    }),
+                    fill(0, now)}));
 }
 
 void StageWinMediator::leave(bool again) {

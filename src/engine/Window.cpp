@@ -226,7 +226,11 @@ void Window::handleKey(Stage& stage, int key, unsigned modifiers, bool repeated)
     if (known.code != key || (known.withControl && !control)) continue;
     // A button is pressed once, however long its key is held.
     if (repeated && !stage.textReceiver()) return;
-    return stage.key(known.key);
+    // It may have waited for this frame, and Shift have been let go since.
+    const SDL_Keymod now = SDL_GetModState();
+    SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
+    stage.key(known.key);
+    return SDL_SetModState(now);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
+#include <mutex>
 #include <new>
 #include <vector>
 
@@ -93,16 +94,19 @@ class JsonBuilder {
     return new (arena(bytes)) Value::Block{Value::Block::kFrozen, 0, static_cast<std::uint32_t>(capacity), 0, nullptr};
   }
 
-  /// Memory of frozen values: large pages that stay reachable for the leak checker and are never given back.
+  /// Memory of frozen values: large pages that stay reachable for the leak checker and are never given back. The worker
+  /// reads files, too, so each thread fills a page of its own.
   static void* arena(std::size_t bytes) {
     constexpr std::size_t kPage = 256 << 10;
-    static std::vector<char*> pages;
-    static std::size_t left = 0;
-    static char* next = nullptr;
+    static std::mutex mutex;
+    static auto& pages = *new std::vector<char*>;
+    thread_local std::size_t left = 0;
+    thread_local char* next = nullptr;
     if (bytes > left) {
       const std::size_t size = std::max(bytes, kPage);
       next = static_cast<char*>(std::malloc(size));
       if (!next) throw std::bad_alloc();
+      const std::lock_guard lock(mutex);
       pages.push_back(next);
       left = size;
     }

@@ -10,6 +10,17 @@
 
 namespace qel::art {
 
+namespace {
+
+/// Large maps make an index when they are first asked. That happens here, for later several threads may ask at once.
+void index(const Value& value) {
+  value.find({});
+  for (const auto& [key, member] : value.members()) index(member);
+  for (const Value& item : value.items()) index(item);
+}
+
+}  // namespace
+
 const Value& data(std::string_view name) {
   static std::mutex mutex;
   static auto& files =
@@ -22,6 +33,7 @@ const Value& data(std::string_view name) {
   JsonResult read = parseFrozenJson(text.value_or(""));
   if (!text) read.error = "no such file";
   if (!read) Log("art").error("{}: {}", path, read.error);
+  index(read.value);
   return files.emplace(name, std::move(read.value)).first->second;
 }
 

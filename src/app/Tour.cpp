@@ -57,7 +57,8 @@ void playUntil(AutoPlayer& player, std::string_view end, const Value& what) {
   for (double waited = 0; !player.find(end); waited += kStep) {
     if (waited > kPatience) player.wait(end, 0);  // tells what is there instead
     for (const Value& name : what.items())
-      if (const Node* node = player.find(end) ? nullptr : player.find(name.view())) player.tap(node->worldBounds().center());
+      if (const Node* node = player.find(end) ? nullptr : player.find(name.view()))
+        player.tap(node->worldBounds().center());
     player.run(kStep);
   }
   player.settle();

@@ -30,6 +30,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "server/core/LocalServer.h"
 
@@ -179,6 +180,9 @@ void Program::shot(const std::string& file) {
 
 bool Program::play() {
   _client.start();
+  // Data files that an update brought may know screens that this program doesn't.
+  for (const auto& [view, place] : _client.views().deadLinks(_config))
+    Log("app").warn("{} links to \"{}\", and there is no such view", place, view);
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();

@@ -48,11 +48,13 @@ void Log::write(LogLevel level, std::string_view format, std::initializer_list<s
   char stamp[32];
   std::strftime(stamp, sizeof stamp, "%Y-%m-%d %H:%M:%S", &date);
   const int width = static_cast<int>(_category.size());
-  std::fprintf(stderr, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(), line.c_str());
+  std::fprintf(stderr, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(),
+               line.c_str());
   if (out.folder.empty()) return;
   const std::string path = out.folder + "/" + std::string(stamp, 10) + ".log";
   if (std::FILE* file = std::fopen(path.c_str(), "a")) {
-    std::fprintf(file, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(), line.c_str());
+    std::fprintf(file, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(),
+                 line.c_str());
     std::fclose(file);
   }
 }

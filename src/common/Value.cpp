@@ -110,7 +110,8 @@ Value::Block* Value::own(Kind kind, std::size_t room) {
   Block* old = block();
   const bool shared = old->references != 1;
   if (!shared && old->size + room <= old->capacity) return old;
-  Block* fresh = Block::make(elementSize, room == 0 ? old->size : std::max(old->size + room, old->size * std::size_t{2}));
+  Block* fresh =
+      Block::make(elementSize, room == 0 ? old->size : std::max(old->size + room, old->size * std::size_t{2}));
   fresh->size = old->size;
   if (!shared) {  // elements may be moved by their bytes: a Value holds no pointer to itself
     std::memcpy(static_cast<void*>(fresh + 1), static_cast<void*>(old + 1), old->size * elementSize);
@@ -234,7 +235,8 @@ bool Value::erase(std::string_view key) {
   if (!contains(key)) return false;
   Block* block = own(Kind::Map, 0);
   Member* members = elements<Member>();
-  const std::size_t index = reinterpret_cast<const Member*>(reinterpret_cast<const char*>(find(key)) - offsetof(Member, value)) - members;
+  const std::size_t index =
+      reinterpret_cast<const Member*>(reinterpret_cast<const char*>(find(key)) - offsetof(Member, value)) - members;
   for (std::size_t i = index + 1; i < block->size; ++i) members[i - 1] = std::move(members[i]);
   std::destroy_at(members + --block->size);
   std::free(block->index);
@@ -246,10 +248,14 @@ bool Value::erase(std::string_view key) {
 bool Value::operator==(const Value& other) const {
   if (_kind != other._kind) return false;
   switch (_kind) {
-    case Kind::Null: return true;
-    case Kind::Bool: return _small == other._small;
-    case Kind::Number: return rawNumber() == other.rawNumber();
-    case Kind::Text: return view() == other.view();
+    case Kind::Null:
+      return true;
+    case Kind::Bool:
+      return _small == other._small;
+    case Kind::Number:
+      return rawNumber() == other.rawNumber();
+    case Kind::Text:
+      return view() == other.view();
     case Kind::List:
       if (size() != other.size()) return false;
       for (std::size_t i = 0; i < size(); ++i)

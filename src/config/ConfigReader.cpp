@@ -84,7 +84,9 @@ const Value& ConfigReader::getDataTable(std::string_view table) {
   return found ? found->records : kNothing;
 }
 
-const Value& ConfigReader::getRecordById(std::string_view table, std::string_view id) { return getDataTable(table)[id]; }
+const Value& ConfigReader::getRecordById(std::string_view table, std::string_view id) {
+  return getDataTable(table)[id];
+}
 
 const Value& ConfigReader::requireRecordById(std::string_view table, std::string_view id) {
   const Value& record = getRecordById(table, id);
@@ -97,7 +99,8 @@ const Value& ConfigReader::getRecordByRef(std::string_view reference) {
   const std::size_t colons = reference.find("::");
   if (colons == std::string_view::npos || colons == 0 || colons + 2 >= reference.size()) return kNothing;
   const std::string_view table = reference.substr(0, colons);
-  const bool isName = std::all_of(table.begin(), table.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  const bool isName =
+      std::all_of(table.begin(), table.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
   return isName ? getRecordById(table, reference.substr(colons + 2)) : kNothing;
 }
 
@@ -113,7 +116,8 @@ const Value& ConfigReader::getDataByNameIdAndKey(std::string_view table, std::st
   return record[key];
 }
 
-const Value& ConfigReader::requireDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key) {
+const Value& ConfigReader::requireDataByNameIdAndKey(std::string_view table, std::string_view id,
+                                                     std::string_view key) {
   const Value& field = getDataByNameIdAndKey(table, id, key);
   if (field.isNull())
     throw std::runtime_error("[ConfigReader] No record field: (table=" + quoted(table) + ", id=" + quoted(id) +
@@ -129,7 +133,8 @@ const std::vector<std::string>& ConfigReader::getKeysOfTable(std::string_view ta
 
 void ConfigReader::setField(std::string_view table, std::string_view id, std::string_view key, Value value) {
   Table* found = load(table);
-  if (!found || !found->records.contains(id)) throw std::logic_error("No record to change: " + std::string(table) + "::" + std::string(id));
+  if (!found || !found->records.contains(id))
+    throw std::logic_error("No record to change: " + std::string(table) + "::" + std::string(id));
   found->records.edit(id).set(key, std::move(value));
 }
 

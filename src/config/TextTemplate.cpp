@@ -17,7 +17,8 @@ std::string TextTemplate::stringify(const Lookup& lookup, const Converters& conv
     const std::string_view inside = std::string_view(_text).substr(open + 2, close - open - 2);
     const std::size_t colon = inside.find(':');
     const Value value = lookup(inside.substr(0, colon));
-    const auto converter = colon == std::string_view::npos ? converters.end() : converters.find(inside.substr(colon + 1));
+    const auto converter =
+        colon == std::string_view::npos ? converters.end() : converters.find(inside.substr(colon + 1));
     out += converter != converters.end() ? converter->second(value) : value.text();
     at = close + 1;
   }

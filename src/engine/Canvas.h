@@ -21,7 +21,9 @@ struct Outline {
   Ellipse ellipse;  // used when there are no corners
 
   static Outline rectangle(const Rect& area, float cut);
-  static Outline oval(Vec2 center, float rx, float ry, float turn = 0) { return {{}, {center.x, center.y, rx, ry, turn}}; }
+  static Outline oval(Vec2 center, float rx, float ry, float turn = 0) {
+    return {{}, {center.x, center.y, rx, ry, turn}};
+  }
   /// `points` on the outer radius and as many on the inner one between them; the first stands up, turned by `turn`.
   static Outline star(Vec2 center, int points, float outer, float inner, float cut = 1, float turn = 0);
   /// A part of the art data: its "p", "b" or "e".

@@ -36,9 +36,9 @@ class ClipMoves {
     enum class Outside : std::uint8_t { Always, HiddenBefore, HiddenAfter, OnlyWithin } outside = Outside::Always;
   };
   struct Track {
-    float PaperShift::* value = nullptr;
-    Vec2 PaperShift::* pair = nullptr;
-    float Vec2::* axis = nullptr;
+    float PaperShift::*value = nullptr;
+    Vec2 PaperShift::*pair = nullptr;
+    float Vec2::*axis = nullptr;
     std::vector<std::pair<float, float>> keys;
   };
   std::vector<Move> _moves;

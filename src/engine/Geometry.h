@@ -44,8 +44,8 @@ struct Transform {
   bool isMove() const { return a == 1 && b == 0 && c == 0 && d == 1; }
   /// First `inner`, then this.
   Transform operator*(const Transform& inner) const {
-    return {a * inner.a + c * inner.b,  b * inner.a + d * inner.b,  a * inner.c + c * inner.d,
-            b * inner.c + d * inner.d,  a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
   /// A transform squeezed flat has no inverse; points then go to the origin.
   Transform inverse() const {
@@ -63,7 +63,8 @@ struct Color {
 
   /// Color::hex(0xFFC24A)
   static constexpr Color hex(std::uint32_t rgb, float alpha = 255) {
-    return {static_cast<float>(rgb >> 16 & 255), static_cast<float>(rgb >> 8 & 255), static_cast<float>(rgb & 255), alpha};
+    return {static_cast<float>(rgb >> 16 & 255), static_cast<float>(rgb >> 8 & 255), static_cast<float>(rgb & 255),
+            alpha};
   }
   Color mixed(Color other, float share) const {
     return {r + (other.r - r) * share, g + (other.g - g) * share, b + (other.b - b) * share, a + (other.a - a) * share};

@@ -43,11 +43,11 @@ struct LayoutRules {
   float grow = 0;
   Align selfAlign = Align::Unset;
   float scale = 1;
-  float space = -1;    // of emptiness: its length along the row or column, and nothing across
-  int lines = 0;       // of a text: 1 shrinks the letters instead of wrapping
+  float space = -1;  // of emptiness: its length along the row or column, and nothing across
+  int lines = 0;     // of a text: 1 shrinks the letters instead of wrapping
   bool paddingSet = false;
-  bool free = false;   // stands by `at` and edges, also in a row
-  bool fill = false;   // at: "fill"
+  bool free = false;    // stands by `at` and edges, also in a row
+  bool fill = false;    // at: "fill"
   Vec2 at{0.5f, 0.5f};  // shares of the room that is left
   Vec2 point{kNone, kNone};
   float left = kNone, right = kNone, top = kNone, bottom = kNone;

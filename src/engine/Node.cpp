@@ -546,8 +546,8 @@ namespace {
 
 constexpr int kPressTag = 7302;
 
-/// Whatever can be tapped answers at once: paper under a finger lies in its shadow. What takes taps for the whole screen
-/// is no thing that could be pressed.
+/// Whatever can be tapped answers at once: paper under a finger lies in its shadow. What takes taps for the whole
+/// screen is no thing that could be pressed.
 void showPressed(Node& node, Touch::Phase phase) {
   if (phase == Touch::Phase::Moved || !node.stage() || node.size().width > node.stage()->size().width * 0.7f) return;
   node.stopActionsByTag(kPressTag);

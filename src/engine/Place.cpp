@@ -104,7 +104,8 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
   std::array<std::uint16_t, 18> indexes;
   for (std::uint16_t side = 0; side < 2; ++side) {
     for (std::uint16_t i = 0; i < 5; ++i)
-      corners[side * 5u + i] = {{(side ? -open : open) * kWing[i].x, kWing[i].y}, {}, i == 1 || i == 2 ? kLight : kShade};
+      corners[side * 5u + i] = {
+          {(side ? -open : open) * kWing[i].x, kWing[i].y}, {}, i == 1 || i == 2 ? kLight : kShade};
     for (std::uint16_t i = 0; i < 3; ++i)
       for (std::uint16_t k = 0; k < 3; ++k)
         indexes[side * 9u + i * 3u + k] = static_cast<std::uint16_t>(side * 5 + (k == 0 ? 0 : i + k));

@@ -210,7 +210,7 @@ TEST(Simulator, WrongFieldsBreakNothing) {
     if (first == '{' || first == '[') continue;
     values.emplace_back(at + 1, first == '"' ? setup.find('"', at + 2) + 1 : setup.find_first_of(",}", at));
   }
-  static constexpr const char* kWrong[] = {"-1",  "0",    "0.001", "3",  "1e9",         "-1e300", "1e300",
+  static constexpr const char* kWrong[] = {"-1",   "0",    "0.001", "3",  "1e9",          "-1e300", "1e300",
                                            "\"\"", "true", "null",  "{}", "[[1, \"x\"]]", "\"b1\""};
   static Random random(5);  // goes on when the test is repeated
   for (int i = 0; i < 40; ++i) {

@@ -14,8 +14,14 @@ TEST(Number, FloorsAlikeEverywhere) {
 }
 
 TEST(Number, IsShownAsAPersonWouldWriteIt) {
-  for (const auto& [number, text] : std::vector<std::pair<double, std::string>>{
-           {12, "12"}, {-0.0, "0"}, {0.1 + 0.2, "0.3"}, {-3.25, "-3.25"}, {318900, "318900"}, {2e9, "2000000000"}, {std::numeric_limits<double>::infinity(), "0"}})
+  for (const auto& [number, text] :
+       std::vector<std::pair<double, std::string>>{{12, "12"},
+                                                   {-0.0, "0"},
+                                                   {0.1 + 0.2, "0.3"},
+                                                   {-3.25, "-3.25"},
+                                                   {318900, "318900"},
+                                                   {2e9, "2000000000"},
+                                                   {std::numeric_limits<double>::infinity(), "0"}})
     EXPECT_EQ(numberText(number), text);
   EXPECT_EQ(parseNumber(exactNumberText(0.1 + 0.2)), 0.1 + 0.2);
   EXPECT_EQ(parseNumber(" 12 "), 12);
@@ -36,8 +42,8 @@ TEST(Random, GivesTheSameSequenceEverywhere) {
   EXPECT_EQ(Random(5).random(4, 4), 4);
   Random random(0);
   EXPECT_EQ(random.discreteRandom({}), 1);
-  EXPECT_EQ(random.discreteRandom({0.25, 0.5, 1}), 2);   // draws 0.387
-  EXPECT_EQ(random.discreteRandom({0.3}), 2);            // draws 0.476
+  EXPECT_EQ(random.discreteRandom({0.25, 0.5, 1}), 2);  // draws 0.387
+  EXPECT_EQ(random.discreteRandom({0.3}), 2);           // draws 0.476
 }
 
 }  // namespace

@@ -42,7 +42,8 @@ TEST(Value, FindsEveryKeyOfLargeMapsWhileTheyGrowAndShrink) {
 }
 
 TEST(Json, KeepsOrderKindsAndTexts) {
-  const std::string text = R"({"b":{},"a":[],"n":null,"t":"line\nbreak \"q\" \u0001","x":[0.1,-12,1000000000000,true]})";
+  const std::string text =
+      R"({"b":{},"a":[],"n":null,"t":"line\nbreak \"q\" \u0001","x":[0.1,-12,1000000000000,true]})";
   EXPECT_EQ(writeJson(parseJson(text).value), text);
 }
 
@@ -51,7 +52,8 @@ TEST(Json, NamesThePlaceOfAMistakeAndStopsAtItsLimits) {
   const std::string deep = std::string(100000, '[');
   EXPECT_NE(parseJson(deep).error.find("nested deeper"), std::string::npos);
   EXPECT_FALSE(parseJson("[1, 2]", {.bytes = 3}));
-  for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "1 2"}) EXPECT_FALSE(parseJson(broken)) << broken;
+  for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "1 2"})
+    EXPECT_FALSE(parseJson(broken)) << broken;
 }
 
 struct Item {

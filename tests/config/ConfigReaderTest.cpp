@@ -29,7 +29,8 @@ TEST_F(ConfigReaderTest, NamesWhatIsMissing) {
     }
     return std::string();
   };
-  EXPECT_EQ(message([&] { config.requireRecordById("Item", "x"); }), R"([ConfigReader] No record: (table="Item", id="x"))");
+  EXPECT_EQ(message([&] { config.requireRecordById("Item", "x"); }),
+            R"([ConfigReader] No record: (table="Item", id="x"))");
   EXPECT_EQ(message([&] { config.requireRecordByRef("Item::x"); }), R"([ConfigReader] No record: (ref="Item::x"))");
   EXPECT_EQ(message([&] { config.requireDataByNameIdAndKey("Item", "A", "x"); }),
             R"([ConfigReader] No record field: (table="Item", id="A", key="x"))");
@@ -40,12 +41,15 @@ TEST_F(ConfigReaderTest, AChangedFieldReachesWhoeverHoldsTheRecord) {
   const Value& held = config.getRecordById("Item", "12");
   config.setField("Item", "12", "Name", "dozen");
   EXPECT_EQ(held["Name"].text(), "dozen");
-  EXPECT_EQ(ConfigReader(std::string(QEL_SOURCE_FOLDER) + "/tests/config/data").getRecordById("Item", "12")["Name"].text(), "twelve");
+  EXPECT_EQ(
+      ConfigReader(std::string(QEL_SOURCE_FOLDER) + "/tests/config/data").getRecordById("Item", "12")["Name"].text(),
+      "twelve");
 }
 
 TEST(TextTemplate, FillsNamesThroughConverters) {
   const TextTemplate text("${hero:loud} has ${n} of ${n}${none}, ${open");
-  EXPECT_EQ(text.stringify(Value::map({{"hero", "Panko"}, {"n", 3}}), {{"loud", [](const Value& v) { return v.text() + "!"; }}}),
+  EXPECT_EQ(text.stringify(Value::map({{"hero", "Panko"}, {"n", 3}}),
+                           {{"loud", [](const Value& v) { return v.text() + "!"; }}}),
             "Panko! has 3 of 3, ${open");
 }
 

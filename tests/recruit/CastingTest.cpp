@@ -82,7 +82,7 @@ TEST(Casting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
   TestClient client{
       director().with("player.drawInfo.last",
-                       Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
+                      Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
   client.open(kHomeView).wait("recruitShowHeroView").run(1);
   EXPECT_EQ(client.text("card.name"), "Lisk");
   client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("homeView").run(2);

@@ -12,7 +12,8 @@
 namespace qel::art {
 
 /// The build of one figure from data/art/figure.json: its papers, joints, poses and movements. Read-only once made, so
-/// all figures of an id share it. In its space 0, 0 is the ground between the feet, y runs downwards, and it looks right.
+/// all figures of an id share it. In its space 0, 0 is the ground between the feet, y runs downwards, and it looks
+/// right.
 class Puppet {
  public:
   struct Piece {
@@ -66,8 +67,8 @@ class Puppet {
   /// Where a layer stands, given its joints.
   Transform placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const;
 
-  /// One layer's papers, in its own colours or as `pieces`. `place` leads from the layer to the canvas, `scale` says how
-  /// large the figure stands there.
+  /// One layer's papers, in its own colours or as `pieces`. `place` leads from the layer to the canvas, `scale` says
+  /// how large the figure stands there.
   void paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, const Transform& place, float scale) const;
   /// The dark outline and the shadow of a layer. They lie under the whole figure.
   void paintUnder(Canvas& canvas, const Layer& layer, const Transform& place, float scale) const;

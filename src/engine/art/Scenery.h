@@ -54,8 +54,8 @@ class Scenery {
   const Value* _place;
   const Value* _map = nullptr;
   float _horizon, _size;
-  bool _hills = false;  // the floor of maps
-  float _half;  // everything reaches so far to both sides
+  bool _hills = false;             // the floor of maps
+  float _half;                     // everything reaches so far to both sides
   float _moon = 1, _moonRise = 0;  // behind a hero it is larger and higher
   Color _a, _b;
   std::vector<Sheet> _sheets;

@@ -9,8 +9,8 @@
 
 namespace qel::sound {
 
-/// Adds up everything that sounds now. The device asks for samples from its own thread; all the rest comes from the main
-/// one.
+/// Adds up everything that sounds now. The device asks for samples from its own thread; all the rest comes from the
+/// main one.
 class Mixer {
  public:
   enum Group { Music, Effects };

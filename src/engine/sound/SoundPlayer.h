@@ -25,8 +25,8 @@ class SoundPlayer {
 
   /// Answers the playback's id. `ended` runs when it has come to its end by itself, never from within this call.
   ///
-  /// One music plays at a time: the old one fades out, then the new one fades in. A tune that still sounds goes on, also
-  /// under another cue; one that was left a moment ago goes on at the bar where it stopped.
+  /// One music plays at a time: the old one fades out, then the new one fades in. A tune that still sounds goes on,
+  /// also under another cue; one that was left a moment ago goes on at the bar where it stopped.
   int start(Kind kind, std::string_view cue, bool loop = false, std::function<void()> ended = {});
   void stop(int playback);
   void pause(int playback, bool paused);

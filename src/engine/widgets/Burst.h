@@ -10,7 +10,7 @@ struct PaperStar {
   float outer, inner;  // radii
   float turn;          // in points
   Color top, bottom, edge;
-  float squeeze = 1;   // its height as a share of its width
+  float squeeze = 1;  // its height as a share of its width
 };
 void paintStar(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, const PaperStar& star);
 

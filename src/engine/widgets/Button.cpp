@@ -13,15 +13,15 @@
 namespace qel {
 namespace {
 
-constexpr float kSlab = 6;        // of the slab that shows below the face
-constexpr float kPressed = 5;     // how far the face goes down
+constexpr float kSlab = 6;     // of the slab that shows below the face
+constexpr float kPressed = 5;  // how far the face goes down
 constexpr float kDownTime = 0.06f, kUpTime = 0.14f;
 constexpr float kShakeTime = 0.18f;
 constexpr float kRadius = 13;
-constexpr float kSign = 56;       // side of a button that only shows a sign
-constexpr float kHungSide = 74;   // of a picture on threads
-constexpr float kHungTag = 34;    // what its caption takes below
-constexpr float kNearby = 14;     // a thumb may slip this far
+constexpr float kSign = 56;      // side of a button that only shows a sign
+constexpr float kHungSide = 74;  // of a picture on threads
+constexpr float kHungTag = 34;   // what its caption takes below
+constexpr float kNearby = 14;    // a thumb may slip this far
 
 struct Tones {
   Color top, bottom, slab, edge, text;
@@ -29,17 +29,22 @@ struct Tones {
 
 Tones tonesOf(Button::Rank rank, bool enabled) {
   if (!enabled)
-    return {Color::hex(0x3B3868), Color::hex(0x302D5A), Color::hex(0x1A173C), Color::hex(0x5C588E), Color::hex(0x8F8ABB)};
+    return {Color::hex(0x3B3868), Color::hex(0x302D5A), Color::hex(0x1A173C), Color::hex(0x5C588E),
+            Color::hex(0x8F8ABB)};
   switch (rank) {
     case Button::Rank::Main:
-      return {Color::hex(0xFFDC86), Color::hex(0xFFB136), Color::hex(0xB05C1E), Color::hex(0xFFF6D6), Color::hex(0x3D1A30)};
+      return {Color::hex(0xFFDC86), Color::hex(0xFFB136), Color::hex(0xB05C1E), Color::hex(0xFFF6D6),
+              Color::hex(0x3D1A30)};
     case Button::Rank::Hung:
     case Button::Rank::Quiet:
-      return {Color::hex(0x5A55B8), Color::hex(0x403C94), Color::hex(0x1B174C), Color::hex(0xA9A0EE), Color::hex(0xFFF4DE)};
+      return {Color::hex(0x5A55B8), Color::hex(0x403C94), Color::hex(0x1B174C), Color::hex(0xA9A0EE),
+              Color::hex(0xFFF4DE)};
     case Button::Rank::Danger:
-      return {Color::hex(0xFF8A6C), Color::hex(0xE64B40), Color::hex(0x84213F), Color::hex(0xFFD0B4), Color::hex(0xFFF8EE)};
+      return {Color::hex(0xFF8A6C), Color::hex(0xE64B40), Color::hex(0x84213F), Color::hex(0xFFD0B4),
+              Color::hex(0xFFF8EE)};
     default:
-      return {Color::hex(0xFFF5DE), Color::hex(0xF2D5A0), Color::hex(0x9A6A58), Color::hex(0xFFFFFF), Color::hex(0x3A1F46)};
+      return {Color::hex(0xFFF5DE), Color::hex(0xF2D5A0), Color::hex(0x9A6A58), Color::hex(0xFFFFFF),
+              Color::hex(0x3A1F46)};
   }
 }
 
@@ -47,7 +52,8 @@ bool insidePolygon(const std::vector<Vec2>& polygon, Vec2 point) {
   bool inside = false;
   for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
     const Vec2 a = polygon[i], b = polygon[j];
-    if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+    if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
+      inside = !inside;
   }
   return inside;
 }
@@ -64,8 +70,13 @@ Button::Button(std::string_view caption, Rank rank) {
 
 Button::Rank Button::rankNamed(std::string_view look) {
   const LayoutWords words(look);
-  for (const auto& [name, rank] : {std::pair{"main", Rank::Main}, {"quiet", Rank::Quiet}, {"danger", Rank::Danger},
-                                   {"back", Rank::Back}, {"close", Rank::Close}, {"hung", Rank::Hung}, {"bare", Rank::Bare}})
+  for (const auto& [name, rank] : {std::pair{"main", Rank::Main},
+                                   {"quiet", Rank::Quiet},
+                                   {"danger", Rank::Danger},
+                                   {"back", Rank::Back},
+                                   {"close", Rank::Close},
+                                   {"hung", Rank::Hung},
+                                   {"bare", Rank::Bare}})
     if (words.has(name)) return rank;
   return Rank::Plain;
 }
@@ -122,7 +133,8 @@ bool Button::hits(Vec2 point) const { return _hitShape.empty() ? Node::hits(poin
 
 bool Button::near(Vec2 at) const {
   const Vec2 point = fromWorld(at);
-  return hits(point) || Rect{-kNearby, -kNearby, size().width + 2 * kNearby, size().height + 2 * kNearby}.contains(point);
+  return hits(point) ||
+         Rect{-kNearby, -kNearby, size().width + 2 * kNearby, size().height + 2 * kNearby}.contains(point);
 }
 
 bool Button::onTouch(const Touch& touch) {
@@ -202,7 +214,8 @@ Size Button::naturalSize(float limit) {
   if (_rank == Rank::Bare && plain) return _picture ? _picture.size : Size{};
   if (_rank == Rank::Hung) {
     _caption->setFit({});
-    return {std::min(limit, std::max(100.0f, std::ceil(_caption->textSize().width) + 20)), kHungSide + (plain ? 0 : kHungTag)};
+    return {std::min(limit, std::max(100.0f, std::ceil(_caption->textSize().width) + 20)),
+            kHungSide + (plain ? 0 : kHungTag)};
   }
   if (plain) return {kSign, kSign + kSlab};
   _caption->setFit({});
@@ -257,8 +270,9 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     drawHung(renderer, world, look);
   } else if (_rank != Rank::Bare) {
     const Tones tones = tonesOf(_rank, _enabled);
-    PaperBrush brush(renderer, world, look,
-                     static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
+    PaperBrush brush(
+        renderer, world, look,
+        static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
     const Size face{size().width, size().height - kSlab};
     if (_rank == Rank::Main && _enabled) {
       const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);
@@ -303,8 +317,11 @@ void Button::drawHung(Renderer& renderer, const Transform& world, const Look& lo
   const auto raised = [](Rect area, float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
   brush.blur(raised(card, -4), 10, 8, Color::hex(0x070318, 130));
   brush.fill(raised(card, 1.5f), 10, _enabled ? Color::hex(0xA9A0EE) : Color::hex(0x5C588E));
-  if (_enabled) brush.fill(card, 10, _hovered ? Color::hex(0x6560C6) : Color::hex(0x4F4AAE), _hovered ? Color::hex(0x433E9C) : Color::hex(0x332E86));
-  else brush.fill(card, 10, Color::hex(0x2C285E), Color::hex(0x221E4C));
+  if (_enabled)
+    brush.fill(card, 10, _hovered ? Color::hex(0x6560C6) : Color::hex(0x4F4AAE),
+               _hovered ? Color::hex(0x433E9C) : Color::hex(0x332E86));
+  else
+    brush.fill(card, 10, Color::hex(0x2C285E), Color::hex(0x221E4C));
   for (const float x : {card.x + 17, card.right() - 17}) drawPin(renderer, world, look, {x, card.top() - 8}, 3);
   if (_caption->text().empty()) return;
   const float width = std::min(size().width, _caption->textSize().width + 20);

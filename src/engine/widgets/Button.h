@@ -10,12 +10,12 @@
 
 namespace qel {
 
-/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger; a button that
-/// is off refuses with a shake.
+/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger; a button
+/// that is off refuses with a shake.
 class Button : public Node {
  public:
-  /// One main button a screen. Back and Close show a sign. Hung is a picture on threads with its caption on a paper below.
-  /// Bare shows only what is in it.
+  /// One main button a screen. Back and Close show a sign. Hung is a picture on threads with its caption on a paper
+  /// below. Bare shows only what is in it.
   enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
 
   explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);

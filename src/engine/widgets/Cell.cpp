@@ -45,7 +45,8 @@ Node& Cell::setSize(Size size) {
 }
 
 void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
+  PaperBrush brush(renderer, world, look,
+                   static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
   brush.setWobble(0.7f);
   const float side = size().width, scale = std::min(1.0f, side / 60);  // small ones keep a frame that can be seen
   const Rect whole{0, 0, side, size().height};
@@ -53,8 +54,10 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Color night = Color::hex(0x0E0B2B);
   const float radius = 12 * scale, border = 5 * scale;
 
-  if (_chosen) brush.blur(inset(-4), radius, 14, Color::hex(0xFFB55A, 235));
-  else if (_quality > 0 && !_locked) brush.blur(inset(0, -4), radius, 7, Color::hex(0x070318, 128));
+  if (_chosen)
+    brush.blur(inset(-4), radius, 14, Color::hex(0xFFB55A, 235));
+  else if (_quality > 0 && !_locked)
+    brush.blur(inset(0, -4), radius, 7, Color::hex(0x070318, 128));
   if (_quality <= 0 || _locked) {
     brush.fill(inset(0), radius, Color::hex(0x7D72C0, 200));
     brush.fill(inset(1.5f), radius - 1, Color::hex(0x0F0B33));
@@ -110,7 +113,9 @@ void RedPoint::paint(Renderer& renderer, const Transform& world, const Look& loo
   dot(3.4f, 0, Color::hex(0xFFFFFF));
 }
 
-void RedPoint::draw(Renderer& renderer, const Transform& world, const Look& look) { paint(renderer, world, look, {10, 10}); }
+void RedPoint::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  paint(renderer, world, look, {10, 10});
+}
 
 std::unique_ptr<Node> RedPoint::clone() const {
   auto copy = std::make_unique<RedPoint>();

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A square for goods: paper in the colour of a quality, a window with the thing in it, notches for the quality, and how
-/// many there are (the child "count").
+/// A square for goods: paper in the colour of a quality, a window with the thing in it, notches for the quality, and
+/// how many there are (the child "count").
 class Cell : public Node {
  public:
   explicit Cell(float side = 96);

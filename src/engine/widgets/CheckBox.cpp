@@ -103,8 +103,10 @@ void Tab::setOpen(bool open) {
   _open = open;
   dressCaption();
   if (!changes) return;
-  if (stage()) needUpdates(true);
-  else _out = open ? 1.0f : 0.0f;
+  if (stage())
+    needUpdates(true);
+  else
+    _out = open ? 1.0f : 0.0f;
 }
 
 void Tab::setPicture(Picture picture) {
@@ -144,7 +146,8 @@ void Tab::update(float seconds) {
 
 void Tab::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   const float out = kOut * Ease::outQuad(_out);
-  const Transform moved = world * (_side != Side::Left ? Transform{1, 0, 0, 1, 0, out} : Transform{1, 0, 0, 1, -out, 0});
+  const Transform moved =
+      world * (_side != Side::Left ? Transform{1, 0, 0, 1, 0, out} : Transform{1, 0, 0, 1, -out, 0});
   Node::drawTree(renderer, moved, look);
 }
 
@@ -165,7 +168,8 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   brush.fill(area, 12, light, dark);
   if (!_picture) return;
   const float side = _side == Side::Top ? 28 : 52;
-  const Vec2 middle = _side == Side::Top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
+  const Vec2 middle =
+      _side == Side::Top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
                    _enabled ? look : asleep(look));
 }

@@ -64,7 +64,9 @@ class Mask : public Node {
  public:
   explicit Mask(bool inverted = false) : _inverted(inverted) {}
   /// The shape comes first; what is added later is cut by it.
-  explicit Mask(std::unique_ptr<Node> shape, bool inverted = false) : _inverted(inverted) { add(std::move(shape), -1000); }
+  explicit Mask(std::unique_ptr<Node> shape, bool inverted = false) : _inverted(inverted) {
+    add(std::move(shape), -1000);
+  }
   void setInverted(bool inverted) { _inverted = inverted; }
 
   void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;

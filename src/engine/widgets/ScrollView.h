@@ -67,9 +67,9 @@ class ScrollView : public Node {
   bool _steering = false;  // on the way to _target
   int _finger = -1;
   Vec2 _offset, _target;
-  Vec2 _dragFrom;      // the offset when the drag began
-  Vec2 _speed;         // design pixels a second
-  Vec2 _moved;         // since the last frame, to find the speed of a throw
+  Vec2 _dragFrom;  // the offset when the drag began
+  Vec2 _speed;     // design pixels a second
+  Vec2 _moved;     // since the last frame, to find the speed of a throw
   float _barLight = 0;
   Signal<> _scrolled;
 };

@@ -102,13 +102,16 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
   }
   if (_picture) {
     const float side = std::min(window.width * 0.8f, window.height * 0.7f);
-    renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world, _lit ? look : asleep(look));
+    renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world,
+                     _lit ? look : asleep(look));
   }
   const Rect tag{-5, whole.height - 17, 22, 24};
   brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));
   brush.fill({tag.x, tag.y + 1.2f, tag.width, tag.height}, 7, _lit ? Color::hex(0xFFF0C8) : Color::hex(0x7D72C0));
-  if (_lit) brush.fill(tag, 7, Color::hex(0xFFD268), Color::hex(0xE9A23C));
-  else brush.fill(tag, 7, Color::hex(0x4A4590), Color::hex(0x3A3676));
+  if (_lit)
+    brush.fill(tag, 7, Color::hex(0xFFD268), Color::hex(0xE9A23C));
+  else
+    brush.fill(tag, 7, Color::hex(0x4A4590), Color::hex(0x3A3676));
 }
 
 std::unique_ptr<Node> SkillCard::clone() const {
@@ -153,8 +156,11 @@ void Showpiece::draw(Renderer& renderer, const Transform& world, const Look& loo
   const Vec2 middle{size().width / 2, size().height / 2};
   const float grown = Ease::outBack(_open);
   PaperBrush(renderer, world, look).glow(middle, 62 * grown, Color::hex(0xFFB55A, 150));
-  paintStar(renderer, world, look, middle, {14, 39 * grown, 28 * grown, _turn, Color::hex(0xFFA94A), Color::hex(0xF08A2E), Color::hex(0xFFE0A8)});
-  paintStar(renderer, world, look, middle, {14, 33 * grown, 26 * grown, _turn + 0.5f, Color::hex(0xFFDD84), Color::hex(0xFFC24A), Color::hex(0xFFF6D6)});
+  paintStar(renderer, world, look, middle,
+            {14, 39 * grown, 28 * grown, _turn, Color::hex(0xFFA94A), Color::hex(0xF08A2E), Color::hex(0xFFE0A8)});
+  paintStar(
+      renderer, world, look, middle,
+      {14, 33 * grown, 26 * grown, _turn + 0.5f, Color::hex(0xFFDD84), Color::hex(0xFFC24A), Color::hex(0xFFF6D6)});
 }
 
 std::unique_ptr<Node> Showpiece::clone() const {

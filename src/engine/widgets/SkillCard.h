@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While it is too dear it lies dark side
-/// up, and it turns over when that changes. A card with a title shows it at its foot.
+/// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While it is too dear it lies dark
+/// side up, and it turns over when that changes. A card with a title shows it at its foot.
 class SkillCard : public Node {
  public:
   explicit SkillCard(Size size = {49, 76});

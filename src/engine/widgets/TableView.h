@@ -83,11 +83,11 @@ class TableView : public ScrollView {
 
   bool _measured = false;
   Size _measuredFor;
-  std::size_t _across = 1;     // cells side by side
+  std::size_t _across = 1;  // cells side by side
   Size _cellSize;
   std::vector<float> _starts;  // of each line, and the end of the last; only when rows have lengths of their own
   std::map<std::size_t, Cell> _shown;
-  std::vector<Node*> _spare;   // hidden, ready for another row
+  std::vector<Node*> _spare;  // hidden, ready for another row
   bool _filling = false;
 };
 

@@ -18,8 +18,9 @@ class QelPopupViewMediator;
 class WaitingHandler;
 
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
-/// and says when the connection breaks and when it is back. What is under way waits for it, and all that needs no server
-/// goes on. Only who is held up is offered the way back to the entrance. Features talk to it through their Service.
+/// and says when the connection breaks and when it is back. What is under way waits for it, and all that needs no
+/// server goes on. Only who is held up is offered the way back to the entrance. Features talk to it through their
+/// Service.
 class GameServerAgent : public Owner {
  public:
   explicit GameServerAgent(Client& client);

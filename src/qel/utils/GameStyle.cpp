@@ -44,7 +44,8 @@ void colour(Label& label, Color color) {
 Surface surfaceUnder(const Node& node) {
   for (const Node* around = node.parent(); around; around = around->parent()) {
     if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();
-    if (const auto* panel = dynamic_cast<const Panel*>(around); panel && !panel->look().empty()) return panel->surface();
+    if (const auto* panel = dynamic_cast<const Panel*>(around); panel && !panel->look().empty())
+      return panel->surface();
   }
   return Surface::Night;
 }

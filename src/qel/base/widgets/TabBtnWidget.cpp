@@ -30,7 +30,8 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
     }));
     if (item.redPointFunc)
       redPoint(tab, [this, tag] {
-        return (tag != _selected || _data.ignoreRedSelectState) && _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
+        return (tag != _selected || _data.ignoreRedSelectState) &&
+               _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
       });
     setLock(tag, item.lock);
     addSubTabs(tag, *pattern);

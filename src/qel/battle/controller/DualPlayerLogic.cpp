@@ -30,9 +30,9 @@ void DualPlayerLogic::start() {
       kBRMainLine, record::Start{0, _battle.field.capacity(), _battle.setup.timeLimit, !_battle.setup.breakingEnabled});
   for (BattlePlayer* player : _battle.players()) {
     player->timeline = &_battle.recorder.newTimeline(player->id(), "BattlePlayer");
-    _battle.record(*player, record::NewPlayer{player->id(), player->side(), player->baseEnergy(),
-                                              player->energyCapacity(), player->setup().prof,
-                                              static_cast<int>(player->setup().waves.size())});
+    _battle.record(*player,
+                   record::NewPlayer{player->id(), player->side(), player->baseEnergy(), player->energyCapacity(),
+                                     player->setup().prof, static_cast<int>(player->setup().waves.size())});
   }
   for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
   _waves.prepare([this] {
@@ -126,9 +126,7 @@ void DualPlayerLogic::checkTeams() {
 
 // --- targets
 
-bool DualPlayerLogic::hasTarget(const BattlePlayer& player) {
-  return player.target() && player.target()->isAlive();
-}
+bool DualPlayerLogic::hasTarget(const BattlePlayer& player) { return player.target() && player.target()->isAlive(); }
 
 /// Taunting enemies come first, by strength and then by cell; else the lowest cell of the front rank.
 Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {

@@ -57,8 +57,8 @@ std::vector<BattlePlayer*> Waves::due() const {
   for (BattlePlayer* player : _battle.players()) {
     const WaveData* wave = player->comingWave();
     if (!wave) continue;
-    const bool timeUp = wave->time > 0 && _battle.fightTime() >= wave->time &&
-                        _battle.formation().hasRoomFor(*player, wave->formation);
+    const bool timeUp =
+        wave->time > 0 && _battle.fightTime() >= wave->time && _battle.formation().hasRoomFor(*player, wave->formation);
     if (player->isWipedOut() || timeUp) players.push_back(player);
   }
   return players;

@@ -83,8 +83,13 @@ void BattlePlayer::recordHeroCards() {
   record::HeroCards cards;
   for (const auto& card : _heroCards) {
     record::HeroCard& shown = cards.cards.emplace_back();
-    if (card) shown = {card->id,           card->fighter->proto, card->fighter->model, card->fighter->trait,
-                      card->fighter->star, card->fighter->level};
+    if (card)
+      shown = {card->id,
+               card->fighter->proto,
+               card->fighter->model,
+               card->fighter->trait,
+               card->fighter->star,
+               card->fighter->level};
   }
   cards.left = static_cast<int>(_bench.size());
   cards.chances = refreshChances;

@@ -154,7 +154,7 @@ struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
   int left = 0;
-  int chances = 0;  // to see others
+  int chances = 0;      // to see others
   double cooldown = 0;  // until the next may be called
   template <class F>
   void fields(F& f) {
@@ -214,8 +214,8 @@ struct EndSkill {
     f("act", act), f("reason", reason);
   }
 };
-/// What one effect of a buff did: its name, and what there is now. `val` is the shield or the extra lives, `counter` how
-/// many buffs give a status.
+/// What one effect of a buff did: its name, and what there is now. `val` is the shield or the extra lives, `counter`
+/// how many buffs give a status.
 struct EffectDetail {
   std::string name;
   double val = 0;

@@ -36,7 +36,7 @@ class GameEntry : public Actor {
   Connection _watching;
   std::string _serverName;
   std::pair<int, int> _reported;  // level and patron level that the publisher knows
-  int _failures = 0;  // in a row
+  int _failures = 0;              // in a row
   double _lockedUntil = 0;
 };
 

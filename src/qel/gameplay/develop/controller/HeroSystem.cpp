@@ -111,13 +111,14 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
     if (const Skill* skill = hero->getSkillList().getSkillBySlotId(slot.view()))
       skills.push_back(
           {skill->getLockState(), skill->getLevel(), HeroGrowth(world()).skillGold(hero->getId(), skill->getLevel())});
-  return SkillAdvice::of(skills, {.heroLevel = hero->getLevel(),
-                                  .playerLevel = world().get<Player>().getLevel(),
-                                  .points = bag.count(CurrencyIdKind::kSkillPoint),
-                                  .gold = bag.count(CurrencyIdKind::kGold),
-                                  .gap = static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer()),
-                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
-                                  .lastLevel = static_cast<int>(config.constant("Hero_Skillupgrade_Reddot").integer(28))});
+  return SkillAdvice::of(skills,
+                         {.heroLevel = hero->getLevel(),
+                          .playerLevel = world().get<Player>().getLevel(),
+                          .points = bag.count(CurrencyIdKind::kSkillPoint),
+                          .gold = bag.count(CurrencyIdKind::kGold),
+                          .gap = static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer()),
+                          .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
+                          .lastLevel = static_cast<int>(config.constant("Hero_Skillupgrade_Reddot").integer(28))});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
@@ -151,8 +152,7 @@ void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, St
   Value eaten = Value::list();
   for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
   get<DevelopService>().request(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
-                                Value::map({{"heroId", heroId}, {"items", eaten}}),
-                                bind([=, this](const Value&) {
+                                Value::map({{"heroId", heroId}, {"items", eaten}}), bind([=, this](const Value&) {
                                   if (answered) answered();
                                   dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
                                 }),

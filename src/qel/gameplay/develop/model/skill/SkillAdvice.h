@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Which of a hero's skills a beginner should look at: those that can be opened, and those that lag far behind when there
-/// are plenty of Tricks to teach them.
+/// Which of a hero's skills a beginner should look at: those that can be opened, and those that lag far behind when
+/// there are plenty of Tricks to teach them.
 struct SkillAdvice {
   std::vector<bool> slots;  // a red point each
   bool levelUp = false;     // raising several at once is worth it

@@ -101,6 +101,22 @@ TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
   EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
 }
 
+TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    makeStrong(player);
+    for (int point = 1; point <= 7; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  game.fight();
+  game.waitForResult("stageWinView");
+  game.run(1).tap("main.btn_ok").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("stageView");
+  EXPECT_EQ(game.text("title.name"), "1 · Two Short");
+  game.run(4);
+  EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
+}
+
 TEST(Campaign, ShowsHowCloseADefeatWas) {
   const struct {
     double hp, total, shown;

@@ -22,6 +22,7 @@ struct OpenStage {
   std::string mapId;
   std::string pointId;
   Rewards rewards;   // won meanwhile, and worth a show of their own
+  bool won = false;  // with its last point just now: the map celebrates, then the next one opens
   std::string link;  // opened above the map, which then is the way back
   template <class F>
   void fields(F& f) {

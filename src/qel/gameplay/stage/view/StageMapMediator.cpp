@@ -64,6 +64,9 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
 
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
+  if (_data.won)
+    return _way->showAllPassAnim(
+        [this] { switchView(kStageView, {.stageType = _data.stageType, .rewards = _data.rewards}); });
   const std::vector<std::string> badges = get<StageBadgeSystem>().takeNewBadges();
   for (const std::string& badge : badges)
     showTip(text("Stage_Badge_New", Value::map({{"name", text(badge + "_Name")}})));

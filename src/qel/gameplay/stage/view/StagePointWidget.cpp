@@ -63,4 +63,9 @@ void StagePointWidget::showUnlockAnim() {
   view().run(scaleTo(0.34f, 1).eased(Ease::outBack));
 }
 
+void StagePointWidget::showPointAllPassAnim(float wait) {
+  view().run(sequence({delay(wait), call([this] { get<Audio>().play("Se_Alert_Pass_Level"); }),
+                       jumpTo(0.45f, view().position(), 34, 1)}));
+}
+
 }  // namespace qel

@@ -22,6 +22,8 @@ class StagePointWidget : public BaseWidget {
   /// `chosen`: the player goes on here, so the disc is free for the hero.
   void updateView(bool chosen);
   void showUnlockAnim();
+  /// Its part in the joy over a whole chapter.
+  void showPointAllPassAnim(float wait);
 
  private:
   const BaseStagePoint& _point;

@@ -91,6 +91,13 @@ void StageWayWidget::updateView() {
   layStones();
 }
 
+void StageWayWidget::showAllPassAnim(std::function<void()> done) {
+  constexpr float kStep = 0.13f;
+  float wait = 0.5f;
+  for (StagePointWidget* point : _points) point->showPointAllPassAnim(wait += kStep);
+  after(wait + 1, std::move(done));
+}
+
 /// It comes up from behind the scenery, once.
 void StageWayWidget::showHidden() {
   const BaseStagePoint& point = _hidden->getPoint();

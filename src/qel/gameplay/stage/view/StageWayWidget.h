@@ -25,6 +25,8 @@ class StageWayWidget : public BaseWidget {
 
   /// After anything on the map may have changed.
   void updateView();
+  /// The chapter is won: its points hop, one after the other.
+  void showAllPassAnim(std::function<void()> done);
   /// The scenery has another size.
   void adjustLayout();
   /// The fight that comes next, or the last one won.

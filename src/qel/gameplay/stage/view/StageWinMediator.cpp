@@ -107,9 +107,7 @@ void StageWinMediator::showExp() {
 void StageWinMediator::leave(bool again) {
   const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
   OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
-  // The last win of a chapter opens the next one.
-  const bool finale = !_data.firstRewards.empty() && point.getOwner().isPass();
-  if (finale && !again) next.mapId.clear();
+  next.won = !_data.firstRewards.empty() && point.getOwner().isPass();
   for (const Reward& reward : _data.firstRewards)
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
   const auto go = [this, next, again] {

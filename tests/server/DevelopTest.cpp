@@ -1,5 +1,4 @@
 #include <cstdio>
-#include <filesystem>
 
 #include "TestServer.h"
 #include "protocol/develop.h"
@@ -250,7 +249,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
 }
 
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
-  const std::string file = (std::filesystem::temp_directory_path() / "qel-develop-test.db").string();
+  const std::string file = testing::TempDir() + "qel-develop-test.db";
   std::remove(file.c_str());
   start(file);
   std::map<std::string, std::pair<Value, double>> before;

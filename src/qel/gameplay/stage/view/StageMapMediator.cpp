@@ -67,9 +67,10 @@ void StageMapMediator::didFinishLaunching() {
   if (_data.won)
     return _way->showAllPassAnim(
         [this] { switchView(kStageView, {.stageType = _data.stageType, .rewards = _data.rewards}); });
-  const std::vector<std::string> badges = get<StageBadgeSystem>().takeNewBadges();
-  for (const std::string& badge : badges)
-    showTip(text("Stage_Badge_New", Value::map({{"name", text(badge + "_Name")}})));
+  std::string badges;
+  for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
+    badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
+  if (!badges.empty()) showTip(text("Stage_Badge_New", Value::map({{"name", badges}})));
   if (!_data.link.empty()) return static_cast<void>(openLink(_data.link));
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.

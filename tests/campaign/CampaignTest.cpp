@@ -117,6 +117,25 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
 }
 
+TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    makeStrong(player);
+    for (const char* point : {"M01P01", "M01P02", "M01P03"}) player.set(pointPath("M01", point, "isPass"), true);
+    player.set(pointPath("M01", "M01P02", "stars"), 3);
+  })};
+  for (const auto& [point, skips] : {std::pair{"M01P02", true}, std::pair{"M01P03", false}}) {
+    game.open(kStagePointDetailView, {point});
+    game.tap("main.btn_fight").wait("battlePlayer").run(2);
+    EXPECT_EQ(game.shows("Skip"), skips) << point;
+    if (skips) game.tap("Skip");
+    game.waitForResult("stageWinView");
+    game.run(1).tap("main.btn_ok").run(1);
+    if (game.viewName() == "playerLevelupView") game.tap("main");
+    game.wait("stageView").run(3);
+    if (game.viewName() == "newFunctionView") game.tap("btn_close");
+  }
+}
+
 TEST(Campaign, ShowsHowCloseADefeatWas) {
   const struct {
     double hp, total, shown;

@@ -36,6 +36,9 @@ BattleOptions battleOptions(const BaseStagePoint& point, World& world, const Loc
   options.speed = storage.integer(kSpeedKey, 100) / 100.0;
   options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
   options.autoPlay = options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  const Value& rules = world.config().getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
+  const std::int64_t skipping = rules["IsSkip"]["SkipMode"].integer();  // 2: where no star is left to win
+  options.skipButton.shown = skipping == 1 || (skipping == 2 && point.getStarCount() == point.getTotalStarCount());
   return options;
 }
 

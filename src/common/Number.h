@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The only floor of rules and shown numbers; std::floor is for pixels. The small addition mends products such as
-/// 1.15 x 100 that miss a whole number by a hair; every device then floors alike.
+/// The program's only floor. The small addition mends products such as 1.15 x 100 that miss a whole number by a hair;
+/// every device then floors alike.
 double floorFixed(double x);
 
 /// The only way a number becomes shown text: 12, 0.5, -3.25; never "12.0".

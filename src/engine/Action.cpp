@@ -282,7 +282,7 @@ Action jumpBy(float seconds, Vec2 distance, float height, int jumps) {
   return tween(seconds, [=](Node&) {
     return [=, done = Vec2{}](Node& moved, float share) mutable {
       const float turn = std::clamp(share, 0.0f, 1.0f) * static_cast<float>(jumps);
-      const float part = turn - std::floor(turn);
+      const float part = std::fmod(turn, 1.0f);
       const Vec2 now = distance * share + Vec2{0, height * 4 * part * (1 - part)};
       moved.setPosition(moved.position() + now - done);
       done = now;
@@ -355,7 +355,7 @@ Action blink(float seconds, int times) {
   return tween(seconds, [times](Node& node) {
     return [times, before = node.visible()](Node& blinking, float share) {
       const float turn = share * static_cast<float>(times);
-      blinking.setVisible(share >= 1 ? before : turn - std::floor(turn) >= 0.5f);
+      blinking.setVisible(share >= 1 ? before : std::fmod(turn, 1.0f) >= 0.5f);
     };
   });
 }

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "common/Number.h"
+
 namespace qel {
 
 namespace {
@@ -227,7 +229,8 @@ bool Canvas::begin(const Shapes& shapes, float margin) {
     }
   }
   const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
-  _coverage.begin(pixel(std::floor(low.x - margin), _bitmap.width), pixel(std::floor(low.y - margin), _bitmap.height),
+  _coverage.begin(pixel(static_cast<float>(floorFixed(low.x - margin)), _bitmap.width),
+                  pixel(static_cast<float>(floorFixed(low.y - margin)), _bitmap.height),
                   pixel(std::ceil(high.x + margin), _bitmap.width), pixel(std::ceil(high.y + margin), _bitmap.height));
   return !_coverage.empty();
 }
@@ -351,9 +354,9 @@ void Canvas::blur(const Outline& shape, float radius, Color color) {
   const auto pixel = [&](float at, int end) {
     return static_cast<int>(std::clamp(at, -2.0f * static_cast<float>(margin), static_cast<float>(end + 2 * margin)));
   };
-  const int left = pixel(std::floor(low.x), _bitmap.width) - margin,
+  const int left = pixel(static_cast<float>(floorFixed(low.x)), _bitmap.width) - margin,
             right = pixel(std::ceil(high.x), _bitmap.width) + margin;
-  const int top = pixel(std::floor(low.y), _bitmap.height) - margin,
+  const int top = pixel(static_cast<float>(floorFixed(low.y)), _bitmap.height) - margin,
             bottom = pixel(std::ceil(high.y), _bitmap.height) + margin;
   _coverage.begin(left, top, right, bottom);
   if (_coverage.empty()) return;

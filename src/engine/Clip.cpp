@@ -7,6 +7,7 @@
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "common/Number.h"
 #include "engine/ClipMoves.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
@@ -309,7 +310,7 @@ void Clip::reach(float frame) {
     state.ended();
     if (state.sent != sent || silenced()) return;
   }
-  if (state.lastFrame > 0 && frame == std::floor(state.lastFrame)) {
+  if (state.lastFrame > 0 && frame == floorFixed(state.lastFrame)) {
     state.playing = false;
     return;
   }
@@ -337,12 +338,12 @@ void Clip::update(float seconds) {
       reach(state.at);
       continue;
     }
-    const float next = std::floor(state.at) + 1;
-    if (left < next - state.at) {
-      state.at += left;
+    const float next = static_cast<float>(floorFixed(state.at)) + 1, then = state.at + left;
+    if (floorFixed(then) < next) {
+      state.at = then;
       break;
     }
-    left -= next - state.at;
+    left = std::max(0.0f, then - next);
     jumps = 0;
     state.at = next > state.frames ? 1 : next;
     reach(state.at);

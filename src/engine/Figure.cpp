@@ -147,7 +147,7 @@ struct Figure::State {
     const Rect area = turnedBounds(puppet->bounds(pieces ? shown : layer), upright);
     const float margin = 2 + 2.5f * std::clamp(scale, 0.7f, 1.7f);
     const float shadow = 4 * scale;
-    cutout.area = {std::floor(area.x - margin), std::floor(area.y - margin),
+    cutout.area = {static_cast<float>(floorFixed(area.x - margin)), static_cast<float>(floorFixed(area.y - margin)),
                    std::ceil(area.width + 2 * margin + shadow), std::ceil(area.height + 2 * margin + shadow)};
 
     const std::string key =

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "common/Utf8.h"
 #include "engine/Texture.h"
 
@@ -163,7 +164,7 @@ void TextLayout::buildQuads(const Transform& transform, float scale, bool snappe
     if (snapped) {
       // Whole pixels upwards, quarters across: sharp letters at even distances.
       const float across = std::round((transform.tx / transform.a + pen.x) * scale * 4) / 4;
-      const float whole = std::floor(across);
+      const float whole = static_cast<float>(floorFixed(across));
       look.phase = static_cast<std::uint8_t>((across - whole) * 4);
       pen = {whole / scale - transform.tx / transform.a,
              std::round((transform.ty / transform.d + pen.y) * scale) / scale - transform.ty / transform.d};

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
+
 namespace qel::art {
 
 namespace {
@@ -90,7 +92,7 @@ float Scenery::topOf(const Value& layer) const {
       above = std::min(above, Outline::read(part).bounds().y);
     top = std::min(top, (number(prop, 2) - (moon ? _moonRise : 0) + above * size) * _size);
   }
-  return std::floor(top - kShadow);
+  return static_cast<float>(floorFixed(top - kShadow));
 }
 
 Color Scenery::atNight(Color color, float share) const { return color.mixed(kNight, share); }
@@ -255,7 +257,7 @@ void Scenery::paintFloor(Canvas& canvas) const {
   const Color seam = Color::hex(0x1C1450, 0.42f * 255);
   if (const float apart = static_cast<float>(kind["rays"].number()) * _size; apart > 0) {
     constexpr float kDepth = 400, kSpread = 7.0f / 3;
-    for (float x = -std::floor(_half / apart) * apart; x <= _half; x += apart)
+    for (float x = -static_cast<float>(floorFixed(_half / apart)) * apart; x <= _half; x += apart)
       canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
   }
   for (const Value& row : kind["rows"].items()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "engine/Canvas.h"
 #include "engine/Renderer.h"
 #include "engine/Stage.h"
@@ -58,8 +59,8 @@ void ScratchCover::rub(Vec2 from, Vec2 to) {
   from.y = height - from.y;
   to.y = height - to.y;
   const float scale = _pixels->scale;
-  const float left = std::floor((std::min(from.x, to.x) - half) * scale) / scale;
-  const float top = std::floor((std::min(from.y, to.y) - half) * scale) / scale;
+  const float left = static_cast<float>(floorFixed((std::min(from.x, to.x) - half) * scale)) / scale;
+  const float top = static_cast<float>(floorFixed((std::min(from.y, to.y) - half) * scale)) / scale;
   Canvas canvas({left, top, std::abs(from.x - to.x) + 2 * half + 1, std::abs(from.y - to.y) + 2 * half + 1}, scale);
   for (const Vec2 end : {from, to}) canvas.fill(Outline::oval(end, _brush / 2, _brush / 2), Color{});
   if (from != to) canvas.line({from, to}, _brush, Color{});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 #include "engine/Renderer.h"
@@ -261,7 +262,8 @@ Vec2 PageView::restFor(Vec2 offset, Vec2 speed) const {
   const auto whole = [this](float at, float speed) {
     const float pages = at / std::max(1.0f, pageLength());
     // A quick flick turns one page, a slow drag goes to the nearer one.
-    const float rest = std::abs(speed) > 250 ? (speed > 0 ? std::ceil(pages) : std::floor(pages)) : std::round(pages);
+    const float rest = std::abs(speed) > 250 ? (speed > 0 ? std::ceil(pages) : static_cast<float>(floorFixed(pages)))
+                                             : std::round(pages);
     return rest * pageLength();
   };
   return toward() == Toward::Down ? Vec2{0, whole(offset.y, speed.y)} : Vec2{whole(offset.x, speed.x), 0};

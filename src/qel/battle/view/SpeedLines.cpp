@@ -14,8 +14,7 @@ constexpr float kLightest = 95;  // of 255
 
 /// The same for the same line in every round.
 float chance(int line, int what) {
-  const float wild = std::sin(static_cast<float>(line * 31 + what * 17)) * 4375.85f;
-  return wild - std::floor(wild);
+  return std::fmod(std::abs(std::sin(static_cast<float>(line * 31 + what * 17))) * 4375.85f, 1.0f);
 }
 
 }  // namespace

@@ -42,6 +42,32 @@ TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {
   EXPECT_THROW(AttrEffectFormula::createAttEffect(tables, {"nothing", 1}), std::logic_error);
 }
 
+// A feature has many things that give something, such as the files of a scrapbook: each adds its own.
+TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 50}}}})");
+  const auto health = [&] { return player.hero("H002").getAttr("HP"); };
+  const double bare = health();
+
+  SkillEffect first(player.world, AttrSystemName::kCollectionFile);
+  first.refreshEffect({{"Po_Level_Skill01_R", 1}});
+  first.rCreateEffect();
+  const double withFirst = health();
+  EXPECT_GT(withFirst, bare);
+  {
+    SkillEffect second(player.world, AttrSystemName::kCollectionFile);
+    second.refreshEffectBySkillId("Attr_Potential_1", 3);
+    second.rCreateEffect();
+    EXPECT_GT(health(), withFirst);
+  }
+  EXPECT_EQ(health(), withFirst);
+  first.rCreateEffect();
+  EXPECT_EQ(health(), withFirst) << "not twice";
+  first.removeEffect();
+  first.removeEffect();
+  EXPECT_EQ(health(), bare);
+}
+
 TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 5}}}})");
@@ -53,8 +79,8 @@ TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
             group + "\"]}"),
         ""};
   };
-  player.world.get<EffectManager>().put("test",
-                                        {{}, {cheaper("GANK", -0.1), cheaper("ALL", -0.1), cheaper("TANK", -0.5)}});
+  SkillEffect monthCard(player.world, "MonthCard");
+  monthCard.createEffect({}, {cheaper("GANK", -0.1), cheaper("ALL", -0.1), cheaper("TANK", -0.5)});
   const ConsumeEffects effects(player.world);
   EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Gold").apply(1000), 800);
   EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Diamond").apply(1000), 1000);

@@ -1,17 +1,12 @@
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
-
-void EffectManager::put(const std::string& source, Group group) {
-  if (!group.attributes.empty() || !group.specials.empty())
-    _groups[source] = std::move(group);
-  else if (_groups.erase(source) == 0)
-    return;
-  clearAttrFlag();
-}
 
 SkillEffect::SkillEffect(World& world, std::string_view source, std::string_view instance)
     : _world(world), _manager(world.get<EffectManager>()), _key(std::string(source) + "/" + std::string(instance)) {}
@@ -36,19 +31,28 @@ void SkillEffect::refreshEffect(std::vector<EffectLevel> attributes, std::vector
 }
 
 void SkillEffect::rCreateEffect(const Change& change) {
-  EffectManager::Group group;
+  std::vector<AttrEffect> attributes;
+  std::vector<SpecialEffect> specials;
   for (const EffectLevel& effect : _attributes)
-    for (AttrEffect& made : AttrEffectFormula::createAttEffect(_world.config(), effect))
-      group.attributes.push_back(std::move(made));
+    std::ranges::move(AttrEffectFormula::createAttEffect(_world.config(), effect), std::back_inserter(attributes));
   for (const EffectLevel& effect : _specials)
-    for (SpecialEffect& made : SpecialEffectFormula::createEffect(_world.config(), effect))
-      group.specials.push_back(std::move(made));
-  if (change) change(group.attributes);
-  _manager.put(_key, std::move(group));
+    std::ranges::move(SpecialEffectFormula::createEffect(_world.config(), effect), std::back_inserter(specials));
+  if (change) change(attributes);
+  createEffect(std::move(attributes), std::move(specials));
 }
 
-void SkillEffect::createEffect(std::vector<AttrEffect> attributes) { _manager.put(_key, {std::move(attributes), {}}); }
+void SkillEffect::createEffect(std::vector<AttrEffect> attributes, std::vector<SpecialEffect> specials) {
+  removeEffect();
+  if (attributes.empty() && specials.empty()) return;
+  _inForce = _manager._groups.emplace(_key, EffectManager::Group{std::move(attributes), std::move(specials)});
+  _manager.clearAttrFlag();
+}
 
-void SkillEffect::removeEffect() { _manager.put(_key, {}); }
+void SkillEffect::removeEffect() {
+  if (!_inForce) return;
+  _manager._groups.erase(*_inForce);
+  _inForce.reset();
+  _manager.clearAttrFlag();
+}
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,7 +14,7 @@
 
 namespace qel {
 
-/// Who gives the player's heroes something, for AttributeEffect and SkillEffect.
+/// Who gives the player's heroes something: see SkillEffect.
 struct AttrSystemName {
   static constexpr std::string_view kSignetPiece = "SignetPiece";
   static constexpr std::string_view kSignet = "Signet";
@@ -26,7 +27,6 @@ struct AttrSystemName {
   static constexpr std::string_view kEventPoints = "EventPoints";
   static constexpr std::string_view kArtifactPoint = "ArtifactPoint";
   static constexpr std::string_view kArtifactPemiroaPoint = "ArtifactPemiroaPoint";
-  static constexpr std::string_view kMyth = "Myth";
 };
 
 /// The effects that come from the player as a whole: artifacts, schools, the scrapbook. Heroes bring their own.
@@ -41,9 +41,9 @@ class EffectManager {
     std::vector<AttrEffect> attributes;
     std::vector<SpecialEffect> specials;
   };
-  /// Replaces what this source gave before; an empty group takes it away.
-  void put(const std::string& source, Group group);
-  const std::map<std::string, Group>& groups() const { return _groups; }
+  using Groups = std::multimap<std::string, Group>;
+  /// What is in force, by source. SkillEffect is the only way in.
+  const Groups& groups() const { return _groups; }
 
   /// Everything worked out from effects is out of date.
   void clearAttrFlag() { ++_version; }
@@ -51,18 +51,26 @@ class EffectManager {
   std::uint64_t version() const { return _version; }
 
  private:
-  std::map<std::string, Group> _groups;
+  friend class SkillEffect;
+  Groups _groups;
   std::uint64_t _version = 1;
 };
 
-/// What one source gives to the player's heroes, by skills or by rows of the effect tables. It ends with its owner.
+/// What one source gives to the player's heroes, by skills, by rows of the effect tables, or of its own making. This is
+/// how a feature raises attributes: its model keeps one of these for each thing that gives something, and tells it of
+/// every change. All sums follow by themselves, and what it gave ends with it.
 ///
-///   SkillEffect effect{world, AttrSystemName::kCollectionFile, fileId};
-///   effect.refreshEffectBySkillId("Attr_CollectFile", level);
-///   effect.rCreateEffect();
+///   SkillEffect _effect{world, AttrSystemName::kCollectionFile, fileId};
+///   ...
+///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
+///   _effect.rCreateEffect();
+///
+/// The server counts only what its models know, so the feature's server part makes sure that the model is there:
+///
+///   server.onSync([](PlayerData& player, const Value&, const Value&) { player.world().get<CollectionBook>(); });
 class SkillEffect {
  public:
-  /// `instance` tells sources of one name apart.
+  /// `instance` tells sources of one name apart in the order of sums.
   SkillEffect(World& world, std::string_view source, std::string_view instance = {});
   ~SkillEffect() { removeEffect(); }
   SkillEffect(const SkillEffect&) = delete;
@@ -76,7 +84,7 @@ class SkillEffect {
   /// Puts the effects in force in place of the earlier ones. `change` may alter them first.
   void rCreateEffect(const Change& change = {});
   /// The same with effects that stand in no table.
-  void createEffect(std::vector<AttrEffect> attributes);
+  void createEffect(std::vector<AttrEffect> attributes, std::vector<SpecialEffect> specials = {});
   void removeEffect();
 
  private:
@@ -85,7 +93,7 @@ class SkillEffect {
   std::string _key;
   std::vector<EffectLevel> _attributes;
   std::vector<EffectLevel> _specials;
+  std::optional<EffectManager::Groups::iterator> _inForce;
 };
-using AttributeEffect = SkillEffect;
 
 }  // namespace qel

@@ -7,10 +7,10 @@
 namespace qel {
 
 SignetBag::SignetBag(World& world) : _world(world) {
+  world.get<EffectManager>();  // made before the bag, it outlives the stamps
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange("develop.signetInfo.signets", [this](const Value& pieces) { sync(pieces); }));
-  _connections.push_back(
-      player.onDelete("develop.signetInfo.signets", [this](const Value& pieces) { syncDel(pieces); }));
+  _connections.push_back(player.onDelete("develop.signetInfo.signets", [this](const Value&) { syncDel(); }));
 }
 
 void SignetBag::sync(const Value& pieces) {
@@ -28,10 +28,9 @@ void SignetBag::sync(const Value& pieces) {
   }
 }
 
-void SignetBag::syncDel(const Value& pieces) {
-  for (const auto& [id, mark] : pieces.members())
-    if (const auto found = _pieces.find(id); found != _pieces.end() && !mark.isMap())
-      _pieces.erase(found);  // its effect goes with it
+void SignetBag::syncDel() {
+  const Value& known = _world.get<PlayerSync>().part("develop.signetInfo.signets");
+  std::erase_if(_pieces, [&](const auto& entry) { return !known.has(entry.first); });  // their effects go with them
 }
 
 SignetPiece* SignetBag::getPieceById(std::string_view pieceId) const {
@@ -47,12 +46,12 @@ std::vector<SignetPiece*> SignetBag::getPieces(const std::function<bool(const Si
 }
 
 std::vector<SignetPiece*> SignetBag::getAllIdlePieces() const {
-  return getPieces([](const SignetPiece& piece) { return !piece.getIsInUse(); });
+  return getPieces([](const SignetPiece& piece) { return piece.isIdle(); });
 }
 
 bool SignetBag::hasPieceByType(int type, const std::set<std::string>& ignored) const {
   return !getPieces([&](const SignetPiece& piece) {
-            return !piece.getIsInUse() && piece.getType() == type && !ignored.contains(piece.getId());
+            return piece.isIdle() && piece.getType() == type && !ignored.contains(piece.getId());
           }).empty();
 }
 

@@ -27,7 +27,7 @@ class SignetBag {
 
  private:
   void sync(const Value& pieces);
-  void syncDel(const Value& pieces);
+  void syncDel();
 
   World& _world;
   std::map<std::string, std::unique_ptr<SignetPiece>, std::less<>> _pieces;

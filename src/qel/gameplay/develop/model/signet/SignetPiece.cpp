@@ -17,6 +17,8 @@ SignetPiece::SignetPiece(World& world, std::string id, std::string configId)
 
 std::string SignetPiece::getName() const { return _world.strings().get(_config["Name"].text()); }
 
+std::string SignetPiece::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
+
 std::int64_t SignetPiece::getExpByLevel(int level) const {
   const Value& steps = _config["UpgradeEXP"];
   if (steps.empty() || level < 1) return 0;
@@ -31,10 +33,11 @@ std::int64_t SignetPiece::getOwnerExp() const {
 }
 
 void SignetPiece::sync(const Value& piece) {
-  _level = static_cast<int>(piece["level"].integer(_level));
   _exp = piece["exp"].integer(_exp);
-  if (piece.has("lock")) _inUse = piece["lock"].integer() == 0;
-  if (!_inUse) return _effect.removeEffect();
+  if (!piece.has("level") && !piece.has("lock")) return;  // more experience alone gives nothing
+  _level = static_cast<int>(piece["level"].integer(_level));
+  if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;
+  if (!getIsInUse()) return _effect.removeEffect();
   _effect.refreshEffect({{_config["SPieceAttr"].text(), _level}});
   _effect.rCreateEffect();
 }

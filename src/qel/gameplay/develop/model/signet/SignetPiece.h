@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "common/Value.h"
@@ -22,10 +23,13 @@ class SignetPiece {
   int getOrder() const { return static_cast<int>(_config["Order"].integer()); }
   int getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
   std::string getName() const;
+  std::string getDesc() const;
 
   int getLevel() const { return _level; }
   std::int64_t getExp() const { return _exp; }
-  bool getIsInUse() const { return _inUse; }
+  bool getIsInUse() const { return _inUse == true; }
+  /// It waits to be pressed on a board or to feed another one. Neither this nor in use until the server has said which.
+  bool isIdle() const { return _inUse == false; }
   /// From a level to the next.
   std::int64_t getExpByLevel(int level) const;
   /// What it is worth as feed: its own worth and a share of what its levels took.
@@ -40,7 +44,7 @@ class SignetPiece {
   const Value& _config;
   int _level = 0;
   std::int64_t _exp = 0;
-  bool _inUse = false;
+  std::optional<bool> _inUse;
   SkillEffect _effect;
 };
 

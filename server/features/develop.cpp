@@ -61,7 +61,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
     {"Soul_Temple", {kHeroSoulCompare, kCompareHeroSoulItem}},
     {"Hero_Potential", {kPotentialStart, kPotentialUp, kPotentialBreak, kPotentialCancelSkill}},
     {"Heritage", {kUnLockHeritage, kUnLockHeritageHero, kChangeHeritageHero, kUnLockHeritageSkill, kUpHeritageSkill}},
-    {"Sect", {kUpSectCatalog, kUpSectPosture}},
+    {"Sect", {kUpSectCatalog, kUpSectPosture, kEndSectCd}},
     {"Signet", {kPutSignet, kUpSignet}},
     {"Inner_Attr", {kUpInnerAttributePoint, kUpInnerAttribute}},
     {"Draw_Hero", {kRecruit, kFreeRecruit, kOpenRecruitBox}},

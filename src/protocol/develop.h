@@ -33,7 +33,10 @@
 ///         potentials  {"1" to "8": {lv, open, broken, cancelled}}
 ///       souls       {soul id: {level}}
 ///       reborn      {HeroRebornType: {times}}: today
-///       sectInfo    {sects: {sect id: {catalog: {level}, postures: {posture id: {level, lock, quality}}}}}
+///       sectInfo
+///         sects       {sect id: {catalog: {level, lock}, postures: {posture id: {level, lock, quality}}}}
+///                     lock is a SectLockType
+///         cdQueue     {sect id, for its catalog, or posture id: server ms until which it can't be raised}
 ///       signetInfo
 ///         signets       {piece id: {id, level, exp, lock}}: id is a row of "SignetPiece"
 ///         signetForms   {board id: {pieces: {position: piece id}}}
@@ -148,6 +151,7 @@ enum Opcode : int {
   kUpSectPosture = 10352,  // {postureId}
   kPutSignet = 10353,      // {signetId, index, pieceId}; no pieceId takes it off
   kUpSignet = 10354,       // {pieceId, cost: [piece id]}
+  kEndSectCd = 10355,      // {id}: a key of cdQueue
 };
 
 /// Why a request was refused. Each has a text of its number.
@@ -162,7 +166,7 @@ enum ResultCode : int {
   kFull = 20008,  // stamina would not fit
   kAlreadyDone = 20009,
   kNotForSale = 20010,
-  kCoolingDown = 20011,  // an item that was used a moment ago
+  kCoolingDown = 20011,  // what was used or raised a moment ago
 };
 
 }  // namespace qel::protocol::develop

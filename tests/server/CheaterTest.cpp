@@ -91,6 +91,7 @@ const std::map<int, const char*> kHonest = {
     {kPotentialCancelSkill, R"({"heroId": "H002", "index": 1})"},
     {kUpSectCatalog, R"({"sectId": "Sect_3"})"},
     {kUpSectPosture, R"({"postureId": "Sect_3_P1"})"},
+    {kEndSectCd, R"({"id": "Sect_4"})"},
     {kPutSignet, R"({"signetId": "SectSignet_1", "index": 1, "pieceId": "2"})"},
     {kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})"},
 
@@ -164,6 +165,9 @@ class Cheater : public TestServer {
       data.set(heroPath("H012", "potentials.1"), json(R"({"open": 1, "lv": 2})"));
       data.set(heroPath("H012", "innerAttr.list"), json(R"({"0": 2, "1": 2, "2": 2, "3": 2})"));
       data.set(kDevelop + "souls", json(R"({"1001": {"level": 3}, "1002": {"level": 2}, "1006": {"level": 1}})"));
+      data.set(kDevelop + "sectInfo.sects", json(R"({"Sect_3": {"catalog": {"level": 1}, "postures": {"Sect_3_P1":
+          {"lock": 1}}}, "Sect_4": {"catalog": {"level": 1}}})"));
+      data.set(kDevelop + "sectInfo.cdQueue.Sect_4", data.world().serverMillis() + 1'000'000);
       data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
           "2": {"id": "Signet2_1", "level": 3, "lock": 1}, "3": {"id": "Signet1_2", "level": 1, "lock": 1}})"));
       data.set(kDevelop + "inheritanceMuseumData.Hall001", json(R"({"status": 2, "slots": {

@@ -215,6 +215,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
       {kPotentialUp, R"({"heroId": "H002", "index": 1})", "develop.heroes.H002.potentials.1.lv"},
       {kUnLockHeritage, R"({"hallId": "Hall001"})", "develop.inheritanceMuseumData"},
       {kUpSectCatalog, R"({"sectId": "Sect_3"})", "develop.sectInfo"},
+      {kEndSectCd, R"({"id": "Sect_3"})", "develop.sectInfo.cdQueue"},
       {kUpSectPosture, R"({"postureId": "Sect_3_P1"})", "develop.sectInfo"},
       {kPutSignet, R"({"signetId": "SectSignet_1", "index": 1, "pieceId": "2"})", "develop.signetInfo.signetForms"},
       {kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})", "develop.signetInfo.signets"},

@@ -1,7 +1,7 @@
 // Schools with their poses, and boards of stamps.
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/signet/SignetBag.h"
 #include "qel/gameplay/develop/model/signet/SignetList.h"
 #include "server/features/develop/Develop.h"
@@ -9,34 +9,59 @@
 namespace qel::develop {
 namespace {
 
+std::string posturePath(const SectPosture& posture) {
+  return kDevelop + "sectInfo.sects." + posture.getSectId() + ".postures." + posture.getId() + ".";
+}
+
+/// All that its book shows by now.
+void openPostures(PlayerData& player, const Sect& sect) {
+  for (const auto& posture : sect.postures)
+    if (posture->getLock() == SectLockType::kLock && SectGrowth(player.world()).isInCatalog(sect, *posture))
+      player.set(posturePath(*posture) + "lock", static_cast<int>(SectLockType::kUnLock));
+}
+
+/// Whatever was raised rests; `id` is a key of the queue.
+void rest(PlayerData& player, const std::string& id, const SectCoolDown& coolDown) {
+  if (coolDown.cd > 0)
+    player.set(kDevelop + "sectInfo.cdQueue." + id,
+               player.world().serverMillis() + static_cast<std::int64_t>(coolDown.cd * 1000));
+}
+
 /// {sectId}
 Answer raiseCatalog(Request request) {
-  const Sect* sect = request.player.world().get<SectList>().getSectById(request.params["sectId"].text());
+  World& world = request.player.world();
+  const Sect* sect = world.get<SectList>().getSectById(request.params["sectId"].text());
   if (!sect) return Answer::refuse(kBadRequest);
-  const Amounts costs = sect->catalog.getUpgradeCostItem();
-  if (costs.empty()) return Answer::refuse(kLevelLimit);
-  if (const int code = spend(request.player, costs)) return Answer::refuse(code);
-  request.player.set(kDevelop + "sectInfo.sects." + sect->id + ".catalog.level", sect->catalog.getLevel() + 1);
+  if (const int code = pay(request.player, SectGrowth(world).catalogStep(*sect))) return Answer::refuse(code);
+  const Value raised =
+      Value::map({{"level", sect->catalog.getLevel() + 1}, {"lock", static_cast<int>(SectLockType::kUnLock)}});
+  request.player.set(kDevelop + "sectInfo.sects." + sect->id + ".catalog", raised);
+  openPostures(request.player, *sect);
+  rest(request.player, sect->id, sect->catalog.getCDData());
   return {};
 }
 
 /// {postureId}
 Answer raisePosture(Request request) {
-  SectList& sects = request.player.world().get<SectList>();
-  const SectPosture* posture = sects.getPostureById(request.params["postureId"].text());
+  World& world = request.player.world();
+  const SectPosture* posture = world.get<SectList>().getPostureById(request.params["postureId"].text());
   if (!posture) return Answer::refuse(kBadRequest);
-  for (const Value& condition : posture->getConfig()["UnlockCondition"].items())
-    if (sects.getSectById(posture->getSectId())->catalog.getLevel() < condition["CatalogLevel"].integer())
-      return Answer::refuse(kLocked);
-  const Amounts costs = posture->getUpgradeCostItem();
-  if (costs.empty()) return Answer::refuse(kLevelLimit);
-  if (const int code = spend(request.player, costs)) return Answer::refuse(code);
-  const int level = posture->getLevel() + 1;
-  int quality = 0;
-  for (const Value& step : posture->getConfig()["QualityData"].items())
-    if (level >= step["Level"].integer()) ++quality;
-  request.player.set(kDevelop + "sectInfo.sects." + posture->getSectId() + ".postures." + posture->getId(),
-                     Value::map({{"level", level}, {"lock", 1}, {"quality", quality}}));
+  if (const int code = pay(request.player, SectGrowth(world).postureStep(*posture))) return Answer::refuse(code);
+  if (const int quality = posture->getCurQualityUp()) {
+    request.player.set(posturePath(*posture) + "quality", quality);
+  } else {
+    request.player.set(posturePath(*posture) + "level", posture->getLevel() + 1);
+    rest(request.player, posture->getId(), posture->getCDData());
+  }
+  return {};
+}
+
+/// {id}
+Answer endRest(Request request) {
+  const std::string id = request.params["id"].text();
+  if (const int code = pay(request.player, SectGrowth(request.player.world()).coolDownStep(id)))
+    return Answer::refuse(code);
+  request.player.remove(kDevelop + "sectInfo.cdQueue." + id);
   return {};
 }
 
@@ -52,7 +77,7 @@ Answer putStamp(Request request) {
   const std::string sitting = board->getPieceId(index), wanted = request.params["pieceId"].text();
   if (!wanted.empty()) {
     const SignetPiece* piece = world.get<SignetBag>().getPieceById(wanted);
-    if (!piece || piece->getIsInUse()) return Answer::refuse(kBadRequest);
+    if (!piece || !piece->isIdle()) return Answer::refuse(kBadRequest);
     if (!board->takes(index, piece->getType(), world.get<Player>().getLevel())) return Answer::refuse(kLocked);
   } else if (sitting.empty()) {
     return Answer::refuse(kAlreadyDone);
@@ -75,7 +100,7 @@ Answer feedStamp(Request request) {
   std::int64_t exp = 0;
   for (const Value& id : request.params["cost"].items()) {
     const SignetPiece* food = bag.getPieceById(id.text());
-    if (!food || food == piece || food->getIsInUse() || !eaten.insert(food->getId()).second)
+    if (!food || food == piece || !food->isIdle() || !eaten.insert(food->getId()).second)
       return Answer::refuse(kBadRequest);
     exp += food->getOwnerExp();
   }
@@ -95,8 +120,12 @@ Answer feedStamp(Request request) {
 }  // namespace
 
 void schools(Server& server) {
+  server.onLogin([](PlayerData& player) {  // an update may have added poses to books that were read before
+    for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
+  });
   server.handle(kUpSectCatalog, raiseCatalog);
   server.handle(kUpSectPosture, raisePosture);
+  server.handle(kEndSectCd, endRest);
   server.handle(kPutSignet, putStamp);
   server.handle(kUpSignet, feedStamp);
 }

@@ -21,6 +21,9 @@ void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void(
 void SectSystem::requestUpPosture(const std::string& postureId, std::function<void()> done) {
   get<DevelopService>().request(kUpSectPosture, Value::map({{"postureId", postureId}}), then(std::move(done)));
 }
+void SectSystem::requestEndCd(const std::string& id, std::function<void()> done) {
+  get<DevelopService>().request(kEndSectCd, Value::map({{"id", id}}), then(std::move(done)));
+}
 void SectSystem::requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                                   std::function<void()> done) {
   get<DevelopService>().request(

@@ -16,7 +16,10 @@ class SectSystem : public Actor {
   Sect* getSectById(std::string_view sectId) const { return getSectListOj().getSectById(sectId); }
 
   void requestUpCatalog(const std::string& sectId, std::function<void()> done = {});
+  /// Its next quality where one is due, else its next level.
   void requestUpPosture(const std::string& postureId, std::function<void()> done = {});
+  /// Pays for ending the rest of a school's book (by the school's id) or of a pose.
+  void requestEndCd(const std::string& id, std::function<void()> done = {});
   /// Without a piece the place becomes free.
   void requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                         std::function<void()> done = {});

@@ -5,8 +5,8 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/launch/api.h"
@@ -22,13 +22,10 @@ SchoolNews::SchoolNews(Client& client) : Actor(client) {
 
 std::set<std::string> SchoolNews::openSchools() const {
   std::set<std::string> open;
-  const Conditionkeeper& conditions = world().get<Conditionkeeper>();
   for (const auto& school : get<SectSystem>().getSectListOj().getSects()) {
-    const auto& needs = school->config["UnlockCondition"].items();
     const auto& pupils = school->config["HeroList"].items();
-    const auto reached = [&](const Value& condition) { return conditions.isConditionReach(condition); };
     const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
-    if (std::all_of(needs.begin(), needs.end(), reached) && std::any_of(pupils.begin(), pupils.end(), owned))
+    if (SectGrowth(world()).isOpen(*school) && std::any_of(pupils.begin(), pupils.end(), owned))
       open.insert(school->id);
   }
   return open;

@@ -2,38 +2,51 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
+#include "config/Strings.h"
+
 namespace qel {
 
 SectCatalog::SectCatalog(World& world, const Value& config)
-    : _config(config), _effect(world, AttrSystemName::kSectCatalog, config["Id"].text()) {}
+    : _world(world), _config(config), _effect(world, AttrSystemName::kSectCatalog, config["Id"].text()) {}
 
-int SectCatalog::getMaxLevel() const {
-  std::size_t steps = 0;
-  for (const Value& cost : _config["CatalogCost"].items()) steps = std::max(steps, cost["amount"].size());
-  return static_cast<int>(steps);
-}
+std::string SectCatalog::getName() const { return _world.strings().get("Sect_Text14"); }
 
 Amounts SectCatalog::getUpgradeCostItem() const {
   Amounts costs;
   for (const Value& cost : _config["CatalogCost"].items())
-    if (const std::int64_t amount = cost["amount"].at(static_cast<std::size_t>(_level)).integer(); amount > 0)
+    if (const std::int64_t amount = cost["amount"].at(static_cast<std::size_t>(_data.level)).integer(); amount > 0)
       costs.push_back({cost["id"].text(), amount});
   return costs;
+}
+
+SectCoolDown SectCatalog::getCDData() const {
+  if (_data.level < 1) return {};
+  // A short list ends with what all higher levels take.
+  const auto atLevel = [this](const Value& steps) -> const Value& {
+    return steps.at(std::min(static_cast<std::size_t>(_data.level), steps.size()) - 1);
+  };
+  return {atLevel(_config["CatalogCD"]).number(), atLevel(_config["CatalogCDCost"]).integer()};
 }
 
 std::vector<SectCatalog::Unlock> SectCatalog::getNextLevelUnlock() const {
   std::vector<Unlock> unlocks;
   for (const Value& entry : _config["UnlockPreview"].items()) {
-    if (entry["Level"].integer() != _level + 1) continue;
+    if (entry["Level"].integer() != _data.level + 1) continue;
     for (const char* type : {"System", "Posture"})
       for (const Value& id : entry[type].items()) unlocks.push_back({id.text(), type});
   }
   return unlocks;
 }
 
+std::optional<AttrEffectFormula::AttrMap> SectCatalog::getAttrMap() const {
+  return AttrEffectFormula::getAttrMapByEffectId(_world.config(), _config["Attr"].text(), _data.level);
+}
+
 void SectCatalog::sync(const Value& catalog) {
-  _level = static_cast<int>(catalog["level"].integer(_level));
-  if (_config.has("Attr")) _effect.refreshEffect({{_config["Attr"].text(), _level}});
+  _data = readFields<Data>(catalog);
+  if (_data.level <= 0 || !_config.has("Attr")) return _effect.removeEffect();
+  _effect.refreshEffect({{_config["Attr"].text(), _data.level}});
   _effect.rCreateEffect();
 }
 

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "common/Value.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/sect/SectNode.h"
 
 namespace qel {
 
@@ -15,22 +18,41 @@ class SectCatalog {
   SectCatalog(World& world, const Value& config);
 
   const Value& getConfig() const { return _config; }
-  int getLevel() const { return _level; }
-  int getMaxLevel() const;
+  int getLevel() const { return _data.level; }
+  SectLockType getLock() const { return _data.lock; }
+  /// All schools call it the same.
+  std::string getName() const;
+
   /// For the next level; empty at the last one.
   Amounts getUpgradeCostItem() const;
+  /// After the raise to its level.
+  SectCoolDown getCDData() const;
   struct Unlock {
     std::string unlockId;
     std::string type;  // "System" or "Posture"
   };
   /// What the next level opens.
   std::vector<Unlock> getNextLevelUnlock() const;
+  /// What it gives at its level.
+  std::optional<AttrEffectFormula::AttrMap> getAttrMap() const;
 
+  /// All that is known of it; null when that is nothing.
   void sync(const Value& catalog);
 
  private:
+  struct Data {
+    int level = 0;
+    SectLockType lock = SectLockType::kLock;
+    template <class F>
+    void fields(F& f) {
+      f("level", level);
+      f("lock", lock);
+    }
+  };
+
+  World& _world;
   const Value& _config;
-  int _level = 0;
+  Data _data;
   SkillEffect _effect;
 };
 

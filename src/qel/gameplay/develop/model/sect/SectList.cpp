@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/sect/SectList.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -23,26 +25,31 @@ Sect::Sect(World& from, std::string sectId)
 
 std::string Sect::getName() const { return world.strings().get(config["Name"].text()); }
 
-SectList::SectList(World& world) {
+SectList::SectList(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("SectMain"))
     _sects.push_back(std::make_unique<Sect>(world, id));
-  _synced = world.get<PlayerSync>().onChange("develop.sectInfo", [this](const Value& info) { sync(info); });
+  auto& player = world.get<PlayerSync>();
+  _connections.push_back(player.onChange("develop.sectInfo", [this](const Value&) { refresh(); }));
+  _connections.push_back(player.onDelete("develop.sectInfo", [this](const Value&) { refresh(); }));
 }
 
-void SectList::sync(const Value& sectInfo) {
+void SectList::refresh() {
+  // A level of the book changes what all poses give, so every change looks at all that is known.
+  const Value& known = _world.get<PlayerSync>().part("develop.sectInfo.sects");
   for (const auto& sect : _sects) {
-    const Value& data = sectInfo["sects"][sect->id];
-    if (data.isNull()) continue;
-    const int levelBefore = sect->catalog.getLevel();
-    if (data.has("catalog")) sect->catalog.sync(data["catalog"]);
-    const bool newBuff = sect->catalog.getLevel() != levelBefore;
+    const Value& data = known[sect->id];
+    sect->catalog.sync(data["catalog"]);
     for (const auto& posture : sect->postures) {
-      const Value& change = data["postures"][posture->getId()];
-      if (change.isNull() && !(newBuff && posture->getShow())) continue;
-      _hasNew |= !posture->getShow();
-      posture->sync(change, sect->catalog.getLevel() * kBuffPerCatalogLevel);
+      const bool wasShown = posture->getShow();
+      posture->sync(data["postures"][posture->getId()], sect->catalog.getLevel() * kBuffPerCatalogLevel);
+      _hasNew |= posture->getShow() && !wasShown && posture->getLevel() == 0;
     }
   }
+}
+
+double SectList::secondsToRaise(std::string_view id) const {
+  const double end = _world.get<PlayerSync>().part("develop.sectInfo.cdQueue")[id].number();
+  return std::max(0.0, (end - static_cast<double>(_world.serverMillis())) / 1000);
 }
 
 Sect* SectList::getSectById(std::string_view sectId) const {

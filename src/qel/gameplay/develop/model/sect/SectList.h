@@ -32,16 +32,19 @@ class SectList {
   Sect* getSectById(std::string_view sectId) const;
   SectPosture* getPostureById(std::string_view postureId) const;
   const std::vector<std::unique_ptr<Sect>>& getSects() const { return _sects; }
-  /// Something opened that the player has not looked at yet.
+  /// Seconds until the book of a school (by the school's id) or a pose can be raised again; 0 when it can be now.
+  double secondsToRaise(std::string_view id) const;
+  /// A pose has opened that the player has not looked at yet.
   bool getNewStatus() const { return _hasNew; }
   void setNewStatus(bool hasNew) { _hasNew = hasNew; }
 
  private:
-  void sync(const Value& sectInfo);
+  void refresh();
 
+  World& _world;
   std::vector<std::unique_ptr<Sect>> _sects;
   bool _hasNew = false;
-  Connection _synced;
+  std::vector<Connection> _connections;
 };
 
 }  // namespace qel

@@ -19,17 +19,27 @@ SectPosture::SectPosture(World& world, std::string id, int index)
 std::string SectPosture::getName() const { return _world.strings().get(_config["Name"].text()); }
 std::string SectPosture::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
 
-const Value& SectPosture::getLevelConfig() const {
+const Value& SectPosture::levelConfig(int level) const {
   return _world.config().getRecordById("SectPostureLevel",
-                                       _config["LevelData"].at(static_cast<std::size_t>(_data.level)).text());
+                                       _config["LevelData"].at(static_cast<std::size_t>(level)).text());
 }
 
 Amounts SectPosture::getUpgradeCostItem() const {
   Amounts costs;
-  if (_data.level >= getMaxLevel()) return costs;
   for (const Value& cost : getLevelConfig()["Cost"].items())
     if (cost["amount"].integer() > 0) costs.push_back(readFields<Amount>(cost));
   return costs;
+}
+
+SectCoolDown SectPosture::getCDData() const {
+  return {levelConfig(_data.level - 1)["CD"].number(), getLevelConfig()["CDCost"].integer()};
+}
+
+int SectPosture::getCurQualityUp() const {
+  int quality = 0;
+  for (const Value& step : _config["QualityData"].items())
+    if (++quality > _data.quality && step["Level"].integer() == _data.level) return quality;
+  return 0;
 }
 
 std::string SectPosture::firstEffect(const std::string& skillId) const {
@@ -47,11 +57,24 @@ int SectPosture::getSpSkillLevel(int level) const {
   return reached;
 }
 
+SectPosture::AttrMap SectPosture::getAttrMapByEvn(bool isAllEvn, int level) const {
+  return attrMap(getSkillAttrId(), level < 0 ? _data.level : level, isAllEvn);
+}
+
+SectPosture::AttrMap SectPosture::attrMap(const std::string& effectId, int level, bool isAllEvn) const {
+  AttrMap map = AttrEffectFormula::getAttrMapByEffectId(_world.config(), effectId, level);
+  if (!map || (map->config["EffectRange"].at(0).view() == GameEnvType::kAll) != isAllEvn) return {};
+  return map;
+}
+
 void SectPosture::sync(const Value& posture, double buff) {
-  _show = true;
-  fields::Reader reader{posture};
-  _data.fields(reader);
-  if (_data.level <= 0) return;
+  _show = !posture.isNull();
+  _data = readFields<Data>(posture);
+  if (_data.level <= 0) {
+    _attributes.removeEffect();
+    _special.removeEffect();
+    return;
+  }
   _attributes.refreshEffect({{getSkillAttrId(), _data.level}});
   _attributes.rCreateEffect([buff](std::vector<AttrEffect>& effects) {
     for (AttrEffect& effect : effects) effect.attrNum *= 1 + buff;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+
+namespace qel {
+
+/// How schools grow: what each step takes and when it is allowed.
+class SectGrowth {
+ public:
+  explicit SectGrowth(World& world) : _world(world) {}
+
+  /// The school takes pupils: all that it asks of the player is reached.
+  bool isOpen(const Sect& sect) const;
+  GrowthStep catalogStep(const Sect& sect) const;
+
+  /// The book shows this pose, whether the server has opened it by now or not.
+  bool isInCatalog(const Sect& sect, const SectPosture& posture) const;
+  /// Where its level brings a new quality, that comes first, for nothing; then the next level.
+  GrowthStep postureStep(const SectPosture& posture) const;
+
+  /// Ending the rest of a school's book (by the school's id) or of a pose.
+  GrowthStep coolDownStep(std::string_view id) const;
+
+ private:
+  /// Conditions as Conditionkeeper tests them.
+  bool isReached(const Value& conditions) const;
+  World& _world;
+};
+
+}  // namespace qel

@@ -30,6 +30,10 @@ void profile(Server& server);
 /// The text key that tells why a player can't be called that, or "".
 std::string refusedName(Server& server, PlayerData& player, const std::string& name);
 
+/// A refined number that a fresh sheet has put out of reach doesn't count until its piece has grown back. To be called
+/// after every change of a piece's stars, quality or refining.
+void holdBackRefined(PlayerData& player, const HeroEquip& equip);
+
 /// A request about a hero: its handler gets the hero, or the request is refused.
 inline void handleHero(Server& server, int opcode, std::function<Answer(Request, Hero&)> handler) {
   server.handle(opcode, [handler = std::move(handler)](Request request) {

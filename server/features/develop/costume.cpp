@@ -1,6 +1,8 @@
 // Levels, steps, stars, awakening and refining of costume.
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "server/features/develop/Develop.h"
 
@@ -41,35 +43,14 @@ Answer raiseAllLevels(Request request, HeroEquip& equip) {
   return {};
 }
 
-void setQuality(PlayerData& player, const HeroEquip& equip, const std::string& qualityId) {
+Answer raiseQuality(Request request, HeroEquip& equip, const GrowthStep& step) {
+  PlayerData& player = request.player;
+  const std::string next = equip.getNextQualityId();
+  if (const int code = pay(player, step)) return Answer::refuse(code);
   player.set(piecePath(equip, "quality"),
-             player.world().config().getDataByNameIdAndKey("HeroEquipQuality", qualityId, "Quality"));
-  player.set(piecePath(equip, "qualityId"), qualityId);
-}
-
-Answer raiseQuality(Request request, HeroEquip& equip) {
-  const std::string next = equip.getNextQualityId();
-  if (const int code = pay(request.player, EquipGrowth(request.player.world()).qualityStep(equip)))
-    return Answer::refuse(code);
-  setQuality(request.player, equip, next);
-  return {};
-}
-
-/// The trimmings that are missing are paid in diamonds, by their worth.
-Answer raiseQualityByDiamond(Request request, HeroEquip& equip) {
-  World& world = request.player.world();
-  GrowthStep step = EquipGrowth(world).qualityStep(equip);
-  const std::string next = equip.getNextQualityId();
-  double worth = 0;
-  for (Amount& cost : step.costs) {
-    if (cost.id.starts_with("IR_")) continue;
-    const std::int64_t missing = std::max<std::int64_t>(cost.amount - world.get<Bag>().count(cost.id), 0);
-    worth += static_cast<double>(missing) * world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
-    cost.amount -= missing;
-  }
-  step.costs.push_back({std::string(CurrencyIdKind::kDiamond), static_cast<std::int64_t>(worth + 0.999)});
-  if (const int code = pay(request.player, step)) return Answer::refuse(code);
-  setQuality(request.player, equip, next);
+             player.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+  player.set(piecePath(equip, "qualityId"), next);
+  holdBackRefined(player, equip);
   return {};
 }
 
@@ -77,6 +58,7 @@ Answer raiseStar(Request request, HeroEquip& equip) {
   if (const int code = pay(request.player, EquipGrowth(request.player.world()).starStep(equip)))
     return Answer::refuse(code);
   request.player.set(piecePath(equip, "star"), equip.getStar() + 1);
+  holdBackRefined(request.player, equip);
   return {};
 }
 
@@ -87,74 +69,86 @@ Answer awaken(Request request, HeroEquip& equip) {
   return {};
 }
 
-std::vector<std::string> lockedSlots(const Value& params) {
-  std::vector<std::string> locked;
-  for (const Value& slot : params["locks"].items()) locked.push_back(slot.text());
-  return locked;
+std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_view field) {
+  return piecePath(equip, "equipRefineInfo." + std::string(slot) + "." + std::string(field));
 }
 
-std::string slotPath(const HeroEquip& equip, const std::string& slot, const char* field) {
-  return piecePath(equip, "equipRefineInfo." + slot + "." + field);
+/// Results wait in a place of their own until they are taken; new ones replace all that waited.
+void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
+                  const EquipGrowth::Refined& results) {
+  std::vector<std::string> old;
+  for (const auto& slot : equip.getRefineSlotList())
+    if (const std::string path = slotPath(equip, slot->getSlotId(), place);
+        !results.contains(slot->getSlotId()) && !player.at(path).isNull())
+      old.push_back(path);
+  for (const auto& [slot, number] : results) player.set(slotPath(equip, slot, place + "." + field), number);
+  for (const std::string& path : old) player.remove(path);
 }
 
-Value toValue(const RefineAttr& attribute) {
-  Value value = Value::map();
-  if (attribute.num) value.set("num", *attribute.num);
-  if (attribute.limit) value.set("limit", *attribute.limit);
-  return value;
-}
-
-/// {heroId, equipId, special, locks: [slot]}: the results wait to be taken.
+/// {heroId, equipId, special, locks: [slot]}
 Answer refine(Request request, HeroEquip& equip) {
   const EquipGrowth growth(request.player.world());
   const bool special = request.params.has("special") && request.params["special"].number(1) != 0;
-  const std::vector<std::string> locked = lockedSlots(request.params);
+  const auto locked = readFields<std::vector<std::string>>(request.params["locks"]);
   const auto results = growth.refine(equip, special, locked);
   if (const int code = pay(request.player, growth.refineStep(equip, special, locked))) return Answer::refuse(code);
-  for (const auto& [slot, attribute] : results)
-    request.player.set(slotPath(equip, slot, "tempAttrRefine"), toValue(attribute));
+  leaveWaiting(request.player, equip, "tempAttrRefine", "num", results);
   return {};
 }
 
 Answer raiseLimit(Request request, HeroEquip& equip) {
   const EquipGrowth growth(request.player.world());
-  const bool withItems = request.params.has("item") && request.params["item"].number(1) != 0;
-  const std::vector<std::string> locked = lockedSlots(request.params);
-  const auto results = growth.raiseLimits(equip, locked);
-  if (const int code = pay(request.player, growth.limitStep(equip, withItems, locked))) return Answer::refuse(code);
-  for (const auto& [slot, attribute] : results)
-    request.player.set(slotPath(equip, slot, "tempUpperLimit"), toValue(attribute));
+  const auto results = growth.raiseLimits(equip);
+  if (const int code = pay(request.player, growth.limitStep(equip))) return Answer::refuse(code);
+  leaveWaiting(request.player, equip, "tempUpperLimit", "limit", results);
   return {};
 }
 
-/// Takes over what waits in `from`, or only throws it away.
-Answer settle(Request request, const HeroEquip& equip, const char* from, bool take) {
-  const std::string slots = piecePath(equip, "equipRefineInfo");
-  bool any = false;
-  const Value waiting = request.player.at(slots);  // a copy: the loop changes what it came from
-  for (const auto& [slot, data] : waiting.members()) {
-    if (!data.contains(from)) continue;
-    any = true;
-    const std::string path = slots + "." + std::string(slot) + ".";
-    if (take) request.player.set(path + "equipRefineAttr", data[from]);
-    request.player.remove(path + from);
+/// Takes over what waits in a place, or only throws it away.
+Answer settle(Request request, const HeroEquip& equip, const char* place, bool take) {
+  PlayerData& player = request.player;
+  std::vector<std::string> settled;
+  for (const auto& slot : equip.getRefineSlotList()) {
+    const std::string path = slotPath(equip, slot->getSlotId(), place);
+    const Value waiting = player.at(path);
+    if (waiting.isNull()) continue;
+    settled.push_back(path);
+    if (!take) continue;
+    for (const auto& [field, number] : waiting.members())
+      player.set(slotPath(equip, slot->getSlotId(), "equipRefineAttr." + std::string(field)), number);
   }
-  return any ? Answer() : Answer::refuse(kAlreadyDone);
+  if (settled.empty()) return Answer::refuse(kAlreadyDone);
+  holdBackRefined(player, equip);
+  for (const std::string& path : settled) player.remove(path);  // last: a removal makes the pieces anew
+  return {};
 }
 
 }  // namespace
 
+void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
+  for (const auto& slot : equip.getRefineSlotList()) {
+    if (!slot->getAttribute().present()) continue;
+    const auto lock = slot->isOutOfReach() ? EquipRefineSlotState::kLock : EquipRefineSlotState::kUnLock;
+    if (lock != slot->getRebornLock())
+      player.set(slotPath(equip, slot->getSlotId(), "rebornLock"), static_cast<int>(lock));
+  }
+}
+
 void costume(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
   handlePiece(server, kOnceUpEquipLevel, raiseAllLevels);
-  handlePiece(server, kUpEquipQuality, raiseQuality);
-  handlePiece(server, kUpEquipQualityByDimond, raiseQualityByDiamond);
+  handlePiece(server, kUpEquipQuality, [](Request request, HeroEquip& equip) {
+    return raiseQuality(request, equip, EquipGrowth(request.player.world()).qualityStep(equip));
+  });
+  handlePiece(server, kUpEquipQualityByDimond, [](Request request, HeroEquip& equip) {
+    return raiseQuality(request, equip, EquipGrowth(request.player.world()).qualityStepByDiamond(equip));
+  });
   handlePiece(server, kUpEquipStar, raiseStar);
   for (const int opcode : {kFadteEquipStar, kRelationUnlock, kRelationLvlUp}) handlePiece(server, opcode, awaken);
   handlePiece(server, kEquipRefine, refine);
   handlePiece(server, kEquipRefineUpLimit, raiseLimit);
-  const auto settled = [](const char* from, bool take) {
-    return [=](Request request, HeroEquip& equip) { return settle(request, equip, from, take); };
+  const auto settled = [](const char* place, bool take) {
+    return [=](Request request, HeroEquip& equip) { return settle(request, equip, place, take); };
   };
   handlePiece(server, kEquipRefineSave, settled("tempAttrRefine", true));
   handlePiece(server, kEquipRefineUpLimitSave, settled("tempUpperLimit", true));

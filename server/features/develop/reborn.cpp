@@ -19,13 +19,16 @@ void undo(PlayerData& player, const Hero& hero, std::string_view type, int equip
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
       if (skill->getLevel() > 1) player.set(heroPath(id, "skills." + skill->getSlotId() + ".level"), 1);
   } else if (type == HeroRebornType::kEquipStar) {
-    player.set(heroPath(id, "equips." + hero.getEquipByPos(equipType)->getId() + ".star"), 0);
+    const HeroEquip& equip = *hero.getEquipByPos(equipType);
+    player.set(heroPath(id, "equips." + equip.getId() + ".star"), 0);
+    holdBackRefined(player, equip);
   } else {
     for (const auto& equip : hero.getEquips()) {
       const std::string path = heroPath(id, "equips." + equip->getId() + ".");
       player.set(path + "level", 1);
       player.set(path + "quality", equip->getConfig()["InitialQuality"]);
       player.set(path + "qualityId", equip->getConfig()["EquiplQualityId"]);
+      holdBackRefined(player, *equip);
     }
   }
 }

@@ -6,13 +6,8 @@
 #include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
-namespace {
 
 using namespace protocol::develop;
-
-Value locks(const std::vector<std::string>& slots) { return writeFields(slots); }
-
-}  // namespace
 
 HeroEquip* EquipSystem::getEquipByPos(std::string_view heroId, int position) const {
   const Hero* hero = world().get<HeroList>().getHeroById(heroId);
@@ -32,27 +27,17 @@ bool EquipSystem::hasLevelUpTip(std::string_view heroId, std::string_view equipI
   return growth.levelStep(*equip).possible(bag) || growth.qualityStep(*equip).possible(bag);
 }
 
-bool EquipSystem::hasRedPointByStar(std::string_view heroId, std::string_view equipId) const {
-  const HeroEquip* equip = getEquipById(heroId, equipId);
-  return equip && EquipGrowth(world()).starStep(*equip).possible(world().get<Bag>());
-}
-
 bool EquipSystem::hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const {
   const HeroEquip* equip = getEquipById(heroId, equipId);
-  return equip && EquipGrowth(world()).evolveStep(*equip).possible(world().get<Bag>());
+  return equip && SystemKeeper(world()).isUnlock("Hero_Relation") &&
+         EquipGrowth(world()).evolveStep(*equip).possible(world().get<Bag>());
 }
 
 bool EquipSystem::hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const {
-  return hasLevelUpTip(heroId, equipId) || hasRedPointByStar(heroId, equipId) ||
-         hasSingleEquipRedPointByEvolve(heroId, equipId);
-}
-
-bool EquipSystem::hasRedPointByHeroId(std::string_view heroId) const {
-  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
-  if (!hero) return false;
-  for (const auto& equip : hero->getEquips())
-    if (hasSingleEquipRedPointByHeroId(heroId, equip->getId())) return true;
-  return false;
+  const HeroEquip* equip = getEquipById(heroId, equipId);
+  return hasSingleEquipRedPointByEvolve(heroId, equipId) ||
+         (equip && SystemKeeper(world()).isUnlock("Hero_Equip") &&
+          EquipGrowth(world()).starStep(*equip).possible(world().get<Bag>()));
 }
 
 bool EquipSystem::canEnter(std::string_view heroId) {
@@ -95,15 +80,14 @@ void EquipSystem::requestFadteEquipStar(const std::string& heroId, const std::st
 void EquipSystem::requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
                                      const std::vector<std::string>& lockedSlots) {
   request(kEquipRefine, heroId, equipId, EVT_EQUIP_REFINE_SUCC,
-          Value::map({{"special", special}, {"locks", locks(lockedSlots)}}));
+          Value::map({{"special", special}, {"locks", writeFields(lockedSlots)}}));
 }
 void EquipSystem::requestEquipRefineSave(const std::string& heroId, const std::string& equipId) {
   request(kEquipRefineSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
 }
-void EquipSystem::requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId, bool withItems,
-                                            const std::vector<std::string>& lockedSlots, std::function<void()> done) {
-  request(kEquipRefineUpLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC,
-          Value::map({{"item", withItems}, {"locks", locks(lockedSlots)}}), std::move(done));
+void EquipSystem::requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId,
+                                            std::function<void()> done) {
+  request(kEquipRefineUpLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC, Value::map(), std::move(done));
 }
 void EquipSystem::requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId) {
   request(kEquipRefineUpLimitSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);

@@ -23,11 +23,10 @@ class EquipSystem : public Actor {
 
   /// Its next level or step can be had now.
   bool hasLevelUpTip(std::string_view heroId, std::string_view equipId) const;
-  bool hasRedPointByStar(std::string_view heroId, std::string_view equipId) const;
+  /// Its next awakening can be had now.
   bool hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const;
-  /// Any of them.
+  /// A star or an awakening can be had now.
   bool hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const;
-  bool hasRedPointByHeroId(std::string_view heroId) const;
   /// The costume screen may open for this hero; tells the player why not.
   bool canEnter(std::string_view heroId);
 
@@ -40,8 +39,9 @@ class EquipSystem : public Actor {
   void requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
                           const std::vector<std::string>& lockedSlots);
   void requestEquipRefineSave(const std::string& heroId, const std::string& equipId);
-  void requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId, bool withItems,
-                                 const std::vector<std::string>& lockedSlots, std::function<void()> done = {});
+  /// Raises the limits of all refined slots. These results wait, too: they are saved or thrown away.
+  void requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId,
+                                 std::function<void()> done = {});
   void requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId);
   void requestClearEquipRefineLimit(const std::string& heroId, const std::string& equipId);
 

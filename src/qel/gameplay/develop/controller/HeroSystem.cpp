@@ -4,8 +4,8 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/controller/EquipSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
@@ -124,11 +124,9 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
   const Hero* hero = getHeroById(heroId);
   if (!hero || !SystemKeeper(world()).isUnlock("Hero_Relation")) return false;
-  const EquipGrowth growth(world());
-  const Bag& bag = world().get<Bag>();
   for (const auto& equip : hero->getEquips())
     if (equip->getRelationId() == relationId)
-      return growth.starStep(*equip).possible(bag) || growth.evolveStep(*equip).possible(bag);
+      return get<EquipSystem>().hasSingleEquipRedPointByHeroId(heroId, equip->getId());
   return false;
 }
 

@@ -23,8 +23,6 @@ void RebornSystem::requestReborn(const std::string& heroId, std::string_view typ
       bind([this](const Value& data) { dispatch(EVT_HEROREBORN_RESET_DONE, {readFields<Rewards>(data["reward"])}); }));
 }
 
-int RebornSystem::getItemSortIndex(std::string_view itemId) const {
-  return itemId.starts_with("IR_") ? 0 : Item(world(), std::string(itemId)).getSort();
-}
+int RebornSystem::getItemSortIndex(std::string_view itemId) { return itemId.starts_with("IR_") ? 0 : 1; }
 
 }  // namespace qel

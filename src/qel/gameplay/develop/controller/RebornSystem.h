@@ -16,8 +16,8 @@ class RebornSystem : public Actor {
   /// `type` is a HeroRebornType; `equipType` the piece for stars, from 1. EVT_HEROREBORN_RESET_DONE tells what came
   /// back.
   void requestReborn(const std::string& heroId, std::string_view type, int equipType = 1);
-  /// Smaller comes first in the list of what came back.
-  int getItemSortIndex(std::string_view itemId) const;
+  /// Smaller comes first in the list of what came back: currencies, then goods.
+  static int getItemSortIndex(std::string_view itemId);
 };
 
 }  // namespace qel

@@ -24,11 +24,8 @@ CostumeOffer CostumeOffer::of(World& world, const HeroEquip& equip) {
         static_cast<int>(world.config().getDataByNameIdAndKey("HeroEquipQuality", cut, "PlayerLevelLimit").integer());
   }
   offer.levelCap = static_cast<int>(equip.getQualityConfig()["Level"].integer());
-  const auto numbers = [&](int atLevel, const std::string& atCut) {
-    return HeroEquipAttribute::getAttrList(world, equip.getId(), equip.getStar(), atLevel, atCut);
-  };
-  const auto then = numbers(level, cut);
-  for (const auto& attr : numbers(equip.getLevel(), equip.getQualityId())) {
+  const auto then = HeroEquipAttribute::getAttrList(world, equip.getId(), equip.getStar(), level, cut);
+  for (const auto& attr : equip.getBaseAttrList()) {
     Gain gain{attr.attrType, attr.attrNum, attr.attrNum};
     for (const auto& next : then)
       if (next.attrType == attr.attrType) gain.then = next.attrNum;

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 
@@ -17,26 +19,55 @@ using namespace protocol::develop;
 // One raise lifts a limit by this share of it at most.
 constexpr double kLargestRaise = 0.04;
 
+ConsumeFactor levelBonus(World& world, const HeroEquip& equip) {
+  return ConsumeEffects(world).getHeroGrowUpConsume(ConsumeEffectType::kEquipLeveCost, equip.getOwner().getId(),
+                                                    equip.getLevelUpCostId());
+}
+
+using Slots = std::vector<const EquipRefineSlot*>;
+
+Slots rolledSlots(const HeroEquip& equip, const std::vector<std::string>& locked) {
+  Slots rolled;
+  for (const auto& slot : equip.getRefineSlotList())
+    if (slot->canRefine() && std::find(locked.begin(), locked.end(), slot->getSlotId()) == locked.end())
+      rolled.push_back(slot.get());
+  return rolled;
+}
+
+Slots raisedSlots(const HeroEquip& equip) {
+  Slots raised;
+  for (const auto& slot : equip.getRefineSlotList())
+    if (slot->canRefine() && slot->getAttribute().present() && !slot->isRefineLimitMax()) raised.push_back(slot.get());
+  return raised;
+}
+
+/// Conditions ask for stars or a level of the piece itself.
+bool meets(const HeroEquip& equip, const Value& condition) {
+  return equip.getStar() >= condition["Star"].integer() && equip.getLevel() >= condition["Level"].integer();
+}
+
 }  // namespace
 
-std::int64_t EquipGrowth::levelCost(const HeroEquip& equip, int level) const {
-  return ConsumeEffects(_world)
-      .getHeroGrowUpConsume(ConsumeEffectType::kEquipLeveCost, equip.getOwner().getId(), equip.getLevelUpCostId())
-      .apply(equip.getUpLevelCost(level));
+std::int64_t EquipGrowth::levelCosts(const HeroEquip& equip, int from, int to) const {
+  const ConsumeFactor bonus = levelBonus(_world, equip);
+  std::int64_t sum = 0;
+  for (int level = from; level < to; ++level) sum += bonus.apply(equip.getUpLevelCost(level));
+  return sum;
 }
 
 GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
   if (equip.getCurDevelopStage() != EquipDevelopStage::kLevel) return {{}, kLevelLimit};
-  return {{{equip.getLevelUpCostId(), levelCost(equip, equip.getLevel())}}};
+  return {{{equip.getLevelUpCostId(), levelCosts(equip, equip.getLevel(), equip.getLevel() + 1)}}};
 }
 
 EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   Levels levels{equip.getLevel(), {}};
+  const ConsumeFactor bonus = levelBonus(_world, equip);
   const std::int64_t held = _world.get<Bag>().count(equip.getLevelUpCostId());
   const int cap = static_cast<int>(equip.getQualityConfig()["Level"].integer());
   std::int64_t sum = 0;
   for (; levels.level < cap; ++levels.level) {
-    const std::int64_t next = levelCost(equip, levels.level);
+    const std::int64_t next = bonus.apply(equip.getUpLevelCost(levels.level));
     if (sum + next > held) break;
     sum += next;
   }
@@ -59,12 +90,19 @@ GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {
   return step;
 }
 
-bool EquipGrowth::meets(const HeroEquip& equip, const Value& condition) const {
-  for (const auto& [kind, number] : condition.members()) {
-    const int has = kind == "Star" ? equip.getStar() : kind == "Level" ? equip.getLevel() : equip.getOwner().getLevel();
-    if (has < number.integer()) return false;
+GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
+  GrowthStep step = qualityStep(equip);
+  double worth = 0;
+  for (Amount& cost : step.costs) {
+    if (cost.id.starts_with("IR_")) continue;
+    const std::int64_t missing = std::max<std::int64_t>(cost.amount - _world.get<Bag>().count(cost.id), 0);
+    worth += static_cast<double>(missing) * _world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
+    cost.amount -= missing;
   }
-  return true;
+  const auto diamonds = static_cast<std::int64_t>(-floorFixed(-worth));  // a started one counts
+  step.costs.push_back({std::string(CurrencyIdKind::kDiamond), diamonds});
+  step.costs = merged(step.costs);
+  return step;
 }
 
 GrowthStep EquipGrowth::starStep(const HeroEquip& equip) const {
@@ -77,61 +115,41 @@ GrowthStep EquipGrowth::evolveStep(const HeroEquip& equip) const {
   return {equip.getUpEvolveCost(), meets(equip, equip.getUpEvolveLimit()) ? 0 : kConditionMissing};
 }
 
-std::vector<const EquipRefineSlot*> EquipGrowth::openSlots(const HeroEquip& equip,
-                                                           const std::vector<std::string>& locked) const {
-  std::vector<const EquipRefineSlot*> open;
-  for (const auto& slot : equip.getRefineSlotList())
-    if (slot->isUnlocked() && std::find(locked.begin(), locked.end(), slot->getSlotId()) == locked.end())
-      open.push_back(slot.get());
-  return open;
-}
-
 GrowthStep EquipGrowth::refineStep(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const {
-  const int count = static_cast<int>(openSlots(equip, locked).size());
+  const int count = static_cast<int>(rolledSlots(equip, locked).size());
   if (count == 0) return {{}, kLocked};
   if (special) return {merged({equip.getRefineHeightItemCost(count), equip.getRefineDiamondCost(count)})};
   return {merged({equip.getRefineItemCost(count), equip.getRefineGoldCost(count)})};
 }
 
-std::map<std::string, RefineAttr> EquipGrowth::refine(const HeroEquip& equip, bool special,
-                                                      const std::vector<std::string>& locked) const {
-  std::map<std::string, RefineAttr> results;
-  for (const EquipRefineSlot* slot : openSlots(equip, locked)) {
+EquipGrowth::Refined EquipGrowth::refine(const HeroEquip& equip, bool special,
+                                         const std::vector<std::string>& locked) const {
+  Refined numbers;
+  for (const EquipRefineSlot* slot : rolledSlots(equip, locked)) {
     const Value& rule = slot->getConfig();
     const Value& interval = rule[special ? "SpecialAttrRefineInterval" : "AttrRefineInterval"];
     const double rate = rule[special ? "SpecialAttrLimitConstantRate" : "AttrLimitConstantRate"].number() *
                         rule[special ? "SpecialAttrRefineConstant" : "AttrRefineConstant"].number(1);
     const double low = interval.at(0).number(), high = interval.at(1).number();
     const double roll = low + (high - low) * _world.random().rand();
-    RefineAttr result = slot->getAttribute();
-    const double now = result.num.value_or(rule["Initialvalue"].number());
-    result.num = std::clamp(now + roll * rate, 0.0, std::max(slot->getRefineLimit(), 0.0));
-    results[slot->getSlotId()] = result;
+    const double now = slot->getAttribute().num.value_or(rule["Initialvalue"].number());
+    numbers[slot->getSlotId()] = std::clamp(now + roll * rate, 0.0, slot->getRefineLimit());
   }
-  return results;
+  return numbers;
 }
 
-GrowthStep EquipGrowth::limitStep(const HeroEquip& equip, bool withItems,
-                                  const std::vector<std::string>& locked) const {
-  const auto open = openSlots(equip, locked);
-  if (open.empty()) return {{}, kLocked};
-  const auto atMost = [](const EquipRefineSlot* slot) { return slot->isRefineLimitMax(); };
-  if (std::all_of(open.begin(), open.end(), atMost)) return {{}, kLevelLimit};
-  const int lockCount = std::max(1, static_cast<int>(locked.size()));
-  return {{withItems ? equip.getRefineLimitItemCost(lockCount) : equip.getRefineLimitGoldCost(lockCount)}};
+GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
+  if (raisedSlots(equip).empty()) return {{}, kLevelLimit};
+  return {merged({equip.getRefineLimitGoldCost(), equip.getRefineLimitItemCost()})};
 }
 
-std::map<std::string, RefineAttr> EquipGrowth::raiseLimits(const HeroEquip& equip,
-                                                           const std::vector<std::string>& locked) const {
-  std::map<std::string, RefineAttr> results;
-  for (const EquipRefineSlot* slot : openSlots(equip, locked)) {
-    if (slot->isRefineLimitMax()) continue;
-    RefineAttr result = slot->getAttribute();
+EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
+  Refined limits;
+  for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double raise = slot->getRefineLimit() * kLargestRaise * _world.random().rand();
-    result.limit = result.limit.value_or(0) + std::min(raise, slot->getHighestLimit() - slot->getRefineLimit());
-    results[slot->getSlotId()] = result;
+    limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());
   }
-  return results;
+  return limits;
 }
 
 }  // namespace qel

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "qel/gameplay/develop/model/GrowthStep.h"
-#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 
 namespace qel {
 
@@ -17,8 +16,8 @@ class EquipGrowth {
   explicit EquipGrowth(World& world) : _world(world) {}
 
   GrowthStep levelStep(const HeroEquip& equip) const;
-  /// From a level to the next.
-  std::int64_t levelCost(const HeroEquip& equip, int level) const;
+  /// Of all levels from one to another.
+  std::int64_t levelCosts(const HeroEquip& equip, int from, int to) const;
   /// As many levels as the cap of the step and the player's gold allow; none when nothing is possible.
   struct Levels {
     int level = 0;
@@ -27,22 +26,22 @@ class EquipGrowth {
   Levels allLevels(const HeroEquip& equip) const;
 
   GrowthStep qualityStep(const HeroEquip& equip) const;
+  /// The same with the materials that are missing paid in diamonds, by their worth.
+  GrowthStep qualityStepByDiamond(const HeroEquip& equip) const;
   GrowthStep starStep(const HeroEquip& equip) const;
   /// An awakening, and with it a level of the hero's relation to the piece.
   GrowthStep evolveStep(const HeroEquip& equip) const;
-  /// What is missing by a condition such as {"Star": 3, "Level": 12}.
-  bool meets(const HeroEquip& equip, const Value& condition) const;
 
+  /// New numbers or limits by slot.
+  using Refined = std::map<std::string, double>;
   /// Refining rolls all open slots that are not in `locked`. Special refining costs more and never makes worse.
   GrowthStep refineStep(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
-  std::map<std::string, RefineAttr> refine(const HeroEquip& equip, bool special,
-                                           const std::vector<std::string>& locked) const;
-  /// Raising the limits of the open slots that are not in `locked`; paid in gold, or in items.
-  GrowthStep limitStep(const HeroEquip& equip, bool withItems, const std::vector<std::string>& locked) const;
-  std::map<std::string, RefineAttr> raiseLimits(const HeroEquip& equip, const std::vector<std::string>& locked) const;
+  Refined refine(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
+  /// A raise lifts the limits of all refined slots that are not at their highest, and takes gold and items.
+  GrowthStep limitStep(const HeroEquip& equip) const;
+  Refined raiseLimits(const HeroEquip& equip) const;
 
  private:
-  std::vector<const EquipRefineSlot*> openSlots(const HeroEquip& equip, const std::vector<std::string>& locked) const;
   World& _world;
 };
 

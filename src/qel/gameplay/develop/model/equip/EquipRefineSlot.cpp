@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
@@ -22,24 +23,23 @@ EquipRefineSlotState EquipRefineSlot::getLockState() const {
                                                                     : EquipRefineSlotState::kLock;
 }
 
-double EquipRefineSlot::getRefineLimit() const {
+std::string EquipRefineSlot::shown(double number) const {
+  if (!HeroAttrTypeConfig::isAttPercentType(getAttr())) return numberText(floorFixed(number));
+  return numberText(floorFixed(number * 10000) / 100) + "%";
+}
+
+double EquipRefineSlot::limitOfQuality() const {
   const Value& byQuality = _config["EquipQualityLimit"][std::to_string(_equip.getQuality())];
-  const double limit = byQuality.isNull() ? _config["InitiaLimit"].number() : byQuality.number();
-  return limit + getAttribute().limit.value_or(0);
+  return byQuality.isNull() ? _config["InitiaLimit"].number() : byQuality.number();
 }
 
-double EquipRefineSlot::getHighestLimit() const {
-  const double withoutRaising = getRefineLimit() - getAttribute().limit.value_or(0);
-  return withoutRaising * (1 + _world.config().constant("HeroEquipRefine_UpLimit_Max").number());
-}
-
-std::string EquipRefineSlot::getModfRefineLimit() const {
-  return HeroAttrTypeConfig::changePercentAttrNumStr(getAttr(), getRefineLimit());
+double EquipRefineSlot::getHighestRaise() const {
+  return limitOfQuality() * _world.config().constant("HeroEquipRefine_UpLimit_Max").number();
 }
 
 std::vector<AttrEffect> EquipRefineSlot::createEffectData() const {
   const double number = getAttribute().num.value_or(0);
-  if (number <= 0 || _data.rebornLock != EquipRefineSlotState::kUnLock) return {};
+  if (number <= 0 || getRebornLock() == EquipRefineSlotState::kLock) return {};
   return {{.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(getAttr())),
            .attrNum = number,
            .elementType = AttrEffectFormula::getElementByConfig(getAttr())}};

@@ -14,7 +14,7 @@ class World;
 enum class EquipRefineSlotState { kLock = 0, kUnLock = 1 };
 enum class EquipRefineAttrShowType { kNormal = 0, kAddBase = 1 };
 
-/// A refined number with how far it may grow. Both are absent until the slot was refined once.
+/// A refined number, and by how much the limit of its slot was raised. Each is absent until there is one.
 struct RefineAttr {
   std::optional<double> num;
   std::optional<double> limit;
@@ -45,24 +45,33 @@ class EquipRefineSlot {
   EquipRefineSlotState getLockState() const;
   bool isUnlocked() const { return getLockState() == EquipRefineSlotState::kUnLock; }
 
-  /// In force; the last result, not yet taken; the last raised limit, not yet taken.
+  /// What is in force; the `num` of the last refining and the `limit` of the last raise, neither taken yet.
   const RefineAttr& getAttribute() const { return _data.equipRefineAttr; }
   const RefineAttr& getPreviewAttribute() const { return _data.tempAttrRefine; }
   const RefineAttr& getLimitAttribute() const { return _data.tempUpperLimit; }
   /// "" while there is nothing to show.
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
+  /// A number or a limit of this slot in words; a hundredth of a percent counts here.
+  std::string shown(double number) const;
 
-  /// How far the attribute may grow now, and how far that limit itself may be raised at this quality.
-  double getRefineLimit() const;
-  double getHighestLimit() const;
-  bool isRefineLimitMax() const { return getRefineLimit() >= getHighestLimit(); }
-  std::string getModfRefineLimit() const;
+  /// How far the attribute may grow now, and how far once the last raise is taken.
+  double getRefineLimit() const { return limitOfQuality() + getAttribute().limit.value_or(0); }
+  double getRaisedLimit() const { return limitOfQuality() + getLimitAttribute().limit.value_or(0); }
+  /// By how much the limit may be raised in all at this quality.
+  double getHighestRaise() const;
+  bool isRefineLimitMax() const { return getAttribute().limit.value_or(0) >= getHighestRaise(); }
+  std::string getModfRefineLimit() const { return shown(getRefineLimit()); }
 
-  /// Nothing without a number or while a fresh sheet holds it back.
+  /// kLock while a fresh sheet holds the number back. It counts again once the piece has grown back to where it was.
+  EquipRefineSlotState getRebornLock() const { return _data.rebornLock; }
+  bool isOutOfReach() const { return !isUnlocked() || getAttribute().num.value_or(0) > getRefineLimit(); }
+  bool canRefine() const { return isUnlocked() && getRebornLock() == EquipRefineSlotState::kUnLock; }
+
+  /// Nothing without a number or while it is held back.
   std::vector<AttrEffect> createEffectData() const;
 
   void synchronize(const Value& slot);
-  /// Takes the preview over for a look, and gives back what was there.
+  /// For a look at other numbers; gives back what was there.
   RefineAttr swapAttribute(RefineAttr attribute);
 
  private:
@@ -77,6 +86,8 @@ class EquipRefineSlot {
       f("rebornLock", rebornLock);
     }
   };
+  double limitOfQuality() const;
+
   World& _world;
   const HeroEquip& _equip;
   std::string _slotId;

@@ -1,8 +1,7 @@
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
-#include <cmath>
-
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
@@ -18,6 +17,8 @@ namespace {
 const Value& atStep(const Value& list, int step) {
   return list.at(step < 1 ? list.size() : static_cast<std::size_t>(step - 1));
 }
+
+std::int64_t whole(double amount) { return static_cast<std::int64_t>(floorFixed(amount)); }
 
 Amounts costsAtStep(const Value& costs, int step) {
   Amounts amounts;
@@ -49,7 +50,7 @@ std::vector<HeroEquipAttribute::Attr> HeroEquipAttribute::getAttrList(World& wor
   for (const auto& [type, growth] :
        world.config().getRecordById("HeroEquipQuality", qualityId)["EquipAttr"].members()) {
     const double number = getAttNumByIndex(world, equipId, star, level, qualityId, type);
-    attrs.push_back({std::string(type), HeroAttrTypeConfig::isAttrPercentageType(type) ? number : std::trunc(number)});
+    attrs.push_back({std::string(type), HeroAttrTypeConfig::isAttrPercentageType(type) ? number : floorFixed(number)});
   }
   return attrs;
 }
@@ -60,13 +61,18 @@ HeroEquip::HeroEquip(World& world, const Hero& owner, std::string id, int index)
       _id(std::move(id)),
       _index(index),
       _config(world.config().requireRecordById("HeroEquipBase", _id)) {
-  _data.quality = static_cast<int>(_config["InitialQuality"].integer(10));
-  _data.qualityId = _config["EquiplQualityId"].text();
+  startQuality();
+  world.config().requireRecordById("HeroEquipQuality", _data.qualityId);
   for (const Value& slot : _config["HeroEquipRefineId"].items())
     _refineSlots.push_back(std::make_unique<EquipRefineSlot>(world, *this, slot.text()));
 }
 
 HeroEquip::~HeroEquip() = default;
+
+void HeroEquip::startQuality() {
+  _data.quality = static_cast<int>(_config["InitialQuality"].integer(10));
+  _data.qualityId = _config["EquiplQualityId"].text();
+}
 
 const Value& HeroEquip::getQualityConfig() const {
   return _world.config().getRecordById("HeroEquipQuality", _data.qualityId);
@@ -105,8 +111,7 @@ Amounts HeroEquip::getCostItemByQuality() const {
 
 std::int64_t HeroEquip::getUpLevelCost(int level) const {
   const Value& curve = _world.config().constant("Equip_CostBaseR" + std::to_string(getType()));
-  return static_cast<std::int64_t>(atStep(curve, level ? level : _data.level).number() *
-                                   _config["Cost"]["amount"].number(1));
+  return whole(atStep(curve, level ? level : _data.level).number() * _config["Cost"]["amount"].number(1));
 }
 
 Amount HeroEquip::refineCost(std::string_view constant, std::size_t entry, int count) const {
@@ -119,14 +124,14 @@ Amount HeroEquip::getRefineLimitGoldCost(int lockCount) const {
   const Value& rule = _world.config().constant("HeroEquipRefine_UpLimit_GoldConsume");
   const double amount = rule["cost"].number() * atStep(rule["lockFactor"], lockCount).number() *
                         atStep(rule["equipTypeFactor"], getType()).number();
-  return {rule["item"].text(), static_cast<std::int64_t>(amount)};
+  return {rule["item"].text(), whole(amount)};
 }
 
 Amount HeroEquip::getRefineLimitItemCost(int lockCount) const {
   const Value& rule = _world.config().constant("HeroEquipRefine_UpLimit_ItemConsume");
   const double amount = (rule["cost"].number() + atStep(rule["lockFactor"], lockCount).number()) *
                         atStep(rule["equipTypeFactor"], getType()).number();
-  return {rule["item"].text(), static_cast<std::int64_t>(amount)};
+  return {rule["item"].text(), whole(amount)};
 }
 
 EquipRefineSlot* HeroEquip::getRefineSlotById(std::string_view slotId) const {
@@ -167,11 +172,8 @@ std::vector<AttrEffect> HeroEquip::createEffectData() const {
   return effects;
 }
 
-AttrNumbers HeroEquip::getBaseAttrMap() const {
-  AttrNumbers numbers;
-  for (const auto& attr : HeroEquipAttribute::getAttrList(_world, _id, _data.star, _data.level, _data.qualityId))
-    numbers.edit(attr.attrType) = attr.attrNum;
-  return numbers;
+std::vector<HeroEquipAttribute::Attr> HeroEquip::getBaseAttrList() const {
+  return HeroEquipAttribute::getAttrList(_world, _id, _data.star, _data.level, _data.qualityId);
 }
 
 void HeroEquip::synchronize(const Value& equip) {
@@ -188,8 +190,7 @@ void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
   const Data worn = _data;
   std::vector<RefineAttr> refined;
   _data.level = _data.star = 0;  // awakenings stay: the bond that they made is not the piece's
-  _data.quality = static_cast<int>(_config["InitialQuality"].integer(10));
-  _data.qualityId = _config["EquiplQualityId"].text();
+  startQuality();
   for (const auto& slot : _refineSlots) refined.push_back(slot->swapAttribute({}));
   changed();
   if (look) look();
@@ -201,8 +202,9 @@ void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
 void HeroEquip::setPreviewEquipRefineAttr(const std::function<void()>& look) {
   std::vector<RefineAttr> refined;
   for (const auto& slot : _refineSlots) {
-    refined.push_back(slot->getAttribute());
-    if (slot->getPreviewAttribute().present()) slot->swapAttribute(slot->getPreviewAttribute());
+    RefineAttr taken = slot->getAttribute();
+    if (slot->getPreviewAttribute().present()) taken.num = slot->getPreviewAttribute().num;
+    refined.push_back(slot->swapAttribute(taken));
   }
   changed();
   if (look) look();

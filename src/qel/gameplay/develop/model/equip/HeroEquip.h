@@ -16,6 +16,19 @@ class Hero;
 
 enum class EquipDevelopStage { kLevel = 1, kQuality = 2, kMaxQuality = 3 };
 
+/// The numbers of a piece that need not exist.
+struct HeroEquipAttribute {
+  static double getAttNumByIndex(World& world, std::string_view equipId, int star, int level,
+                                 std::string_view qualityId, std::string_view attrType);
+  struct Attr {
+    std::string attrType;
+    double attrNum = 0;
+  };
+  /// In the order of the quality row; plain numbers are cut to whole ones.
+  static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
+                                       std::string_view qualityId);
+};
+
 /// One of the four pieces of costume that a hero wears for good. It has a level up to the cap of its quality step,
 /// stars, awakenings (evolve), and slots with a refined attribute each.
 class HeroEquip {
@@ -76,7 +89,7 @@ class HeroEquip {
 
   /// What it gives at its level, stars and quality. The number in force is exact; the shown one is cut.
   std::vector<AttrEffect> createEffectData() const;
-  AttrNumbers getBaseAttrMap() const;
+  std::vector<HeroEquipAttribute::Attr> getBaseAttrList() const;
 
   void synchronize(const Value& equip);
   /// Runs `look` while the piece counts as new, or with its refine results taken over.
@@ -101,6 +114,7 @@ class HeroEquip {
     }
   };
   Amount refineCost(std::string_view constant, std::size_t entry, int count) const;
+  void startQuality();
   void changed() const;
 
   World& _world;
@@ -110,19 +124,6 @@ class HeroEquip {
   const Value& _config;
   Data _data;
   std::vector<std::unique_ptr<EquipRefineSlot>> _refineSlots;
-};
-
-/// The numbers of a piece that need not exist.
-struct HeroEquipAttribute {
-  static double getAttNumByIndex(World& world, std::string_view equipId, int star, int level,
-                                 std::string_view qualityId, std::string_view attrType);
-  struct Attr {
-    std::string attrType;
-    double attrNum = 0;
-  };
-  /// In the order of the quality row; plain numbers are cut to whole ones.
-  static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
-                                       std::string_view qualityId);
 };
 
 }  // namespace qel

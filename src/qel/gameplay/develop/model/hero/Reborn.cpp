@@ -53,18 +53,15 @@ GrowthStep Reborn::step(const Hero& hero, std::string_view type, int equipType) 
   if (row.isNull()) return {{}, kBadRequest};
   GrowthStep step;
   if (const Value& price = row["entryShow"]; price.has("id")) step.costs = {readFields<Amount>(price)};
-  if (rewards(hero, type, equipType).empty())
-    step.refusal = kConditionMissing;
-  else if (getTimes(type) == 0)
+  if (getTimes(type) == 0)
     step.refusal = kNoTimesLeft;
+  else if (!getCheckRebornLimit(hero, type, equipType).empty())
+    step.refusal = kConditionMissing;
   return step;
 }
 
 std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType) const {
-  const GrowthStep wanted = step(hero, type, equipType);
-  if (wanted.refusal == 0) return {};
-  return wanted.refusal == kConditionMissing ? _world.strings().get("HeroReborn_Nothing")
-                                             : _world.strings().get(wanted.refusal);
+  return rewards(hero, type, equipType).empty() ? _world.strings().get("HeroReborn_Nothing") : std::string();
 }
 
 Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
@@ -77,13 +74,18 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
          quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
       append(back, growth.qualityCosts(hero, quality));
   } else if (type == HeroRebornType::kHeroSkill) {
-    for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
-      for (int level = 1; level < skill->getLevel(); ++level)
-        back.push_back({std::string(CurrencyIdKind::kGold), growth.skillGold(hero.getId(), level)});
+    const auto skills = hero.getSkillList().getStrengthenSkills();
+    const std::int64_t points = _world.config().constant("Hero_SkillPoint_Cost").integer(1);
+    for (int level = 1;; ++level) {
+      const auto above = std::count_if(skills.begin(), skills.end(),
+                                       [level](const Skill* skill) { return skill->getLevel() > level; });
+      if (above == 0) break;
+      append(back, {{std::string(CurrencyIdKind::kGold), above * growth.skillGold(hero.getId(), level)},
+                    {std::string(CurrencyIdKind::kSkillPoint), above * points}});
+    }
   } else if (type == HeroRebornType::kEquipQuality) {
     for (const auto& equip : hero.getEquips()) {
-      for (int level = 1; level < equip->getLevel(); ++level)
-        back.push_back({equip->getLevelUpCostId(), EquipGrowth(_world).levelCost(*equip, level)});
+      back.push_back({equip->getLevelUpCostId(), EquipGrowth(_world).levelCosts(*equip, 1, equip->getLevel())});
       for (std::string step = equip->getConfig()["EquiplQualityId"].text();
            !step.empty() && step != equip->getQualityId();) {
         const Value& row = _world.config().getRecordById("HeroEquipQuality", step);

@@ -26,11 +26,12 @@ class Reborn {
 
   /// How often this kind may still be done today.
   int getTimes(std::string_view type) const;
-  /// Price and hindrance. `equipType` is the piece for kEquipStar, from 1.
-  GrowthStep step(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The text that tells the hindrance; "" when there is none.
-  std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// Why this growth can't be taken back at all, in words; "" when it can. Times and price are asked for apart.
+  std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// Everything that counts, for whoever does it.
+  GrowthStep step(const Hero& hero, std::string_view type, int equipType = 1) const;
 
  private:
   World& _world;

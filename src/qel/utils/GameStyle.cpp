@@ -8,6 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 
 namespace qel::GameStyle {
 
@@ -56,6 +57,19 @@ void setQualityText(Label& label, int quality) { colour(label, getColor(quality)
 
 void setCostText(Label& label, bool enough) {
   colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);
+}
+
+void setRefineText(Label& label, EquipRefineAttrShowType type) {
+  const bool gold = type == EquipRefineAttrShowType::kAddBase;
+  TextStyle style = label.style();
+  style.outline = Color::hex(0x2D1100);
+  style.outlineWidth = 2;
+  style.gradient = true;
+  style.gradientTop = Color::hex(gold ? 0xFFFCE4 : 0xE4FFEC);
+  style.gradientBottom = Color::hex(gold ? 0xFFDE58 : 0x58E2FF);
+  style.gradientFrom = 0.3f;
+  style.gradientTo = 0.7f;
+  label.setStyle(style);
 }
 
 Color stringToColor(std::string_view text) {

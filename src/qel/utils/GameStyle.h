@@ -9,6 +9,7 @@
 namespace qel {
 
 class Label;
+enum class EquipRefineAttrShowType;
 
 /// How the game writes and colours what every screen shows.
 namespace GameStyle {
@@ -25,6 +26,9 @@ Color getColor(int quality);
 void setQualityText(Label& label, int quality);
 /// What the player can't pay stands in red.
 void setCostText(Label& label, bool enough);
+
+/// A refined attribute: gold when it adds to what the piece gives anyway, cyan when it is one of its own.
+void setRefineText(Label& label, EquipRefineAttrShowType type);
 
 /// "#FF8A6C", opaque.
 Color stringToColor(std::string_view text);

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "DevelopWorld.h"
+#include "common/File.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
@@ -68,6 +71,22 @@ TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
   EXPECT_EQ(health(), bare);
 }
 
+TEST(SkillEffect, GivesMoreByBirthAndWholeRows) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");
+  const auto health = [&](const char* hero) { return player.hero(hero).getAttr("HP"); };
+  const double trickster = health("H002"), guard = health("H011");
+  SkillEffect effect(player.world, AttrSystemName::kArtifactPoint);
+  const auto give = [&](std::string_view type, const char* parameter) {
+    effect.createEffect({}, {{std::string(type), 500, DevelopWorld::json(parameter), ""}});
+  };
+  give(SpecialEffectType::kAddBaseAttr, R"({"attrType": "HP", "target": ["H011"]})");
+  EXPECT_EQ(health("H002"), trickster);
+  EXPECT_GE(health("H011"), guard + 500);
+  give(SpecialEffectType::kAddAttr, R"({"attrEffect": "Po_Level_Skill01_R"})");
+  EXPECT_GT(health("H002"), trickster);
+}
+
 TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 5}}}})");
@@ -118,6 +137,20 @@ TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
   EXPECT_EQ(data.args, DevelopWorld::json(R"({"k": 9, "more": 1})"));
   EXPECT_EQ(data.proto, "SK_H002_A1_ZERO");
   EXPECT_THROW(SkillPrototype(world, "nothing"), std::runtime_error);
+}
+
+TEST(SkillPrototype, TellsWhatAStepUpBrings) {
+  const std::string folder = testing::TempDir() + "skill-texts";
+  std::filesystem::create_directories(folder);
+  writeFile(folder + "/texts.json", R"({"Up": "${Args.hits} hits, +${Args_Diff.deep.dmg.1:percent}%"})");
+  ConfigReader tables;
+  tables.setField("Skill", "SK_H002_A1", "Args",
+                  DevelopWorld::json(R"({"hits": 3, "deep": {"dmg": ["all", "`LINEAR(1,0.05)`"]}})"));
+  ManualClock clock;
+  GeneralRandom random{1};
+  const Strings texts(folder);
+  World world{clock, random, tables, texts};
+  EXPECT_EQ(SkillPrototype(world, "SK_H002_A1").getBattleLevelUpDesc("Up", 4, 7), "3 hits, +15%");
 }
 
 }  // namespace

@@ -37,7 +37,9 @@ SkillShowData SkillSystem::getSkillShowData(std::string_view heroId, std::string
   data.skillType = skill.getType();
   data.skillTypeStr = getSkillTypeName(data.skillType);
   data.name = skill.getName();
-  data.desc = skill.getDesc(data.level);
+  const std::string better = own ? own->getPotentialDesc() : std::string();
+  data.frame = !better.empty();
+  data.desc = data.frame ? better : skill.getDesc(data.level);
   data.attrEffects = skill.getAttrEffectIds(data.level);
   data.battleEffectsDesc = skill.getBattleEffectsDesc(data.level);
   return data;

@@ -16,6 +16,7 @@ struct SkillShowData {
   std::vector<std::string> battleEffectsDesc;
   int level = 1;
   bool lock = false;
+  bool frame = false;  // a broken potential makes it better
 };
 
 /// Answers the screens' questions about skills.

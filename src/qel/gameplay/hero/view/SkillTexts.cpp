@@ -12,7 +12,7 @@ namespace qel {
 
 void showSkillIcon(Cell& cell, const SkillShowData& skill) {
   cell.setIcon(skill.skillId);
-  cell.setQuality(skill.skillType == "UNIQUE" ? 5 : skill.skillType == "PASSIVE" ? 2 : 3);
+  cell.setQuality(skill.frame ? 6 : skill.skillType == "UNIQUE" ? 5 : skill.skillType == "PASSIVE" ? 2 : 3);
   cell.setLocked(skill.lock);
   cell.setCount(skill.lock ? "" : std::to_string(skill.level));
 }

@@ -17,7 +17,6 @@ struct AttrEffect {
   char elementType = 'a';
   std::string effectEvn = "ALL";  // a GameEnvType
   std::string target = "SELF";    // or "ALL", a hero flag, a sect, a role: all heroes that it fits
-  std::string effectType = "ATTR";
 };
 
 /// What is no plain number: another skill, more flags, cheaper growth. `number` is its value at its level.

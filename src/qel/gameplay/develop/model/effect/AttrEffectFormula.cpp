@@ -30,8 +30,7 @@ double AttrEffectFormula::getAddNumByConfig(const Value& config, std::size_t ind
 }
 
 std::string AttrEffectFormula::changeAddNumForShow(const Value& config, std::size_t index, double number) {
-  const bool percent = HeroAttrTypeConfig::isAttPercentType(config["AttrType"].at(index).view());
-  return percent ? numberText(number * 100) + "%" : numberText(number);
+  return HeroAttrTypeConfig::changePercentAttrNumStr(config["AttrType"].at(index).view(), number);
 }
 
 std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader, const EffectLevel& effect) {
@@ -45,8 +44,7 @@ std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader,
                          .attrNum = getAddNumByConfig(config, i, effect.level),
                          .elementType = getElementByConfig(type, environment.view()),
                          .effectEvn = environment.text(),
-                         .target = config["Target"].text(),
-                         .effectType = config["EffectType"].text()});
+                         .target = config["Target"].text()});
     }
   return effects;
 }

@@ -45,7 +45,7 @@ std::string HeroAttrTypeConfig::getAttName(const Strings& strings, std::string_v
 
 std::string HeroAttrTypeConfig::changePercentAttrNumStr(std::string_view type, double number) {
   if (!isAttPercentType(type)) return numberText(floorFixed(number));
-  return numberText(floorFixed(number * 1000) / 10) + "%";
+  return numberText(floorFixed(number * 10000) / 100) + "%";
 }
 
 HeroAttrTypeConfig::Shown HeroAttrTypeConfig::changeAttrForShow(const Strings& strings, std::string_view type,

@@ -38,6 +38,13 @@ void append(std::vector<AttrEffect>& to, std::vector<AttrEffect> more) {
   to.insert(to.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
 }
 
+/// Special effects that are nothing but rows of "SkillAttrEffect".
+void appendNamed(std::vector<AttrEffect>& to, ConfigReader& config, const std::vector<SpecialEffect>& specials) {
+  for (const SpecialEffect& effect : specials)
+    if (effect.effectType == SpecialEffectType::kAddAttr)
+      append(to, AttrEffectFormula::createAttEffect(config, {effect.parameter["attrEffect"].text(), 1}));
+}
+
 }  // namespace
 
 HeroAttributes::HeroAttributes(World& world) : _world(world) {
@@ -49,12 +56,16 @@ HeroAttributes::HeroAttributes(World& world) : _world(world) {
   world.get<HeritageHallList>();
 }
 
+void HeroAttributes::forgetWhatIsOld() {
+  const std::uint64_t version = _world.get<EffectManager>().version();
+  if (version == _version) return;
+  _version = version;
+  _heroes.clear();
+  _sharedReady = false;
+}
+
 HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
-  if (const std::uint64_t version = _world.get<EffectManager>().version(); version != _version) {
-    _version = version;
-    _heroes.clear();
-    _sharedReady = false;
-  }
+  forgetWhatIsOld();
   const auto known = _heroes.find(hero.getId());
   if (known != _heroes.end()) return known->second;
   Sources& made = _heroes[hero.getId()];  // stands there while it is filled: skills ask which skill replaces them
@@ -93,9 +104,7 @@ void HeroAttributes::collect(const Hero& hero, Sources& to) {
   for (const auto& slot : hero.getSoulSlotArray())
     if (const HeroSoulItem* soul = _world.get<HeroSoulBag>().getSoulById(slot->getSoulId()))
       addSkill(soul->getSkill(), soul->getAttrLevel());
-  for (const SpecialEffect& effect : to.specials)
-    if (effect.effectType == SpecialEffectType::kAddAttr)
-      append(to.attributes, AttrEffectFormula::createAttEffect(config, {effect.parameter["attrEffect"].text(), 1}));
+  appendNamed(to.attributes, config, to.specials);
   append(to.attributes, hero.getInnerAttr().createEffectData());
   for (const auto& potential : hero.getPotentialList()) {
     auto& prototypes = _world.get<PrototypeFactory>();
@@ -106,16 +115,23 @@ void HeroAttributes::collect(const Hero& hero, Sources& to) {
   }
 }
 
-const std::vector<AttrEffect>& HeroAttributes::shared() {
-  if (_sharedReady) return _shared;
+void HeroAttributes::collectShared() {
+  forgetWhatIsOld();
+  if (_sharedReady) return;
   _shared.clear();
-  for (const auto& [source, group] : _world.get<EffectManager>().groups())
-    _shared.insert(_shared.end(), group.attributes.begin(), group.attributes.end());
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
-    for (const AttrEffect& effect : sources(*hero).attributes)
+  _allSpecials.clear();
+  for (const auto& [source, group] : _world.get<EffectManager>().groups()) {
+    append(_shared, group.attributes);
+    appendNamed(_shared, _world.config(), group.specials);
+    _allSpecials.insert(_allSpecials.end(), group.specials.begin(), group.specials.end());
+  }
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
+    const Sources& own = sources(*hero);
+    for (const AttrEffect& effect : own.attributes)
       if (effect.target != "SELF") _shared.push_back(effect);
+    _allSpecials.insert(_allSpecials.end(), own.specials.begin(), own.specials.end());
+  }
   _sharedReady = true;
-  return _shared;
 }
 
 /// "SELF" is here the player, whose own attributes all heroes have.
@@ -129,17 +145,6 @@ bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
   return false;
 }
 
-std::vector<SpecialEffect> HeroAttributes::allSpecials() {
-  std::vector<SpecialEffect> all;
-  for (const auto& [source, group] : _world.get<EffectManager>().groups())
-    all.insert(all.end(), group.specials.begin(), group.specials.end());
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
-    const auto& own = specials(*hero);
-    all.insert(all.end(), own.begin(), own.end());
-  }
-  return all;
-}
-
 double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {
   const HeroPrototype& prototype = hero.getHeroPrototype();
   const Value& grade = _world.config().getRecordById("HeroQualityGrade", std::to_string(hero.getQuality()));
@@ -147,11 +152,10 @@ double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {
                         (1 + kGrowthPerStar * hero.getStar());
   double value = prototype.getBasicAttrNumByType(attrType) + *prototype.getBaseNumByType(attrType) +
                  *prototype.getBaseRatioByType(attrType) * growth;
-  for (const auto& [source, group] : _world.get<EffectManager>().groups())
-    for (const SpecialEffect& effect : group.specials)
-      if (effect.effectType == SpecialEffectType::kAddBaseAttr && effect.parameter["attrType"].view() == attrType)
-        for (const Value& target : effect.parameter["target"].items())
-          if (target.view() == hero.getId()) value += effect.number;
+  for (const SpecialEffect& effect : allSpecials())
+    if (effect.effectType == SpecialEffectType::kAddBaseAttr && effect.parameter["attrType"].view() == attrType)
+      for (const Value& target : effect.parameter["target"].items())
+        if (target.view() == hero.getId()) value += effect.number;
   return value;
 }
 
@@ -170,7 +174,8 @@ const HeroAttributes::Result& HeroAttributes::result(const Hero& hero, std::stri
   };
   for (const AttrEffect& effect : sources(hero).attributes)
     if (effect.target == "SELF") add(effect);
-  for (const AttrEffect& effect : shared())
+  collectShared();
+  for (const AttrEffect& effect : _shared)
     if (fits(hero, effect.target)) add(effect);
 
   Result result;

@@ -39,7 +39,10 @@ class HeroAttributes {
   /// A hero's own special effects.
   const std::vector<SpecialEffect>& specials(const Hero& hero) { return sources(hero).specials; }
   /// Those of the player and of all heroes.
-  std::vector<SpecialEffect> allSpecials();
+  const std::vector<SpecialEffect>& allSpecials() {
+    collectShared();
+    return _allSpecials;
+  }
 
  private:
   struct Result {
@@ -51,10 +54,11 @@ class HeroAttributes {
     std::vector<SpecialEffect> specials;
     std::map<std::string, Result, std::less<>> results;
   };
+  void forgetWhatIsOld();
   Sources& sources(const Hero& hero);
   void collect(const Hero& hero, Sources& to);
   const Result& result(const Hero& hero, std::string_view environment);
-  const std::vector<AttrEffect>& shared();
+  void collectShared();
   bool fits(const Hero& hero, std::string_view target);
   double ownValue(const Hero& hero, std::string_view attrType);
 
@@ -62,6 +66,7 @@ class HeroAttributes {
   std::uint64_t _version = 0;
   std::map<std::string, Sources, std::less<>> _heroes;
   std::vector<AttrEffect> _shared;  // of the player and of heroes, for groups
+  std::vector<SpecialEffect> _allSpecials;
   bool _sharedReady = false;
 };
 

@@ -88,16 +88,17 @@ std::string HeroPrototype::getInitSkillIdBySlot(std::string_view slotId) const {
   return found == _initSkills.end() ? std::string() : found->second;
 }
 
-std::optional<int> HeroPrototype::getUnLockStarBySkill(std::string_view slotId) const {
+std::optional<int> HeroPrototype::getStarByslotSkillId(std::string_view slotId) const {
   const Value& star = _config["SkillUnlockStar"][slotId];
   return star.isNull() ? std::optional<int>() : static_cast<int>(star.integer());
 }
 
 std::string HeroPrototype::getSlotIdByUnLockSkill(int star) const {
+  const std::string halo = _config["HaloSkill"].text();
   std::string first;
   for (const auto& [slot, opens] : _config["SkillUnlockStar"].members()) {
     if (opens.integer() != star) continue;
-    if (getInitSkillIdBySlot(slot) == _config["HaloSkill"].text()) return std::string(slot);
+    if (!halo.empty() && getInitSkillIdBySlot(slot) == halo) return std::string(slot);
     if (first.empty()) first = slot;
   }
   return first;

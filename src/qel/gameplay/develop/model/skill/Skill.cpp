@@ -6,6 +6,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 
@@ -13,7 +14,7 @@ namespace qel {
 
 Skill::Skill(World& world, const Hero& owner, std::string slotId, std::string kind, std::string skillId)
     : _world(world), _owner(owner), _slotId(std::move(slotId)), _kind(std::move(kind)), _skillId(std::move(skillId)) {
-  _opensByStar = owner.getHeroPrototype().getUnLockStarBySkill(_slotId).has_value();
+  _opensByStar = owner.getHeroPrototype().getStarByslotSkillId(_slotId).has_value();
   if (!_opensByStar) _data.lock = SkillLockState::kUnLock;
 }
 
@@ -38,13 +39,28 @@ int Skill::getLevel() const {
 SkillLockState Skill::getLockState() const {
   if (_kind == SkillSlotType::kStarSkill) return getLevel() > 0 ? SkillLockState::kUnLock : SkillLockState::kLock;
   if (_data.lock == SkillLockState::kUnLock || !_opensByStar) return SkillLockState::kUnLock;
-  const int star = *_owner.getHeroPrototype().getUnLockStarBySkill(_slotId);
+  const int star = *_owner.getHeroPrototype().getStarByslotSkillId(_slotId);
   return _owner.getStar() >= star ? SkillLockState::kCanUnLock : SkillLockState::kLock;
 }
 
 std::string Skill::getDesc(int level) const { return getSkillPrototype().getDesc(level < 0 ? getLevel() : level); }
 std::vector<std::string> Skill::getBattleEffectsDesc() const {
   return getSkillPrototype().getBattleEffectsDesc(getLevel());
+}
+
+std::string Skill::getPotentialDesc() const {
+  const std::vector<std::string> cards = SkillSlots(_world.config()).ofKind(SkillSlotType::kSkill);
+  for (const auto& potential : _owner.getPotentialList()) {
+    // The first kinds of break make the cards better, in the order of their slots.
+    const auto card = static_cast<std::size_t>(potential->getBreakType()) - 1;
+    if (card >= cards.size() || cards[card] != _slotId) continue;
+    if (potential->getSkillStatus() != PotentialSkillStatus::kSkillActive) return {};
+    std::string desc = getDesc();
+    const SkillPrototype& gain = _world.get<PrototypeFactory>().getSkillPrototype(potential->getBreakSkill());
+    for (const std::string& one : gain.getEffectDescs(1)) desc += "\n" + one;
+    return desc;
+  }
+  return {};
 }
 
 void Skill::synchronize(const Value& skill) {

@@ -40,6 +40,8 @@ class Skill {
   /// At its own level unless another is asked for.
   std::string getDesc(int level = -1) const;
   std::vector<std::string> getBattleEffectsDesc() const;
+  /// What it does with the potential that was broken through for it; "" while none is in force.
+  std::string getPotentialDesc() const;
 
   void synchronize(const Value& skill);
 

@@ -73,13 +73,18 @@ Value fromParameters(const Value& parameters, int level) {
   return args;
 }
 
+/// How much every number has grown; whatever is no number stays empty.
 Value difference(const Value& to, const Value& from) {
-  Value diff = Value::map();
-  for (const auto& [key, value] : to.members()) {
-    if (value.isNumber()) diff.set(key, value.number() - from[key].number());
-    if (value.isMap()) diff.set(key, difference(value, from[key]));
+  if (to.isNumber()) return to.number() - from.number();
+  if (to.isList()) {
+    Value list = Value::list();
+    for (std::size_t i = 0; i < to.size(); ++i) list.push(difference(to.at(i), from.at(i)));
+    return list;
   }
-  return diff;
+  if (!to.isMap()) return {};
+  Value map = Value::map();
+  for (const auto& [key, value] : to.members()) map.set(key, difference(value, from[key]));
+  return map;
 }
 
 /// "LINEAR" and "CUSTOM" lists at a level, for texts that name the raw lists of a row.
@@ -149,15 +154,10 @@ std::string describe(World& world, const Value& row, std::string_view textKey, i
     const double number = attributes ? AttrEffectFormula::getAddNumByConfig(row, i, level)
                                      : SpecialEffectFormula::getAddNumByConfig(row, i, level);
     numbers.set("num" + place, number);
-    if (attributes) {
-      const std::string_view type = row["AttrType"].at(i).view();
-      numbers.set("attr" + place, HeroAttrTypeConfig::getAttName(world.strings(), type));
-      numbers.set("show" + place, HeroAttrTypeConfig::isAttPercentType(type)
-                                      ? numberText(floorFixed(number * 10000) / 100) + "%"
-                                      : numberText(floorFixed(number)));
-    } else {
-      numbers.set("show" + place, SpecialEffectFormula::changeAddNumForShow(row, i, number));
-    }
+    numbers.set("show" + place, attributes ? AttrEffectFormula::changeAddNumForShow(row, i, number)
+                                           : SpecialEffectFormula::changeAddNumForShow(row, i, number));
+    if (attributes)
+      numbers.set("attr" + place, HeroAttrTypeConfig::getAttName(world.strings(), row["AttrType"].at(i).view()));
   }
   numbers.set("group", world.strings().get(world.config().constant("Arti_Range_Text")[row["Target"].text()].text()));
   return fillFrom(world, textKey, {style, numbers, row}, row, level);
@@ -212,8 +212,8 @@ std::string SkillPrototype::fill(std::string_view textKey, int level, const Valu
 std::string SkillPrototype::getDesc(int level, const Value& style) const {
   const std::vector<std::string> keys = texts(_config["Desc"]);
   if (keys.empty()) return {};
-  const std::size_t at = std::clamp<std::size_t>(static_cast<std::size_t>(std::max(level, 1)), 1, keys.size()) - 1;
-  return fill(keys[at], level, style);
+  level = std::max(level, 1);
+  return fill(keys[std::min(static_cast<std::size_t>(level), keys.size()) - 1], level, style);
 }
 
 std::vector<std::string> SkillPrototype::getBattleEffectsDesc(int level, const Value& style) const {

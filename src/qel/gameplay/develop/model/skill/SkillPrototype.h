@@ -47,7 +47,7 @@ class SkillPrototype {
   std::vector<std::string> getAttrEffectIds(int level) const;
   std::vector<std::string> getSpecialEffectIds() const;
 
-  /// The skill in a sentence or two, with the numbers of this level.
+  /// The skill in a sentence or two, with the numbers of this level; at level 0 what the first one will bring.
   std::string getDesc(int level, const Value& style = {}) const;
   /// What it does in battle, a text each.
   std::vector<std::string> getBattleEffectsDesc(int level, const Value& style = {}) const;

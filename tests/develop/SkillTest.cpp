@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "DevelopWorld.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+
+namespace qel {
+namespace {
+
+TEST(SkillList, TakesSlotsAsTheServerNamesThem) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 20, "skills": {
+      "Skill1": {"skillId": "SK_H007_A1", "level": 7, "lock": 2},
+      "Soul1": {"skillId": "SK_H002_P2", "level": 3, "lock": 2},
+      "Soul2": {"level": 3}, "Equip1": {"skillId": "SK_H002_P2"}, "nowhere": {"skillId": "SK_H002_P2"}}}}}})");
+  const SkillList& skills = player.hero("H002").getSkillList();
+  EXPECT_EQ(skills.getSkillBySlotId("Skill1")->getSkillId(), "SK_H002_A1") << "a slot keeps its skill";
+  EXPECT_EQ(skills.getSkillBySlotId("Skill1")->getLevel(), 7);
+  ASSERT_TRUE(skills.getSkillBySlotId("Soul1"));
+  EXPECT_EQ(skills.getSkillBySlotId("Soul1")->getLevel(), 3);
+  for (const char* slot : {"Soul2", "Equip1", "nowhere"}) EXPECT_FALSE(skills.getSkillBySlotId(slot)) << slot;
+  EXPECT_EQ(skills.getStrengthenSkills().size(), 6u) << "nobody raises souls here";
+}
+
+TEST(Skill, TellsWhatItsBrokenPotentialAdds) {
+  DevelopWorld player;
+  const auto breakThrough = [&](const char* cancelled) {
+    player.change(std::string(R"({"develop": {"heroes": {"H002": {"level": 70, "potentials": {
+        "1": {"open": 1, "lv": 8, "broken": 1, "cancelled": )") +
+                  cancelled + "}}}}}}");
+  };
+  const auto told = [&](const char* slot) {
+    return player.hero("H002").getSkillList().getSkillBySlotId(slot)->getPotentialDesc();
+  };
+  breakThrough("0");
+  EXPECT_NE(told("Skill1").find("10%"), std::string::npos) << told("Skill1");
+  EXPECT_EQ(told("Skill2"), "");
+  EXPECT_EQ(told("Unique"), "");
+  breakThrough("1");
+  EXPECT_EQ(told("Skill1"), "");
+}
+
+}  // namespace
+}  // namespace qel

@@ -63,6 +63,25 @@ TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
   EXPECT_EQ(onClient("H002").getAttributes(), onServer("H002").getAttributes());
 }
 
+TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
+  Heard done(client, EVT_HEROREBORN_RESET_DONE);
+  const Reborn rules(client.client().world());
+  const std::string_view kind = HeroRebornType::kEquipQuality;
+  EXPECT_NE(rules.getCheckRebornLimit(onClient("H002"), kind), "") << "nothing has grown";
+  const std::int64_t gold = get<BagSystem>().getItemCount("IR_Gold");
+  get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
+  client.run(1);
+  EXPECT_EQ(rules.getCheckRebornLimit(onClient("H002"), kind), "");
+  const int times = rules.getTimes(kind);
+  get<RebornSystem>().requestReborn("H002", kind);
+  client.run(1);
+  ASSERT_EQ(done.all.size(), 1u);
+  EXPECT_EQ(done.all[0].reward.size(), 1u);
+  EXPECT_EQ(get<BagSystem>().getItemCount("IR_Gold"), gold);
+  EXPECT_EQ(onClient("H002").getEquipByPos(1)->getLevel(), 1);
+  EXPECT_EQ(rules.getTimes(kind), times - 1);
+}
+
 TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
   EXPECT_FALSE(get<DevelopSystem>().getLevelupData()) << "logging in is no level-up";
   const int level = get<DevelopSystem>().getPlayerLevel();

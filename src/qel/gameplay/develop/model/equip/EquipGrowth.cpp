@@ -16,7 +16,7 @@ namespace {
 
 using namespace protocol::develop;
 
-// One raise lifts a limit by this share of it at most.
+// One raise lifts a limit by this share of it at most, where the slot's LimitRefineConstant names no other.
 constexpr double kLargestRaise = 0.04;
 
 ConsumeFactor levelBonus(World& world, const HeroEquip& equip) {
@@ -146,8 +146,9 @@ GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
 EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
-    const double raise = slot->getRefineLimit() * kLargestRaise * _world.random().rand();
-    limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());
+    const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * _world.random().rand();
+    limits[slot->getSlotId()] =
+        std::min(slot->getAttribute().limit.value_or(0) + slot->getRefineLimit() * share, slot->getHighestRaise());
   }
   return limits;
 }

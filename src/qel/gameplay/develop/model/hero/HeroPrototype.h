@@ -49,7 +49,6 @@ class HeroPrototype {
 
   /// The skill with which a slot starts, or "".
   std::string getInitSkillIdBySlot(std::string_view slotId) const;
-  const std::map<std::string, std::string, std::less<>>& getInitSkills() const { return _initSkills; }
   /// The star that opens the slot; nothing when it is open from the start.
   std::optional<int> getStarByslotSkillId(std::string_view slotId) const;
   /// The slot that this star opens, or "". Of several, the one with the hero's halo, else the first.

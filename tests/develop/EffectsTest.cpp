@@ -7,7 +7,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -54,17 +54,15 @@ TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
 
   SkillEffect first(player.world, AttrSystemName::kCollectionFile);
   first.refreshEffect({{"Po_Level_Skill01_R", 1}});
-  first.rCreateEffect();
   const double withFirst = health();
   EXPECT_GT(withFirst, bare);
   {
     SkillEffect second(player.world, AttrSystemName::kCollectionFile);
     second.refreshEffectBySkillId("Attr_Potential_1", 3);
-    second.rCreateEffect();
     EXPECT_GT(health(), withFirst);
   }
   EXPECT_EQ(health(), withFirst);
-  first.rCreateEffect();
+  first.refreshEffect({{"Po_Level_Skill01_R", 1}});
   EXPECT_EQ(health(), withFirst) << "not twice";
   first.removeEffect();
   first.removeEffect();

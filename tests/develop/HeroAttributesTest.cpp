@@ -2,7 +2,7 @@
 
 #include "DevelopWorld.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 

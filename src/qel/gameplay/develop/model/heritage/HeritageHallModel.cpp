@@ -102,7 +102,6 @@ void HeritageHallSkill::sync(const Value& skill) {
   _level = static_cast<int>(skill["level"].integer(_level));
   if (_level == 0) return _effect.removeEffect();
   _effect.refreshEffectBySkillId(_skillId, _level);
-  _effect.rCreateEffect();
 }
 
 HeritageHallModel::HeritageHallModel(World& world, const HeritageHallList& halls, std::string id)

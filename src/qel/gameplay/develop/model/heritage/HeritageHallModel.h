@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHero.h"
 
 namespace qel {

@@ -47,7 +47,6 @@ void SectCatalog::sync(const Value& catalog) {
   _data = readFields<Data>(catalog);
   if (_data.level <= 0 || !_config.has("Attr")) return _effect.removeEffect();
   _effect.refreshEffect({{_config["Attr"].text(), _data.level}});
-  _effect.rCreateEffect();
 }
 
 }  // namespace qel

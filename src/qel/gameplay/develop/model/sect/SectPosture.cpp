@@ -75,13 +75,11 @@ void SectPosture::sync(const Value& posture, double buff) {
     _special.removeEffect();
     return;
   }
-  _attributes.refreshEffect({{getSkillAttrId(), _data.level}});
-  _attributes.rCreateEffect([buff](std::vector<AttrEffect>& effects) {
-    for (AttrEffect& effect : effects) effect.attrNum *= 1 + buff;
-  });
+  auto effects = AttrEffectFormula::createAttEffect(_world.config(), {getSkillAttrId(), _data.level});
+  for (AttrEffect& effect : effects) effect.attrNum *= 1 + buff;
+  _attributes.createEffect(std::move(effects));
   if (getSpSkillId().empty()) return;
   _special.refreshEffectBySkillId(getSpSkillId(), getSpSkillLevel());
-  _special.rCreateEffect();
 }
 
 }  // namespace qel

@@ -6,7 +6,7 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/sect/SectNode.h"
 
 namespace qel {

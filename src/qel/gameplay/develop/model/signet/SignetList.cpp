@@ -51,7 +51,6 @@ void Signet::sync(const Value& form) {
   const int resonance = getResonance();
   if (resonance == 0) return _effect.removeEffect();
   _effect.refreshEffect({{_config["ResonanceAttr"].text(), resonance}});
-  _effect.rCreateEffect();
 }
 
 SignetList::SignetList(World& world) {

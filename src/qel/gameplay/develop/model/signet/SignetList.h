@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "legs/World.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 
 namespace qel {
 

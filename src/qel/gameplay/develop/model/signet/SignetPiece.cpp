@@ -39,7 +39,6 @@ void SignetPiece::sync(const Value& piece) {
   if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;
   if (!getIsInUse()) return _effect.removeEffect();
   _effect.refreshEffect({{_config["SPieceAttr"].text(), _level}});
-  _effect.rCreateEffect();
 }
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "common/Value.h"
-#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 
 namespace qel {
 

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+
+namespace qel {
+
+/// Who gives the player's heroes something: see SkillEffect.
+struct AttrSystemName {
+  static constexpr std::string_view kSignetPiece = "SignetPiece";
+  static constexpr std::string_view kSignet = "Signet";
+  static constexpr std::string_view kSectCatalog = "SectCatalog";
+  static constexpr std::string_view kSectPostureNormal = "SectPostureNormal";
+  static constexpr std::string_view kSectPostureSpecial = "SectPostureSpecial";
+  static constexpr std::string_view kHeritage = "Heritage";
+  static constexpr std::string_view kCampWar = "CampWar";
+  static constexpr std::string_view kCollectionFile = "CollectionFile";
+  static constexpr std::string_view kEventPoints = "EventPoints";
+  static constexpr std::string_view kArtifactPoint = "ArtifactPoint";
+  static constexpr std::string_view kArtifactPemiroaPoint = "ArtifactPemiroaPoint";
+};
+
+/// What one source gives to the player's heroes. This is how a feature raises attributes: its model keeps one of these
+/// for each thing that gives something, and tells it of every change. All sums follow by themselves, and what it gave
+/// ends with it.
+///
+///   SkillEffect _effect{world, AttrSystemName::kCollectionFile, fileId};
+///   ...
+///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
+///
+/// The server counts only what its models know, so the feature's server part makes sure that the model is there:
+///
+///   server.onSync([](PlayerData& player, const Value&, const Value&) { player.world().get<CollectionBook>(); });
+class SkillEffect {
+ public:
+  /// `instance` tells sources of one name apart in the order of sums.
+  SkillEffect(World& world, std::string_view source, std::string_view instance = {});
+  ~SkillEffect() { removeEffect(); }
+  SkillEffect(const SkillEffect&) = delete;
+  SkillEffect& operator=(const SkillEffect&) = delete;
+
+  // Each of these takes the place of all that it gave before.
+  /// What a skill gives at a level.
+  void refreshEffectBySkillId(std::string_view skillId, int level) {
+    refreshEffectBySkillIds({{std::string(skillId), level}});
+  }
+  void refreshEffectBySkillIds(const std::vector<EffectLevel>& skills);
+  /// Rows of "SkillAttrEffect" and "SkillSpecialEffect". An unknown row of the first throws.
+  void refreshEffect(const std::vector<EffectLevel>& attributes, const std::vector<EffectLevel>& specials = {});
+  /// Effects that stand in no table.
+  void createEffect(std::vector<AttrEffect> attributes, std::vector<SpecialEffect> specials = {});
+  void removeEffect();
+
+ private:
+  World& _world;
+  EffectManager& _manager;
+  std::string _key;
+  std::optional<EffectManager::Groups::iterator> _inForce;
+};
+
+}  // namespace qel

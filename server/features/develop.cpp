@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/RandomName.h"
@@ -113,7 +114,7 @@ void develop(Server& server) {
     if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())
       player.set(kPlayer + "isNew", false);
     player.secret("hasBegun") = true;
-    player.set(kPlayer + "topHeroesCombat", TeamRules(player.world()).topHeroesCombat());
+    player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
   server.onNewDay(newDay);
 

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -44,7 +45,7 @@ class Newcomer {
     if (_habit == Habit::Always) grow();
     for (int tries = 0; tries < kPatience; ++tries) {
       if (world().get<Stages>().getPointById(pointId)->isUnlock()) {
-        way.combat = TeamRules(world()).getSimpleTeamCombat(TeamType::kMain);
+        way.combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
         const Fight fight = this->fight(pointId);
         ++way.fights;
         way.seconds += fight.seconds;

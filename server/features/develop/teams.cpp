@@ -1,6 +1,7 @@
 // Saved teams.
 #include <algorithm>
 
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "server/features/develop/Develop.h"
 
@@ -17,7 +18,7 @@ Answer save(Request request) {
   if (!known || !TeamRules(request.player.world()).allows(team, type)) return Answer::refuse(kBadRequest);
   if (type == TeamType::kMain && team.empty()) return Answer::refuse(kBadRequest);
   request.player.set(kPlayer + "teams." + type, team.toValue());
-  request.player.set(kPlayer + "topHeroesCombat", TeamRules(request.player.world()).topHeroesCombat());
+  request.player.set(kPlayer + "topHeroesCombat", CombatSystem(request.player.world()).topHeroesCombat());
   return Value::map({{"team", team.toValue()}});
 }
 

@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
 
@@ -43,22 +44,22 @@ bool DevelopSystem::popupPlayerLevelup(bool hasAnim, std::function<void()> close
   return true;
 }
 
-double DevelopSystem::mainTeamCombat() const { return TeamRules(world()).getSimpleTeamCombat(TeamType::kMain); }
+double DevelopSystem::mainTeamCombat() const { return CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain); }
 
 void DevelopSystem::savePlayerCombat(std::optional<double> combat) {
   _savedCombat = combat ? *combat : mainTeamCombat();
 }
 
-bool DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
-  const double now = combat ? *combat : mainTeamCombat();
-  if (now <= _savedCombat) return false;
-  constexpr int kRise = 9872;
+CombatChangeWidget* DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
+  constexpr int kRise = 9872, kInFront = 999999;
   if (Node* earlier = screen.view().findByTag(kRise)) earlier->setVisible(false).setTag(0);
-  auto& rise = screen.addWidget<CombatChangeWidget>(
-      screen.view(), {static_cast<std::int64_t>(_savedCombat), static_cast<std::int64_t>(now)});
-  rise.view().setTag(kRise);
+  const double before = _savedCombat, now = combat ? *combat : mainTeamCombat();
+  if (now <= before) return nullptr;
   _savedCombat = now;
-  return true;
+  auto& rise = screen.addWidget<CombatChangeWidget>(
+      screen.view(), {static_cast<std::int64_t>(before), static_cast<std::int64_t>(now)});
+  rise.view().setTag(kRise).setZ(kInFront);
+  return &rise;
 }
 
 void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done,

@@ -14,6 +14,7 @@
 
 namespace qel {
 
+class CombatChangeWidget;
 class ScreenPart;
 
 /// Brings the player's data to the models, and speaks for the player as a whole: levels, strength, teams, name.
@@ -32,11 +33,12 @@ class DevelopSystem : public Actor {
   /// Shows what a new level brought. False when there is nothing to show.
   bool popupPlayerLevelup(bool hasAnim = true, std::function<void()> closed = {});
 
-  /// Remembers the main team's combat, or `combat`: before a request that makes heroes stronger.
+  /// Remembers the main team's combat, or another number: before a request that makes heroes stronger.
   void savePlayerCombat(std::optional<double> combat = {});
   double getPlayerCombat() const { return _savedCombat; }
-  /// Shows on that screen how the remembered combat has risen, if it has.
-  bool checkCombatChange(ScreenPart& screen, std::optional<double> combat = {});
+  /// After its success: shows on that screen how the remembered number has risen, and remembers the new one. Null when
+  /// it has not risen.
+  CombatChangeWidget* checkCombatChange(ScreenPart& screen, std::optional<double> combat = {});
 
   /// Saves a team. `done` runs after every answer, also a refusal.
   void requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done = {},

@@ -8,7 +8,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/utils/GameStyle.h"
@@ -38,7 +38,7 @@ void PlayerInfoWidget::updateView() {
   const double needed = static_cast<double>(player.getNeedExp());
   view().child<Bar>("expbar").setPercent(
       needed > 0 ? static_cast<float>(100.0 * static_cast<double>(player.getExp()) / needed) : 100);
-  setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(TeamRules(world()).topHeroesCombat())));
+  setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat())));
   Node& camp = child("camp_sign");
   camp.setVisible(!player.getGroupId().empty());
   if (camp.visible()) view().child<Sprite>("camp_sign").setPicture(Pictures::icon("camp" + player.getGroupId(), 24));

@@ -5,7 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 
 namespace qel {
@@ -41,7 +41,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
     offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
 
   offer.neededCombat = point.getRecommendCombat();
-  offer.ownCombat = TeamRules(world).getSimpleTeamCombat(teamTypeOf(point), point.getType());
+  offer.ownCombat = CombatSystem(world).getSimpleTeamCombat(teamTypeOf(point), point.getType());
   return offer;
 }
 

@@ -15,6 +15,7 @@
 #include "qel/battle/view/BattleGroundCell.h"
 #include "qel/battle/view/GroundMapper.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/GameStyle.h"
@@ -148,7 +149,7 @@ void SpStageTeamMediator::showTeam() {
   }
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
-                              TeamRules(world()).combatOf(_formation.team(), _data.environment))));
+                              CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
 }
 

@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/team/Team.h"
 
+#include <algorithm>
+
 #include "common/Number.h"
 
 namespace qel {
@@ -67,13 +69,16 @@ int Team::getOccupiedMemberCount() const {
   return count;
 }
 
-bool Team::isInTeam(std::string_view heroId) const {
+int Team::getPosition(std::string_view heroId) const {
   for (const Places& wave : _waves)
     for (const auto& [position, hero] : wave)
-      if (hero == heroId) return true;
-  for (const auto& [position, hero] : _support)
-    if (hero == heroId) return true;
-  return false;
+      if (hero == heroId) return position;
+  return 0;
+}
+
+bool Team::isInTeam(std::string_view heroId) const {
+  return getPosition(heroId) != 0 ||
+         std::any_of(_support.begin(), _support.end(), [&](const auto& place) { return place.second == heroId; });
 }
 
 }  // namespace qel

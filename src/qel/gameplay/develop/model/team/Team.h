@@ -24,6 +24,9 @@ class Team {
   int getOccupiedMemberCount() const;
   int getOccupiedSupportCount() const { return static_cast<int>(_support.size()); }
   int getWaveCount() const { return static_cast<int>(_waves.size()); }
+  /// Where a hero stands, in whichever wave; 0 for nowhere and for the bench.
+  int getPosition(std::string_view heroId) const;
+  /// The bench counts, too.
   bool isInTeam(std::string_view heroId) const;
   bool empty() const { return getOccupiedMemberCount() == 0; }
 

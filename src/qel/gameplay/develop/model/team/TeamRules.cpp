@@ -1,7 +1,6 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 
 #include <algorithm>
-#include <numeric>
 #include <set>
 
 #include "config/ConfigReader.h"
@@ -13,7 +12,6 @@ namespace qel {
 namespace {
 
 constexpr int kMostPlaces = 9;
-constexpr std::size_t kTopHeroes = 6;
 
 int rankOf(const Hero& hero) {
   return hero.getType() == HeroType::kTank ? 0 : hero.getType() == HeroType::kDPS ? 1 : 2;
@@ -57,26 +55,6 @@ bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrix
   const int members = team.getOccupiedMemberCount(), bench = team.getOccupiedSupportCount();
   const bool room = bench < matrix["Substitution"].integer() || members < matrix["Martrix"].at(0).integer();
   return room && members + bench < _world.get<HeroList>().getHeroCount();
-}
-
-double TeamRules::combatOf(const Team& team, std::string_view environment) const {
-  double combat = 0;
-  for (const Team::Places& wave : team.getWaves())
-    for (const auto& [position, id] : wave)
-      if (const Hero* hero = _world.get<HeroList>().getHeroById(id)) combat += hero->getCombat(environment);
-  return combat;
-}
-
-double TeamRules::getSimpleTeamCombat(std::string_view teamType, std::string_view environment) const {
-  return combatOf(_world.get<TeamBook>().activeTeam(teamType), environment);
-}
-
-double TeamRules::topHeroesCombat() const {
-  std::vector<double> combats;
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) combats.push_back(hero->getCombat());
-  std::sort(combats.rbegin(), combats.rend());
-  combats.resize(std::min<std::size_t>(combats.size(), kTopHeroes));
-  return std::accumulate(combats.begin(), combats.end(), 0.0);
 }
 
 Team TeamRules::strongest(std::string_view teamType) const {

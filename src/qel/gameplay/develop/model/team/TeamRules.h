@@ -21,11 +21,6 @@ class TeamRules {
   bool allows(const Team& team, std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
-  /// What a team of that type is worth in an environment (GameEnvType).
-  double getSimpleTeamCombat(std::string_view teamType, std::string_view environment = GameEnvType::kNormal) const;
-  double combatOf(const Team& team, std::string_view environment = GameEnvType::kNormal) const;
-  /// Of the six strongest heroes, wherever they stand.
-  double topHeroesCombat() const;
   /// The strongest heroes: guards in front, strikers behind them, tricksters last.
   Team strongest(std::string_view teamType) const;
 

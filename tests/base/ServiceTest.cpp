@@ -2,7 +2,6 @@
 
 #include "common/Log.h"
 #include "qel/base/CustomDataSystem.h"
-#include "qel/base/DiffParts.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
@@ -10,6 +9,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/WaitingManager.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -51,8 +51,8 @@ class ServiceTest : public testing::Test {
 
 TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
   std::vector<std::string> order;
-  client.client().diffParts().take(DiffPart::Arena,
-                                   [&](const Value& part) { order.push_back("arena " + part["rank"].text()); });
+  const Connection taking = client.client().world().get<PlayerSync>().onChange(
+      "arena", [&](const Value& part) { order.push_back("arena " + part["rank"].text()); });
   const Connection listening = client.client().world().events().on<Value>(
       EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order.push_back("synchronized"); });
   service().send(kGive, Value::map(), [&](const Value& answer) { order.push_back(answer["data"]["said"].text()); });

@@ -6,8 +6,8 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "support/Hostile.h"
 
 namespace qel {
@@ -18,19 +18,44 @@ TEST(PlayerSync, HandsPartsOutInOneOrder) {
   auto& sync = player.world.get<PlayerSync>();
   std::vector<std::string> order;
   std::vector<Connection> takers;
-  for (const char* part : {"tower", "stages", "teams", "develop.heroes", "bag", "mythData", "mythData.dpSkills", ""})
+  for (const char* part : {"arena", "tower", "stages", "teams", "develop.heroes", "develop.souls", "bag", "mythData",
+                           "mythData.dpSkills", "playerClub", "recoverInfo", ""}) {
     takers.push_back(sync.onChange(part, [&order, part](const Value&) { order.emplace_back(part); }));
-  const Connection levels =
-      player.world.events().on<None>(EVT_PLAYER_LEVELUP, [&](const None&) { order.emplace_back("level-up"); });
+    takers.push_back(sync.onDelete(part, [&order, part](const Value&) { order.push_back("-" + std::string(part)); }));
+  }
+  const auto listen = [&](const Event<>& event, const char* name) {
+    takers.push_back(player.world.events().on<None>(event, [&order, name](const None&) { order.emplace_back(name); }));
+  };
+  listen(EVT_PLAYER_LEVEL_CHANGES, "before level");
+  listen(EVT_PLAYER_LEVELUP, "level-up");
+  listen(EVT_REFRESH_BUYGOLD_TIMES, "patron");
+  using Order = std::vector<std::string>;
 
   player.change(
-      R"({"tower": {"floor": 1}, "mythData": {"dpSkills": {"a": 1}}, "teams": {}, "level": 0, "stages": false, "bag": {}, "develop": {"heroes": {}}})");
-  EXPECT_EQ(order, (std::vector<std::string>{"", "bag", "develop.heroes", "mythData.dpSkills", "teams", "mythData",
-                                             "tower", "level-up"}))
+      R"({"arena": {}, "tower": {"floor": 1}, "mythData": {"dpSkills": {"a": 1}}, "teams": {}, "level": 0,
+          "stages": false, "bag": {}, "develop": {"heroes": {}, "souls": {}}})");
+  EXPECT_EQ(order, (Order{"before level", "", "bag", "develop.souls", "develop.heroes", "mythData.dpSkills", "teams",
+                          "mythData", "tower", "level-up", "arena"}))
       << "an empty part and a 0 are there, a false is not";
+  const struct {
+    const char* change;
+    Order order;
+  } cases[] = {
+      {R"({"vipLevel": 0})", {""}},
+      {R"({"vipLevel": 2})", {"", "level-up", "patron"}},
+      {R"({"vipLevel": "2", "chargeGuideInfo": {"chargeGuides": {}}})", {"", "level-up"}},
+      {"{}", {""}},
+      {"false", {}},
+  };
+  for (const auto& c : cases) {
+    order.clear();
+    player.change(c.change);
+    EXPECT_EQ(order, c.order) << c.change;
+  }
   order.clear();
-  sync.apply(DevelopWorld::json(R"({"shop": {}})"));
-  EXPECT_TRUE(order.empty());
+  player.remove(R"({"recoverInfo": {"a": 1}, "tower": {"floor": 1}, "playerClub": {"a": 1}, "bag": {"a": 1},
+                    "develop": {"heroes": {"H999": {"a": 1}}, "souls": {"1": 1}}})");
+  EXPECT_EQ(order, (Order{"-bag", "-develop.souls", "-develop.heroes", "-playerClub", "-recoverInfo", "-", "-tower"}));
   EXPECT_THROW((void)sync.onChange("nobody.knows", {}), std::logic_error);
 }
 
@@ -80,9 +105,9 @@ TEST(PlayerSync, SurvivesEveryMistakeOfAServer) {
             "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}, "heroes": {"Heritage_H002": {"status": 2}}}}}})");
   Log::setSink([](auto, auto, auto) {});
   const auto look = [](DevelopWorld& player) {
-    const TeamRules rules(player.world);
+    const CombatSystem combat(player.world);
     const Team& team = player.world.get<TeamBook>().activeTeam(TeamType::kMain);
-    return rules.combatOf(team) + rules.topHeroesCombat() + battlePlayerData(player.world, team, "ALL").size() +
+    return combat.combatOf(team) + combat.topHeroesCombat() + battlePlayerData(player.world, team, "ALL").size() +
            static_cast<double>(player.world.get<Bag>().count("IR_Power") + Purchases(player.world).gold().amount);
   };
   const auto tree = [](const Value& below) { return Value::map({{"player", below}}); };

@@ -7,7 +7,6 @@
 #include "common/Json.h"
 #include "engine/ImageFile.h"
 #include "engine/Window.h"
-#include "qel/base/DiffParts.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
@@ -66,8 +65,13 @@ void NewPlayer::apply(PlayerData& player) const {
   for (const auto& change : _changes) change(player);
 }
 
+TestClient::Shared::Shared(const TestOptions& options)
+    : server(clock, testConfig(), testStrings(), serverSettings(options)) {}
+
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
-    : _server(_clock, testConfig(), testStrings(), serverSettings(options)),
+    : _shared(options.beside ? options.beside->_shared : std::make_shared<Shared>(options)),
+      _clock(_shared->clock),
+      _server(_shared->server),
       _gate(_server, options.web),
       _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
@@ -86,11 +90,11 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
                                                          },
                                                      .startScene = options.loggedIn ? kTestScene : "launchScene"})),
       _hand(*_client, [this] { step(); }),
-      _listening(_server.game().asked().connect([this](const PlayerData&, int opcode, const Value& params) {
-        _asked.push_back({opcode, params});
+      _listening(_server.game().asked().connect([this](const PlayerData& player, int opcode, const Value& params) {
+        if (player.roleId() == _client->roleId()) _asked.push_back({opcode, params});
       })) {
   _client->start();
-  if (options.loggedIn) logIn(player);
+  if (options.loggedIn) logIn(player, options.account);
 }
 
 TestClient::~TestClient() = default;
@@ -101,8 +105,8 @@ void TestClient::step() {
   _client->step(1 / 30.0f);
 }
 
-void TestClient::logIn(const NewPlayer& player) {
-  const auto login = _server.accounts().login("tester", "secret");
+void TestClient::logIn(const NewPlayer& player, const std::string& account) {
+  const auto login = _server.accounts().login(account, "secret");
   _client->setRoleId(std::to_string(login->id) + "_1");
   _server.game().request(_client->roleId(), kRequestPlayerInfo);
   player.apply(this->player());
@@ -112,7 +116,7 @@ void TestClient::logIn(const NewPlayer& player) {
   agent.connect("local", 0, login->ticket, [&] {
     agent.doRequest({.opcode = kRequestPlayerInfo, .done = [&](GameLink::Error, std::string_view body) {
                        const Value answer = parseJson(body).value;
-                       _client->diffParts().synchronize(_client->world(), Value::map({{"d", answer["data"]}}));
+                       _client->synchronize(Value::map({{"d", answer["data"]}}));
                        entered = true;
                      }});
   });

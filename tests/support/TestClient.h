@@ -50,6 +50,9 @@ struct TestOptions {
   std::string storageFile, folder;
   int assetVersion = 0;
   std::string serverFile = ":memory:";
+  std::string account = "tester";
+  /// Plays on this client's server, whatever `serverFile` and `server` say.
+  class TestClient* beside = nullptr;
 };
 
 /// A whole client with a server of its own and no picture, its clock moved by hand. The player is logged in.
@@ -113,7 +116,7 @@ class TestClient {
     int opcode;
     Value params;
   };
-  void logIn(const NewPlayer& player);
+  void logIn(const NewPlayer& player, const std::string& account);
 
   /// The server, behind what a test answers in its place.
   struct Gate : NetworkPeer {
@@ -127,8 +130,15 @@ class TestClient {
     decltype(TestOptions::web) web;
   };
 
-  ManualClock _clock;
-  LocalServer _server;
+  /// What clients on one server share. The clock runs while any of them is stepped.
+  struct Shared {
+    explicit Shared(const TestOptions& options);
+    ManualClock clock;
+    LocalServer server;
+  };
+  std::shared_ptr<Shared> _shared;
+  ManualClock& _clock;
+  LocalServer& _server;
   Gate _gate;
   LocalNetwork _network;
   std::unique_ptr<Client> _client;

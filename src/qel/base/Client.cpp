@@ -14,7 +14,7 @@
 #include "legs/StringChecker.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
-#include "qel/base/DiffParts.h"
+#include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
@@ -22,6 +22,7 @@
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -36,7 +37,6 @@ struct Client::Game {
 
   World world;
   ViewRegistry views;
-  DiffParts diffParts;
   GuideTargets guideTargets;
   std::vector<std::function<void(Client&)>> atStart;
   std::unordered_map<std::type_index, void*> byType;
@@ -112,11 +112,21 @@ void Client::reboot() {
   });
 }
 
+void Client::synchronize(const Value& answer) {
+  if (!answer.has("d") && !answer.has("del")) return;
+  auto& player = world().get<PlayerSync>();
+  player.remove(answer["del"]);
+  player.apply(answer["d"]);
+  world().dispatch(EVT_PLAYER_SYNCHRONIZED, answer.has("d") ? answer["d"] : Value::map());
+  world().dispatch(EVT_REDPOINT_REFRESH);
+  world().dispatch(EVT_EVEVTPOINTS_REFRESH);
+  world().dispatch(EVT_RESOURCEDOUBLE_REFRESH);
+}
+
 void Client::relaunch() { _setup.relaunch ? _setup.relaunch() : reboot(); }
 
 World& Client::world() { return _game->world; }
 ViewRegistry& Client::views() { return _game->views; }
-DiffParts& Client::diffParts() { return _game->diffParts; }
 GuideTargets& Client::guideTargets() { return _game->guideTargets; }
 Curtains& Client::curtains() { return *_game->curtains; }
 PopupViewGroup& Client::alerts() { return *_game->alerts; }

@@ -14,7 +14,6 @@
 
 namespace qel {
 
-class DiffParts;
 class GameServerAgent;
 class GuideTargets;
 class LocalStorage;
@@ -82,10 +81,11 @@ class Client {
   const std::string& versionService() const { return _setup.versionService; }
   const std::string& folder() const { return _setup.folder; }
   World& world();
+  /// Takes over what an answer or a push says about the player's data ("d", "del"), and then tells the screens.
+  void synchronize(const Value& answer);
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
   ViewRegistry& views();
-  DiffParts& diffParts();
   /// What tutorials and tours find and press by name.
   GuideTargets& guideTargets();
 

@@ -4,7 +4,6 @@
 #include "common/Log.h"
 #include "config/Strings.h"
 #include "qel/base/AlertView.h"
-#include "qel/base/DiffParts.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/QelPopupViewMediator.h"
@@ -30,7 +29,7 @@ void Service::onPush(int op, Answered handler) {
   auto pushed = [this, handler = std::move(handler)](int number, std::string_view body) {
     const JsonResult push = parseJson(body);
     if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", number, push.error);
-    client().diffParts().synchronize(world(), push.value);
+    client().synchronize(push.value);
     if (handler) handler(push.value);
   };
   client().gameServer().addPushHandler(op, bind(std::move(pushed)));
@@ -49,7 +48,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
   const int code = static_cast<int>(answer["resCode"].integer());
   switch (code) {
     case GS_SUCCESS:
-      client().diffParts().synchronize(world(), answer);
+      client().synchronize(answer);
       break;
     case GS_VERSION_NOMATCH:
       popup(kAlertView,

@@ -4,10 +4,13 @@
 ///
 /// The models answer questions about what is there and what is possible, on client and server alike: Player, Bag,
 /// HeroList, TeamBook; HeroGrowth, EquipGrowth, Reborn, Purchases, Recruit, TeamRules for steps and their prices;
-/// ConsumeEffects for what makes prices and yields better; SystemKeeper for what is unlocked. Get them from the world:
+/// CombatSystem for how strong teams are; ConsumeEffects for what makes prices and yields better; SystemKeeper for what
+/// is unlocked. Get them from the world:
 ///
 ///   world().get<HeroList>().getHeroById("H002");      models that hold data
 ///   SystemKeeper(world()).isUnlock("Arena_System");   rules that only look
+///
+/// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model.
 ///
 /// The systems below send requests and tell of their success by the events of Events.h.
 #include "qel/gameplay/develop/Events.h"

@@ -7,7 +7,6 @@
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
-#include "qel/base/DiffParts.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/LoadingView.h"
 #include "qel/base/StatisticSystem.h"
@@ -143,7 +142,7 @@ void GameEntry::load(const Value& playerInfo) {
   const auto player = [this, playerInfo] {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this, playerInfo](TaskBuilder& work) {
       work.DO_ACTION([this, playerInfo] {
-        client().diffParts().synchronize(world(), Value::map({{"d", playerInfo}}));
+        client().synchronize(Value::map({{"d", playerInfo}}));
         // Painted beside the rest, so that the curtain opens on a finished stage.
         Place::prepare(PlayerLooks(world()).getBackground(), Place::View::Home);
       });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "qel/base/DiffParts.h"
 #include "qel/base/widgets/CombatChangeWidget.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -16,11 +15,7 @@ namespace qel {
 using namespace protocol::develop;
 
 DevelopSystem::DevelopSystem(Client& client) : Actor(client) {
-  DiffParts& parts = client.diffParts();
-  parts.take(DiffPart::DeletePlayer,
-             bind([this](const Value& deletions) { world().get<PlayerSync>().remove(deletions); }));
-  parts.take(DiffPart::BeforeLevel, bind([this](const Value&) { backupLevelupData(); }));
-  parts.take(DiffPart::Player, bind([this](const Value& changes) { world().get<PlayerSync>().apply(changes); }));
+  mapEvent(EVT_PLAYER_LEVEL_CHANGES, &DevelopSystem::backupLevelupData);
   world().get<HeroAttributes>();  // and with it everybody who gives heroes something
 }
 

@@ -17,9 +17,9 @@ constexpr std::string_view kOrder[] = {
     "timeRecord",
     "clubId",
     "playerClub.playerMGsInfo.playerClubMGs",
+    "playerClub",
     "playerClub.clubBossInfo",
     "playerClub.training",
-    "playerClub",
     "develop.reborn",
     "develop.souls",
     "develop.heroes",
@@ -64,15 +64,16 @@ constexpr std::string_view kOrder[] = {
     "playerBackground",
     "hasPlayerBackground",
     "chargeGuideInfo.chargeGuides",
-    "tower",
+    "tower",  // EVT_PLAYER_LEVELUP follows
     "luckCard",
-    // parts of single features that nothing else reads
+    "shops",
     "arena",
     "groupArena",
     "playerClubArena",
     "stagePresenInfo",
     "stageBadgeInfo",
     "globalEggs",
+    "globalEggs.customEgg.continueDiamondInfos",
     "playerWorship",
     "tourData",
     "playerClub.playerTVInfo",
@@ -81,12 +82,21 @@ constexpr std::string_view kOrder[] = {
     "fightCardPlayData",
 };
 
+// Deletions have an order of their own; those of all other parts follow in the order above.
 constexpr std::string_view kDeletedFirst[] = {"bag",
                                               "develop.signetInfo.signets",
                                               "develop.signetInfo.signetForms",
                                               "develop.souls",
                                               "develop.heroes",
-                                              "develop.sectInfo"};
+                                              "develop.sectInfo",
+                                              "develop.collectInfo.files",
+                                              "checkin",
+                                              "mallInfo",
+                                              "activities.activityMap",
+                                              "playerClub.playerTVInfo",
+                                              "playerClub",
+                                              "playerClub.playerMGsInfo.playerClubMGs",
+                                              "recoverInfo"};
 
 }  // namespace
 
@@ -160,6 +170,7 @@ void PlayerSync::apply(const Value& tree) {
   const Value player = tree["player"];  // a copy keeps the parts alive, whatever takers do
   const bool newVipLevel = player.has("vipLevel") && player["vipLevel"].integer() != part("vipLevel").integer();
   const bool newLevel = player.has("level") || newVipLevel;
+  if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
   mergeInto(_tree, tree);
 
   for (const auto& step : _parts) {

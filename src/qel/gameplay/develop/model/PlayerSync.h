@@ -12,13 +12,25 @@
 
 namespace qel {
 
-/// Hands each part of the player's data to whoever owns it.
+/// The player's level is about to change: everything still stands as it was before.
+inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
+
+/// Hands each part of the player's data to whoever owns it. Every feature takes its part here, in the constructor of
+/// its model, and so has it on client and server alike:
+///
+///   ArenaRecord::ArenaRecord(World& world) {
+///     auto& player = world.get<PlayerSync>();
+///     _connections.push_back(player.onChange("arena", [this](const Value& arena) { sync(arena); }));
+///     _connections.push_back(player.onDelete("arena", [this](const Value& arena) { syncDel(arena); }));
+///   }
 ///
 /// A part is a path below "player": "bag", "develop.heroes", "mythData.dpSkills". However the parts stand in a tree,
 /// they are handed out in the one order of PlayerSync.cpp, since some rules read what an earlier part brought. A tree
-/// may be whole or hold changes only; a part counts as present unless it is null or false.
+/// may be whole or hold changes only; a part counts as present unless it is null or false. Deletions come at the same
+/// places as the data, before any change, and name what goes.
 ///
-/// Whoever starts listening late gets at once what is known by then, so models may be made in any order.
+/// Whoever starts listening late gets at once what is known by then, so models may be made in any order. What follows
+/// from a new level, rather than from a part, listens to EVT_PLAYER_LEVELUP.
 class PlayerSync {
  public:
   using Taker = std::function<void(const Value& part)>;

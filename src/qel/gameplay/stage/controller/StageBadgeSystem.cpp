@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "legs/TimeUtil.h"
-#include "qel/base/DiffParts.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
 StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
-  client.diffParts().take(DiffPart::StageBadges, bind([this](const Value& data) {
-                            // The login tells of all that were ever earned; those are no news.
-                            constexpr std::int64_t kFresh = 60;
-                            const std::int64_t now = TimeUtil(world()).now();
-                            for (const auto& [id, when] : data["badgeTaken"].members())
-                              if (badges().getBadgeById(id) && now - when.integer() < kFresh) _new.emplace_back(id);
-                            badges().sync(data);
-                          }));
+  keep(world().get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) {
+    // The login tells of all that were ever earned; those are no news.
+    constexpr std::int64_t kFresh = 60;
+    const std::int64_t now = TimeUtil(world()).now();
+    for (const auto& [id, when] : data["badgeTaken"].members())
+      if (badges().getBadgeById(id) && now - when.integer() < kFresh) _new.emplace_back(id);
+  }));
 }
 
 std::string StageBadgeSystem::seenKey(const std::string& badge) const { return client().roleId() + badge; }

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
 StageBadges::StageBadges(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("StageBadge")) _badges.push_back({.id = id});
+  _synced = world.get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) { sync(data); });
 }
 
 void StageBadges::sync(const Value& data) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Owner.h"
 #include "common/Value.h"
 #include "legs/World.h"
 
@@ -24,8 +25,6 @@ class StageBadges {
  public:
   explicit StageBadges(World& world);
 
-  /// Takes what is there: {badgeTaken: {id: when}, rewarded: {id: 1}}.
-  void sync(const Value& data);
   std::vector<StageBadge>& getBadgeList() { return _badges; }
   const std::vector<StageBadge>& getBadgeList() const { return _badges; }
   /// Null for an unknown id.
@@ -35,8 +34,12 @@ class StageBadges {
   bool canShow() const;
 
  private:
+  /// Takes what is there: {badgeTaken: {id: when}, rewarded: {id: 1}}.
+  void sync(const Value& data);
+
   World& _world;
   std::vector<StageBadge> _badges;
+  Connection _synced;
 };
 
 }  // namespace qel

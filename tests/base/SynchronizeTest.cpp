@@ -1,49 +1,34 @@
-#include "qel/base/DiffParts.h"
+#include <gtest/gtest.h>
 
 #include "common/Json.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "support/TestClient.h"
 
 namespace qel {
 namespace {
 
-TEST(DiffParts, DeletionsComeFirstAndLevelsFrameTheChanges) {
+TEST(Synchronize, ScreensHearOfAChangeOnceAllModelsHaveIt) {
   TestClient client;
   World& world = client.client().world();
-  DiffParts parts;
   std::string order;
-  const auto listen = [&](DiffPart part, const char* name) {
-    parts.take(part,
-               [&order, name](const Value& value) { order += std::string(name) + (value.isBool() ? "! " : " "); });
-  };
-  listen(DiffPart::Unlocks, "unlocks");
-  listen(DiffPart::AutoChess, "chess");
-  listen(DiffPart::AfterLevelPractice, "after");
-  listen(DiffPart::ClubTreasureFinish, "finish");
-  listen(DiffPart::Arena, "arena");
-  listen(DiffPart::SurprisePoints, "surprise");
-  listen(DiffPart::Player, "player");
-  listen(DiffPart::BeforeLevel, "before");
-  listen(DiffPart::DeleteAutoChess, "-chess");
-  listen(DiffPart::DeletePlayer, "-player");
+  auto& player = world.get<PlayerSync>();
+  const Connection taking = player.onChange("fightCardPlayData", [&](const Value&) { order += "taken "; });
+  const Connection removing = player.onDelete("fightCardPlayData", [&](const Value&) { order += "removed "; });
   const Connection listening =
-      world.events().on<Value>(EVT_PLAYER_SYNCHRONIZED, [&](const Value&) { order += "told"; });
-
+      world.events().on<Value>(EVT_PLAYER_SYNCHRONIZED, [&](const Value& changes) { order += writeJson(changes); });
   const struct {
     const char* answer;
     const char* order;
   } cases[] = {
-      {R"({"d":{"player":{"level":5,"arena":{},"fightCardPlayData":{},"playerClub":{"playerTVInfo":{"manualFinish":false}}}},
-          "del":{"player":{"fightCardPlayData":{}}}})",
-       "-player -chess before player arena finish! after chess unlocks told"},
-      {R"({"del":{"player":{}}})", "-player player unlocks told"},
-      {R"({"d":{"player":{"globalEggs":{"customEgg":{"continueDiamondInfos":[]}},"arena":null}}})",
-       "-player player surprise unlocks told"},
+      {R"({"d":{"player":{"fightCardPlayData":{}}},"del":{"player":{"fightCardPlayData":{}}}})",
+       R"(removed taken {"player":{"fightCardPlayData":{}}})"},
+      {R"({"del":{"player":{}}})", "{}"},
       {R"({"data":{}})", ""},
   };
   for (const auto& c : cases) {
     order.clear();
-    parts.synchronize(world, parseJson(c.answer).value);
+    client.client().synchronize(parseJson(c.answer).value);
     EXPECT_EQ(order, c.order) << c.answer;
   }
 }
@@ -70,16 +55,15 @@ Value brokenChange(const Value& data, GeneralRandom& random) {
   return Value::map({{random.random(20) == 1 ? "unknown" : std::string(key), brokenChange(value, random)}});
 }
 
-TEST(DiffParts, OutliveChangesThatMakeNoSense) {
+TEST(Synchronize, OutlivesChangesThatMakeNoSense) {
   TestClient client;
   client.open("homeView");
-  World& world = client.client().world();
   GeneralRandom random(7);
   for (int i = 0; i < 600; ++i) {
     const Value change = brokenChange(client.player().tree(), random);
     const Value answer = Value::map({{random.random(5) == 1 ? "del" : "d", change}});
     try {
-      client.client().diffParts().synchronize(world, answer);
+      client.client().synchronize(answer);
       client.step();
     } catch (const std::exception& error) {
       ADD_FAILURE() << error.what() << " after " << writeJson(answer);

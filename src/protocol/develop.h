@@ -23,7 +23,7 @@
 ///       last      {serial, poolId, rewards}: the newest draw, so that it is shown even if its answer was lost
 ///     develop
 ///       heroes    {hero id: a hero}
-///         level exp expPool star quality
+///         level exp expPool star quality, rarity once it has been raised
 ///         skills      {slot: {skillId, level, lock}}: lock is a SkillLockState
 ///         equips      {piece id: {level, star, quality, qualityId, evolve, equipRefineInfo}}
 ///           equipRefineInfo  {slot: {equipRefineAttr, tempAttrRefine, tempUpperLimit, rebornLock}}
@@ -55,72 +55,74 @@ inline std::string heroPath(std::string_view hero, std::string_view field = {}) 
   return kDevelop + "heroes." + std::string(hero) + (field.empty() ? "" : "." + std::string(field));
 }
 
+/// Each with what it takes, and after the arrow what it gives beside the changes to the player's data. Some ask for the
+/// same thing in two ways; the local server then treats them alike.
 enum Opcode : int {
   // heroes
-  kBuySkillPoint = 10116,
-  kHeroStarUp = 10203,
-  kHeroLvlUp = 10204,
-  kHeroEvolutionUp = 10205,
-  kHeroSkillUp = 10206,
-  kUpInnerAttributePoint = 10207,
-  kDebrisChange = 10208,
-  kSoulUnlock = 10210,
-  kUnLockHeroSkill = 10211,
-  kSoulUpByItem = 10212,
-  kSoulUpByDiamond = 10213,
-  kUseCommonExpItems = 10218,
-  kUseSpExpItems = 10219,
-  kRelationUnlock = 10222,
-  kRelationLvlUp = 10223,
-  kShareHeroRelation = 10224,
-  kFindHeroRelationShare = 10225,
-  kUpInnerAttribute = 10226,
-  kHeroSkillQuickLvUp = 10227,
-  kHeroVelarSkillUp = 10228,
-  kAwakenHeroSoulSlot = 10229,
-  kGetHeroSoul = 10230,
-  kUpHeroSoul = 10231,
-  kPutHeroSoul = 10232,
-  kDownHeroSoul = 10233,
-  kCompareHeroSoulItem = 10234,
-  kDownAndPutHeroSoul = 10235,
-  kSoulFreeRebirth = 10236,
-  kSoulCostRebirth = 10237,
-  kHeroExpReborn = 10238,
-  kHeroQualityReborn = 10239,
-  kHeroSkillReborn = 10240,
-  kHeroesRank = 10243,
-  kHeroSoulCompare = 10244,
-  kNewHeroStarUp = 10245,
-  kHeroStarLockItems = 10247,
+  kBuySkillPoint = 10116,          // {}
+  kHeroStarUp = 10203,             // {heroId}
+  kHeroLvlUp = 10204,              // as kUseCommonExpItems
+  kHeroEvolutionUp = 10205,        // {heroId}
+  kHeroSkillUp = 10206,            // {heroId, slotId, upTimes}
+  kUpInnerAttributePoint = 10207,  // {heroId, index}
+  kDebrisChange = 10208,           // {itemId, amount} -> {rewards}: itemId is the hero's own Snippet
+  kSoulUnlock = 10210,             // as kAwakenHeroSoulSlot
+  kUnLockHeroSkill = 10211,        // {heroId, slotId}
+  kSoulUpByItem = 10212,           // {soulId}, or {heroId, slotId} for the one worn there
+  kSoulUpByDiamond = 10213,        // the same, its materials paid by their worth
+  kUseCommonExpItems = 10218,      // {heroId, items: [{itemId, amount}]}
+  kUseSpExpItems = 10219,          // the same with items that lift a hero above the player's level
+  kRelationUnlock = 10222,         // {heroId, relationId}
+  kRelationLvlUp = 10223,          // {heroId, relationId}
+  kShareHeroRelation = 10224,      // {heroId} -> {shareId}
+  kFindHeroRelationShare = 10225,  // {shareId} -> {viewData: {nickName, hero, relations: [{id, level, lock}]}}
+  kUpInnerAttribute = 10226,       // {heroId}: the next page
+  kHeroSkillQuickLvUp = 10227,     // {heroId, upTimes}
+  kHeroVelarSkillUp = 10228,       // {heroId}: refused, since that skill follows the stars
+  kAwakenHeroSoulSlot = 10229,     // {heroId, slotId}
+  kGetHeroSoul = 10230,            // {soulId}: from its pieces
+  kUpHeroSoul = 10231,             // as kSoulUpByItem
+  kPutHeroSoul = 10232,            // {heroId, slotId, soulId}
+  kDownHeroSoul = 10233,           // {heroId, slotId, soulId}
+  kCompareHeroSoulItem = 10234,    // as kHeroSoulCompare
+  kDownAndPutHeroSoul = 10235,     // {fromHeroId, fromSlotId, heroId, slotId, soulId}
+  kSoulFreeRebirth = 10236,        // {soulId} -> {rewards}
+  kSoulCostRebirth = 10237,        // {soulId} -> {rewards}
+  kHeroExpReborn = 10238,          // {heroId} -> {reward}
+  kHeroQualityReborn = 10239,      // {heroId} -> {reward}
+  kHeroSkillReborn = 10240,        // {heroId} -> {reward}
+  kHeroesRank = 10243,             // {} -> {ranks: {hero id: place among all players}}
+  kHeroSoulCompare = 10244,        // {soulId, costList: {"Item1": [soul or item id]}} -> {soulId}
+  kNewHeroStarUp = 10245,          // {heroId}
+  kHeroStarLockItems = 10247,      // as kStarUpLock
 
   // costume
-  kUpEquipLevel = 10601,
+  kUpEquipLevel = 10601,  // {heroId, equipId}, like all of these
   kUpEquipStar = 10602,
-  kFadteEquipStar = 10603,
+  kFadteEquipStar = 10603,  // awakens the piece
   kUpEquipQuality = 10604,
-  kOnceUpEquipLevel = 10605,
-  kUpEquipQualityByDimond = 10606,
-  kEquipQualityReborn = 10607,
-  kEquipStarReborn = 10608,
-  kEquipRefine = 10609,
+  kOnceUpEquipLevel = 10605,        // as many levels as can be paid
+  kUpEquipQualityByDimond = 10606,  // missing trimmings are paid by their worth
+  kEquipQualityReborn = 10607,      // {heroId} -> {reward}: of all its pieces
+  kEquipStarReborn = 10608,         // {heroId, equipType: 1 to 4} -> {reward}
+  kEquipRefine = 10609,             // and {special, locks: [slot]}
   kEquipRefineSave = 10610,
-  kEquipRefineUpLimit = 10611,
+  kEquipRefineUpLimit = 10611,  // and {item, locks: [slot]}
   kEquipRefineUpLimitSave = 10612,
   kClearEquipRefineLimit = 10613,
 
   // heritage, potential
-  kUnLockHeritage = 14101,
-  kUnLockHeritageHero = 14102,
-  kChangeHeritageHero = 14103,
-  kUnLockHeritageSkill = 14104,
-  kUpHeritageSkill = 14105,
-  kGetHeritageTask = 14106,
-  kGetHeritageMaxTask = 14107,
-  kPotentialStart = 14301,
+  kUnLockHeritage = 14101,       // {hallId}
+  kUnLockHeritageHero = 14102,   // as kChangeHeritageHero
+  kChangeHeritageHero = 14103,   // {hallId, slotId, heritageId}
+  kUnLockHeritageSkill = 14104,  // as kUpHeritageSkill
+  kUpHeritageSkill = 14105,      // {hallId}
+  kGetHeritageTask = 14106,      // {} -> {tasks}
+  kGetHeritageMaxTask = 14107,   // {} -> {tasks}
+  kPotentialStart = 14301,       // {heroId, index: 1 to 8}, like all of these
   kPotentialUp = 14302,
   kPotentialBreak = 14303,
-  kPotentialCancelSkill = 14304,
+  kPotentialCancelSkill = 14304,  // puts the skill of a break aside, or takes it up again
 
   // teams and profile
   kEmbattle = 10301,            // {teamId, team: {waves, sub}} -> {team}

@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 
 namespace qel {
 namespace {
@@ -40,6 +41,7 @@ void Hero::createParts() {
   _data = {};
   _data.star = static_cast<int>(getConfig()["BaseStar"].integer(1));
   _data.quality = static_cast<int>(getConfig()["BaseQuality"].integer(10));
+  _data.rarity = _prototype.getRarity();
   _equips.clear();
   for (int position = 1; position <= kEquips; ++position)
     _equips.push_back(std::make_unique<HeroEquip>(_world, *this, _id + "_E" + std::to_string(position), position));
@@ -60,7 +62,6 @@ const Value& Hero::getConfig() const { return _prototype.getConfig(); }
 const std::string& Hero::getModelId() const { return _prototype.getModelId(); }
 std::string Hero::getType() const { return getConfig()["Type"].text(); }
 std::string Hero::getSectType() const { return getConfig()["SectType"].text(); }
-int Hero::getRareity() const { return _prototype.getRarity(); }
 bool Hero::hasHeritageFlag(std::string_view flag) const { return _prototype.hasHeritageFlag(flag); }
 
 HeroEquip* Hero::getEquipByPos(int position) const {
@@ -89,10 +90,14 @@ double Hero::getCombat(std::string_view environment) const {
   return _world.get<HeroAttributes>().combat(*this, environment);
 }
 
+int Hero::getBattlePos() const {
+  return _previewPos ? *_previewPos : _world.get<TeamBook>().activeTeam(TeamType::kMain).getPosition(_id);
+}
+
 void Hero::setPreviewBattlePos(int position, const std::function<void()>& look) {
-  const int stood = std::exchange(_battlePos, position);
+  const auto before = std::exchange(_previewPos, position);
   if (look) look();
-  _battlePos = stood;
+  _previewPos = before;
 }
 
 void Hero::synchronize(const Value& hero) {

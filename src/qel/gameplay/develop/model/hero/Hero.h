@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,7 +43,8 @@ class Hero {
   std::string getType() const;
   /// "SECT3".
   std::string getSectType() const;
-  int getRareity() const;
+  /// The one it is born with, unless something has raised it.
+  int getRareity() const { return _data.rarity; }
 
   int getLevel() const { return _data.level; }
   /// Gathered since the last level.
@@ -77,9 +79,8 @@ class Hero {
   /// One number for how strong it is; whole.
   double getCombat(std::string_view environment = GameEnvType::kNormal) const;
 
-  /// Where it stands in the team being looked at; 0 for nowhere.
-  int getBattlePos() const { return _battlePos; }
-  void setBattlePos(int position) { _battlePos = position; }
+  /// Where it stands in the main team, or in the preview that runs; 0 for nowhere.
+  int getBattlePos() const;
   /// Runs `look` while the hero counts as standing there.
   void setPreviewBattlePos(int position, const std::function<void()>& look);
 
@@ -93,7 +94,7 @@ class Hero {
   void createParts();
 
   struct Data {
-    int level = 1, star = 1, quality = 10;
+    int level = 1, star = 1, quality = 10, rarity = 0;
     std::int64_t exp = 0, expPool = 0;
     template <class F>
     void fields(F& f) {
@@ -102,6 +103,7 @@ class Hero {
       f("expPool", expPool);
       f("star", star);
       f("quality", quality);
+      f("rarity", rarity);
     }
   };
 
@@ -109,7 +111,7 @@ class Hero {
   std::string _id;
   const HeroPrototype& _prototype;
   Data _data;
-  int _battlePos = 0;
+  std::optional<int> _previewPos;
   std::unique_ptr<SkillList> _skills;
   std::vector<std::unique_ptr<HeroEquip>> _equips;
   std::vector<std::unique_ptr<HeroSoulSlot>> _soulSlots;

@@ -110,7 +110,7 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   }
   const Bag& bag = _world.get<Bag>();
   const std::string own = snippetsOf(hero.getConfig());
-  const std::string ofAll = "IM_FAll" + std::to_string(hero.getRareity());
+  const std::string ofAll = "IM_FAll" + std::to_string(prototype.getRarity());
   const bool locked = _world.get<PlayerSync>().part("develop.starUpLock").has(ofAll);
   const std::int64_t missing = std::max<std::int64_t>(needed - bag.count(own), 0);
   const std::int64_t replaced = locked || missing > bag.count(ofAll) ? 0 : missing;

@@ -1,7 +1,11 @@
 #include "qel/gameplay/develop/api.h"
 
+#include "protocol/stage.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "support/TestClient.h"
 
@@ -94,6 +98,23 @@ TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
   EXPECT_GT(get<DevelopSystem>().getPlayerLevel(), level);
 }
 
+TEST_F(DevelopSystemTest, ARiseInCombatIsShownOnceOnTheScreenThatAsks) {
+  auto& develop = get<DevelopSystem>();
+  client.open("homeView");
+  ScreenPart& screen = client.client().scene();
+  develop.savePlayerCombat();
+  const double before = develop.getPlayerCombat();
+  EXPECT_FALSE(develop.checkCombatChange(screen));
+  get<HeroSystem>().useExpItems("H002", {{"IM_Cocoa3", 2}}, StrengCostExpItemType::kNormal);
+  client.run(1);
+  ASSERT_TRUE(develop.checkCombatChange(screen));
+  EXPECT_GT(develop.getPlayerCombat(), before);
+  const auto shown = [&] { return screen.view().findByTag(9872) != nullptr; };
+  EXPECT_TRUE(shown());
+  EXPECT_FALSE(develop.checkCombatChange(screen)) << "told already";
+  EXPECT_FALSE(shown());
+}
+
 TEST_F(DevelopSystemTest, ChangesComeWithoutBeingAskedFor) {
   give(client.player(), Amounts{{"IM_Cocoa3", 3}});
   client.run(1);
@@ -108,6 +129,73 @@ TEST_F(DevelopSystemTest, SkillsTellWhatTheyDoInNumbers) {
       EXPECT_EQ(skill.desc.find('$'), std::string::npos) << skill.desc;
     }
   EXPECT_EQ(get<SkillSystem>().getShowSkillDatas("H049").size(), 6u) << "also of heroes nobody has";
+}
+
+/// Two people develop their heroes on one server at the same time. Both come back after it was started anew.
+TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
+  const std::string file = testing::TempDir() + "qel-two-players.db";
+  std::remove(file.c_str());
+  const auto ready = [](PlayerData& player) {
+    for (const std::string& id : player.world().config().getKeysOfTable("StagePoint"))
+      if (const BaseStagePoint* point = player.world().get<Stages>().getPointById(id))
+        player.set(protocol::stage::pointPath(point->getOwner().getId(), id, "isPass"), true);
+    give(player, Amounts{{"IR_Exp", 5000},
+                         {"IR_Gold", 500'000},
+                         {"IM_Cocoa3", 20},
+                         {"IM_FH002", 100},
+                         {"IM_FH014", 100},
+                         {"IM_RichStone", 50}});
+  };
+  struct Growth {
+    AttrNumbers attributes;
+    double combat = 0, teamCombat = 0;
+    std::int64_t gold = 0;
+    bool operator==(const Growth&) const = default;
+  };
+  const auto look = [](TestClient& client, const std::string& id) {
+    World& world = client.client().world();
+    const Hero& hero = *world.get<HeroList>().getHeroById(id);
+    return Growth{hero.getAttributes(), hero.getCombat(), CombatSystem(world).getSimpleTeamCombat(TeamType::kMain),
+                  world.get<Bag>().count("IR_Gold")};
+  };
+
+  const std::string heroes[] = {"H002", "H014"};
+  Growth left[2];
+  {
+    TestClient ann{newPlayer().with(ready), {.serverFile = file, .account = "ann"}};
+    TestClient bob{newPlayer().with(ready), {.account = "bob", .beside = &ann}};
+    TestClient* const clients[] = {&ann, &bob};
+    using Step = std::function<void(Client&, const std::string& hero)>;
+    const std::pair<const char*, Step> steps[] = {
+        {"level",
+         [](Client& client, const std::string& hero) {
+           client.get<HeroSystem>().useExpItems(hero, {{"IM_Cocoa3", 5}}, StrengCostExpItemType::kNormal);
+         }},
+        {"star", [](Client& client, const std::string& hero) { client.get<HeroSystem>().requestHeroStarUp(hero); }},
+        {"costume",
+         [](Client& client, const std::string& hero) {
+           client.get<EquipSystem>().requestOnceUpEquipLevel(hero, hero + "_E1");
+         }},
+        {"skills",
+         [](Client& client, const std::string& hero) { client.get<HeroSystem>().heroSkillQuickLvUp(hero, 10); }},
+    };
+    for (const auto& [name, step] : steps) {
+      for (int i = 0; i < 2; ++i) left[i] = look(*clients[i], heroes[i]);
+      for (int i = 0; i < 2; ++i) step(clients[i]->client(), heroes[i]);
+      for (TestClient* client : clients) client->run(1);
+      for (int i = 0; i < 2; ++i) {
+        const Growth now = look(*clients[i], heroes[i]);
+        EXPECT_GT(now.combat, left[i].combat) << heroes[i] << " " << name;
+        EXPECT_EQ(now.teamCombat - left[i].teamCombat, now.combat - left[i].combat) << "nobody else has grown";
+      }
+    }
+    for (int i = 0; i < 2; ++i) left[i] = look(*clients[i], heroes[i]);
+  }
+  TestClient ann{{}, {.serverFile = file, .account = "ann"}};
+  TestClient bob{{}, {.account = "bob", .beside = &ann}};
+  EXPECT_EQ(look(ann, "H002"), left[0]);
+  EXPECT_EQ(look(bob, "H014"), left[1]);
+  std::remove(file.c_str());
 }
 
 }  // namespace

@@ -101,6 +101,9 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
                                 if (!Service::succeeded(answer)) return;
                                 StageWipe wipe = readFields<StageWipe>(answer["data"]);
                                 wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
+                                // A level that came along is told by what it brought, not by what the runs cost.
+                                get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() *
+                                                                   std::ssize(wipe.rewardItems));
                                 dispatch(EVT_STAGE_WIPE_SUCC, wipe);
                               }));
 }

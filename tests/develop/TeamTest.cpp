@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "DevelopWorld.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+
+namespace qel {
+namespace {
+
+TEST(CombatSystem, CountsWhoIsOnTheStage) {
+  DevelopWorld player;
+  player.change(R"({"teams": {"MAIN": {"waves": [{"1": "H014", "5": "H002", "6": "H999"}], "sub": {"1": "H007"}}},
+                    "develop": {"heroes": {"H002": {"level": 30}, "H007": {"level": 50}, "H014": {"level": 10}}}})");
+  const CombatSystem combat(player.world);
+  const double onStage = player.hero("H002").getCombat() + player.hero("H014").getCombat();
+  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kMain), onStage);
+  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kArena), onStage) << "the main team stands in";
+  EXPECT_EQ(combat.topHeroesCombat(), onStage + player.hero("H007").getCombat());
+
+  EXPECT_EQ(player.hero("H002").getBattlePos(), 5);
+  EXPECT_EQ(player.hero("H007").getBattlePos(), 0) << "on the bench";
+  player.hero("H002").setPreviewBattlePos(2, [&] { EXPECT_EQ(player.hero("H002").getBattlePos(), 2); });
+  EXPECT_EQ(player.hero("H002").getBattlePos(), 5);
+
+  EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kInfiniteTower), 0);
+  const Value tower = Value::map({{"effectEvn", GameEnvType::kInfiniteTower}});
+  SkillEffect effect(player.world, AttrSystemName::kArtifactPoint, "test");
+  effect.createEffect({}, {{std::string(SpecialEffectType::kEnergy), 1000, tower, std::string()}});
+  EXPECT_GT(combat.getExtraTeamCombat(GameEnvType::kInfiniteTower), 0);
+  EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kNormal), 0);
+}
+
+TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
+  const struct {
+    const char* waves;
+    int heroes;
+    bool room, roomWithBench;
+  } cases[] = {
+      {R"([{"1": "H002"}])", 2, true, true},
+      {R"([{"1": "H002", "2": "H007"}])", 2, false, false},  // nobody is left
+      {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011"}])", 18, true, true},
+      {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011", "6": "H012"}])", 18, false, true},
+  };
+  for (const auto& c : cases) {
+    DevelopWorld player;
+    Value heroes = Value::map();
+    for (const std::string& id : DevelopWorld::tables().getKeysOfTable("HeroBase"))
+      if (static_cast<int>(heroes.size()) < c.heroes) heroes.set(id, Value::map({{"level", 1}}));
+    player.change(R"({"teams": {"MAIN": {"waves": )" + std::string(c.waves) + R"(}}, "develop": {"heroes": )" +
+                  writeJson(heroes) + "}}");
+    const TeamRules rules(player.world);
+    EXPECT_EQ(rules.isCanEmbattle(TeamType::kMain), c.room) << c.waves;
+    EXPECT_EQ(rules.isCanEmbattle(TeamType::kMain, "BM_EliteStage"), c.roomWithBench) << c.waves;
+  }
+}
+
+}  // namespace
+}  // namespace qel

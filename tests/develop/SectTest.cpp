@@ -42,6 +42,8 @@ TEST_F(Schools, BooksRaiseWhatPosesGive) {
   EXPECT_EQ(given(), 200);
   bookAt(10);
   EXPECT_DOUBLE_EQ(given(), 240);
+  know(R"({"catalog": {"level": null}, "postures": {"Sect_2_P1": {"level": false}}})");
+  EXPECT_DOUBLE_EQ(given(), 240) << "that says nothing about them";
   EXPECT_EQ(pose.getAttrMapByEvn(true)->attrMap["ATK"], 200) << "what the pose gives by itself";
   EXPECT_EQ(pose.getAttrMapByEvn(true, 1)->attrMap["ATK"], 100);
   EXPECT_FALSE(pose.getAttrMapByEvn(false));

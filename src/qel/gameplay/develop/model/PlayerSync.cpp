@@ -124,7 +124,7 @@ void mergeInto(Value& known, const Value& change) {
   for (const auto& [key, value] : change.members()) {
     if (value.isMap() && known[key].isMap())
       mergeInto(known.edit(key), value);
-    else
+    else if (value.present() || !known.has(key) || known[key].isBool())  // null or false says nothing about a number
       known.set(key, value);
   }
 }

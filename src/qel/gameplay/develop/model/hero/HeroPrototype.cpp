@@ -140,11 +140,4 @@ std::vector<std::string> HeroPrototype::getSoulSlotIdByQuality(int quality) cons
   return slots;
 }
 
-std::optional<HeroCardFrame> heroCardFrame(ConfigReader& config, std::string_view heroId) {
-  const Value& row = config.getRecordById("HeroCardFrame", heroId);
-  if (!row.has("scale")) return {};
-  return HeroCardFrame{row["scale"].number(), row["pos"].at(0).number(), row["pos"].at(1).number(),
-                       row["offset"].at(0).number(), row["offset"].at(1).number()};
-}
-
 }  // namespace qel

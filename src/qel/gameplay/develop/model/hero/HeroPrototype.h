@@ -96,13 +96,4 @@ class HeroPrototype {
   std::vector<UnlockSoul> _unlockSouls;
 };
 
-/// Where a portrait stands in the animated frame of a new hero's card.
-struct HeroCardFrame {
-  double scale = 1;
-  double x = 0, y = 0;              // of the frame in its parent
-  double offsetX = 0, offsetY = 0;  // of the portrait from the middle of the frame
-};
-/// Nothing for a hero without a frame.
-std::optional<HeroCardFrame> heroCardFrame(ConfigReader& config, std::string_view heroId);
-
 }  // namespace qel

@@ -1,17 +1,12 @@
-#include "server/core/Tree.h"
+#include "server/core/Diff.h"
 
 #include <string>
+
+#include "common/Tree.h"
 
 namespace qel::tree {
 
 namespace {
-
-std::string_view takeStep(std::string_view& path) {
-  const std::size_t dot = path.find('.');
-  const std::string_view step = path.substr(0, dot);
-  path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
-  return step;
-}
 
 std::string join(std::string_view path, std::string_view key) { return std::string(path) + "." + std::string(key); }
 
@@ -37,30 +32,6 @@ Value renewedDeletions(const Value& deletions, const Value& now) {
 }
 
 }  // namespace
-
-const Value& at(const Value& root, std::string_view path) {
-  const Value* value = &root;
-  while (!path.empty()) value = &(*value)[takeStep(path)];
-  return *value;
-}
-
-void set(Value& root, std::string_view path, Value value) {
-  Value* place = &root;
-  while (!path.empty()) {
-    if (!place->isMap()) *place = Value::map();
-    place = &place->edit(takeStep(path));
-  }
-  *place = std::move(value);
-}
-
-bool remove(Value& root, std::string_view path) {
-  const std::size_t dot = path.rfind('.');
-  if (dot == std::string_view::npos) return root.isMap() && root.erase(path);
-  if (!at(root, path.substr(0, dot)).contains(path.substr(dot + 1))) return false;
-  Value* place = &root;
-  for (std::string_view way = path.substr(0, dot); !way.empty();) place = &place->edit(takeStep(way));
-  return place->erase(path.substr(dot + 1));
-}
 
 void Diff::change(std::string_view path, const Value& before, const Value& after, const Value& known) {
   removeMissing(path, before, after, known);

@@ -6,13 +6,6 @@
 
 namespace qel::tree {
 
-/// Data trees by dotted paths: "player.develop.heroes.H002.level".
-const Value& at(const Value& root, std::string_view path);
-/// Makes the maps on the way.
-void set(Value& root, std::string_view path, Value value);
-/// False when there was nothing.
-bool remove(Value& root, std::string_view path);
-
 /// What a client must learn: new values, and the places to delete. Both are trees of the same nesting; deleted places
 /// hold the text "1".
 struct Diff {

@@ -35,12 +35,6 @@ std::string renewed(const std::string& stored, const PlayerRecord& player) {
   return writeJson(content);
 }
 
-std::string_view takeStep(std::string_view& path) {
-  const std::string_view step = path.substr(0, path.find('.'));
-  path.remove_prefix(std::min(path.size(), step.size() + 1));
-  return step;
-}
-
 }  // namespace
 
 struct GameServer::Session {
@@ -266,8 +260,8 @@ void GameServer::store(PlayerRecord& player) {
   // Rows hold what stands two steps below the root: small enough to write often, large enough to be few.
   std::map<std::string_view, std::vector<std::string_view>> branches;
   for (std::string_view path : player.changedPaths()) {
-    const std::string_view top = takeStep(path);
-    branches[top].push_back(takeStep(path));
+    const std::string_view top = tree::takeStep(path);
+    branches[top].push_back(tree::takeStep(path));
   }
   for (auto& [top, names] : branches) {
     const Value& branch = player.tree()[top];

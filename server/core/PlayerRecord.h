@@ -8,8 +8,9 @@
 #include <string>
 #include <vector>
 
+#include "common/Tree.h"
+#include "server/core/Diff.h"
 #include "server/core/Server.h"
-#include "server/core/Tree.h"
 
 namespace qel {
 

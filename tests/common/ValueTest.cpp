@@ -2,6 +2,7 @@
 
 #include "common/Fields.h"
 #include "common/Json.h"
+#include "common/Tree.h"
 
 namespace qel {
 namespace {
@@ -75,6 +76,31 @@ TEST(Fields, ReadNumbersAndTextsForOneAnother) {
   EXPECT_EQ(item.marks, (std::vector<int>{1, 2}));
   EXPECT_EQ(writeJson(writeFields(item)), R"({"id":"12","amount":30,"marks":[1,2]})");
   EXPECT_EQ(readFields<Item>(Value()).amount, 1);
+}
+
+TEST(Tree, TakesChangesAndDeletionsAsTheyAreMeant) {
+  const Value before = parseJson(R"({"bag": {"a": 1, "b": {"c": 2}}, "list": [{"x": 5}], "new": true})").value;
+  EXPECT_EQ(tree::at(before, "list.0.x").integer(), 5);
+  for (const char* nowhere : {"list.1.x", "list.-1", "list.x", "bag.a.b", "bag..a"})
+    EXPECT_TRUE(tree::at(before, nowhere).isNull()) << nowhere;
+
+  const struct {
+    const char* change;
+    const char* after;
+  } cases[] = {
+      {R"({"bag": {"a": 0, "d": {}}})", R"({"bag":{"a":0,"b":{"c":2},"d":{}},"list":[{"x":5}],"new":true})"},
+      {R"({"bag": {"a": null, "b": false}, "new": false})",
+       R"({"bag":{"a":1,"b":{"c":2}},"list":[{"x":5}],"new":false})"},
+      {R"({"bag": {"a": false}, "list": []})", R"({"bag":{"a":1,"b":{"c":2}},"list":[],"new":true})"},
+  };
+  for (const auto& c : cases) {
+    Value known = before;
+    tree::merge(known, parseJson(c.change).value);
+    EXPECT_EQ(writeJson(known), c.after) << c.change;
+  }
+  Value known = before;
+  tree::erase(known, parseJson(R"({"bag": {"b": {"c": "1", "z": "1"}, "y": {"z": 1}}, "list": 1})").value);
+  EXPECT_EQ(writeJson(known), R"({"bag":{"a":1,"b":{}},"new":true})");
 }
 
 }  // namespace

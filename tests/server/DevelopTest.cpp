@@ -249,6 +249,26 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "Tarvik II"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
 }
 
+TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
+  for (const std::string who : {kAnn, kBob})
+    change(who, [&](PlayerData& data) {
+      data.set(heroPath("H002"), Value::map({{"level", who == kAnn ? 20 : 30}, {"star", 3}}));
+      data.set(heroPath("H002", "equips.H002_E2.evolve"), 2);
+    });
+  EXPECT_EQ(ask(kHeroesRank)["data"]["ranks"], json(R"({"H002": 2, "H014": 1})"));
+  EXPECT_EQ(ask(kHeroesRank, "{}", kBob)["data"]["ranks"], json(R"({"H002": 1, "H014": 1})"));
+
+  const Value share = ask(kShareHeroRelation, R"({"heroId": "H002"})")["data"];
+  const Value shown = ask(kFindHeroRelationShare, share, kBob)["data"]["viewData"];
+  EXPECT_EQ(shown["hero"]["level"].integer(), 20);
+  EXPECT_EQ(shown["relations"].size(), hero("H002").getRelationList().size());
+  for (const Value& relation : shown["relations"].items()) {
+    const bool awakened = relation["id"].view() == hero("H002").getEquipByPos(2)->getRelationId();
+    EXPECT_EQ(relation["level"].integer(), awakened ? 2 : 0);
+    EXPECT_EQ(relation["lock"].integer(), awakened ? 0 : 1);
+  }
+}
+
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
   const std::string file = testing::TempDir() + "qel-develop-test.db";
   std::remove(file.c_str());

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "common/Number.h"
+#include "common/Tree.h"
 #include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
@@ -100,46 +100,6 @@ constexpr std::string_view kDeletedFirst[] = {"bag",
 
 }  // namespace
 
-const Value& valueAt(const Value& from, std::string_view path) {
-  const Value* at = &from;
-  while (!path.empty()) {
-    const std::size_t dot = path.find('.');
-    const std::string_view key = path.substr(0, dot);
-    if (at->isList()) {
-      const double place = parseNumber(key).value_or(-1);
-      at = &at->at(place >= 0 ? static_cast<std::size_t>(place) : at->size());
-    } else {
-      at = &(*at)[key];
-    }
-    path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
-  }
-  return *at;
-}
-
-void mergeInto(Value& known, const Value& change) {
-  if (!known.isMap() || !change.isMap()) {
-    known = change;
-    return;
-  }
-  for (const auto& [key, value] : change.members()) {
-    if (value.isMap() && known[key].isMap())
-      mergeInto(known.edit(key), value);
-    else if (value.present() || !known.has(key) || known[key].isBool())  // null or false says nothing about a number
-      known.set(key, value);
-  }
-}
-
-void eraseFrom(Value& known, const Value& deletion) {
-  if (!known.isMap()) return;
-  for (const auto& [key, value] : deletion.members()) {
-    if (!known.contains(key)) continue;
-    if (value.isMap())
-      eraseFrom(known.edit(key), value);
-    else
-      known.erase(key);
-  }
-}
-
 PlayerSync::PlayerSync(World& world) : _world(world) {
   for (std::string_view path : kOrder) {
     _parts.push_back(std::make_unique<Part>());
@@ -163,7 +123,7 @@ Connection PlayerSync::onDelete(std::string_view path, Taker taker) {
   return find(path).deleted.connect(std::move(taker));
 }
 
-const Value& PlayerSync::part(std::string_view path) const { return valueAt(_tree["player"], path); }
+const Value& PlayerSync::part(std::string_view path) const { return tree::at(_tree["player"], path); }
 
 void PlayerSync::apply(const Value& tree) {
   if (!tree.has("player")) return;
@@ -171,12 +131,12 @@ void PlayerSync::apply(const Value& tree) {
   const bool newVipLevel = player.has("vipLevel") && player["vipLevel"].integer() != part("vipLevel").integer();
   const bool newLevel = player.has("level") || newVipLevel;
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
-  mergeInto(_tree, tree);
+  tree::merge(_tree, tree);
 
   for (const auto& step : _parts) {
-    if (const Value& changed = valueAt(player, step->path); changed.present() || (step->path == "level" && newLevel))
+    if (const Value& changed = tree::at(player, step->path); changed.present() || (step->path == "level" && newLevel))
       step->changed(changed);
-    if (step->path == "tower" && (newLevel || valueAt(player, "chargeGuideInfo.chargeGuides").present()))
+    if (step->path == "tower" && (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()))
       _world.dispatch(EVT_PLAYER_LEVELUP);
   }
   if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
@@ -185,10 +145,10 @@ void PlayerSync::apply(const Value& tree) {
 void PlayerSync::remove(const Value& tree) {
   if (!tree.has("player")) return;
   const Value player = tree["player"];
-  eraseFrom(_tree, tree);  // first: a model that is made meanwhile starts from what is left
+  tree::erase(_tree, tree);  // first: a model that is made meanwhile starts from what is left
 
   const auto handOut = [&](Part& step) {
-    if (const Value& deleted = valueAt(player, step.path); deleted.present()) step.deleted(deleted);
+    if (const Value& deleted = tree::at(player, step.path); deleted.present()) step.deleted(deleted);
   };
   const auto isFirst = [](const Part& step) {
     return std::find(std::begin(kDeletedFirst), std::end(kDeletedFirst), step.path) != std::end(kDeletedFirst);

@@ -63,13 +63,4 @@ class PlayerSync {
   Value _tree = Value::map();
 };
 
-/// A member that may stand several maps deep: "develop.heroes"; lists count from 0. Null when it does not.
-const Value& valueAt(const Value& from, std::string_view path);
-
-/// Takes over every member of `change` that says something; maps are merged, everything else is replaced.
-void mergeInto(Value& known, const Value& change);
-
-/// Takes away what `deletion` names: its maps lead there, anything else at their ends marks what goes.
-void eraseFrom(Value& known, const Value& deletion);
-
 }  // namespace qel

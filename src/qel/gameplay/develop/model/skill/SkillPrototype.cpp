@@ -3,11 +3,11 @@
 #include <stdexcept>
 
 #include "common/Number.h"
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
 #include "legs/World.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 
@@ -137,7 +137,7 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
   if (!text) return std::string(textKey);
   const auto look = [&](std::string_view name) -> Value {
     for (const Value& table : tables)
-      if (const Value& found = valueAt(table, name); !found.isNull()) return found;
+      if (const Value& found = tree::at(table, name); !found.isNull()) return found;
     return {};
   };
   return TextTemplate(*text).stringify(look, converters(world, row, level));

@@ -37,7 +37,7 @@ TEST(AI, ActsByTheFirstRuleThatHolds) {
   everything.energy = 9000;
   ai.rules = {uniques, everything};
   Watched battle(Watched::against(ai));
-  battle.run(12.5);  // 2000 energy, and 6000 more after eight seconds of fighting
+  battle.run(9.5);  // 4500 energy, and 3750 more after five seconds of fighting
   EXPECT_TRUE(battle.ops().empty());
   battle.run(2);
   EXPECT_EQ(battle.ops().front(), "ExertSkill");
@@ -55,7 +55,7 @@ TEST(AI, SpendsEverythingOnlyWhenTold) {
   modest.rules[0].actions = {"SKILL_NORMAL"};
   modest.rules[0].energy = 10000;
   Watched battle(Watched::against(modest));
-  battle.run(22);
+  battle.run(19);
   EXPECT_EQ(battle.ops().size(), 3u);
 }
 

@@ -157,7 +157,7 @@ TEST(HeroSkills, Avela) {
   const auto energy = [](double points) {
     return [points](SkillStage& stage, Unit& actor, Unit&) {
       stage.battle.timers.run(stage.battle.time() + 1000);
-      EXPECT_EQ(actor.owner().energy(), 2000 + 1000 * points);
+      EXPECT_EQ(actor.owner().energy(), rules::kStartEnergy + 1000 * points);
     };
   };
   check({
@@ -261,8 +261,8 @@ TEST(HeroSkills, Panko) {
        .draws = 3,
        .then =
            [](SkillStage&, Unit& actor, Unit& target) {
-             EXPECT_EQ(actor.owner().energy(), 3000);
-             EXPECT_EQ(target.owner().energy(), 1000);
+             EXPECT_EQ(actor.owner().energy(), rules::kStartEnergy + 1000);
+             EXPECT_EQ(target.owner().energy(), rules::kStartEnergy - 1000);
              EXPECT_EQ(actor.health.hp, 70000);
            }},
   });
@@ -654,8 +654,8 @@ TEST(ComboEffects, AllActAtOnce) {
   EXPECT_EQ(shown(3, 1.1, "b1"), "DefDown");
   EXPECT_EQ(shown(10, 0.3, "b1"), "Daze AtkDown CritRateDown");
   const auto stolen = run(11, 2);
-  EXPECT_EQ(stolen->battle.player(kBattleSideA).energy(), 4000);
-  EXPECT_EQ(stolen->battle.player(kBattleSideB).energy(), 0);
+  EXPECT_EQ(stolen->battle.player(kBattleSideA).energy(), rules::kStartEnergy + 2000);
+  EXPECT_EQ(stolen->battle.player(kBattleSideB).energy(), rules::kStartEnergy - 2000);
   const auto soup = run(13, 0.15);
   EXPECT_EQ(soup->battle.findUnit("a4")->health.hp, 25000);
   EXPECT_FALSE(soup->battle.findUnit("a4")->buffs.has("BLEEDING"));

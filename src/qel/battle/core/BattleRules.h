@@ -29,7 +29,7 @@ inline constexpr double kPlainDuration = 1000;
 inline constexpr double kCutInTime = 500;
 
 // Energy
-inline constexpr double kStartEnergy = 2000;
+inline constexpr double kStartEnergy = 4500;
 inline constexpr double kEnergyCapacity = 10000;
 inline constexpr double kEnergyPerFrame = 25;
 inline constexpr double kEnergyForDeath = 2000;  // to the player whose fighter fell

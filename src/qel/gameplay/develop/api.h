@@ -10,7 +10,8 @@
 ///   world().get<HeroList>().getHeroById("H002");      models that hold data
 ///   SystemKeeper(world()).isUnlock("Arena_System");   rules that only look
 ///
-/// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model.
+/// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model. What it
+/// gives to the heroes' attributes, or to prices and yields, goes through a SkillEffect.
 ///
 /// The systems below send requests and tell of their success by the events of Events.h.
 #include "qel/gameplay/develop/Events.h"

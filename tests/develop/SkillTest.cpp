@@ -20,6 +20,12 @@ TEST(SkillList, TakesSlotsAsTheServerNamesThem) {
   EXPECT_EQ(skills.getSkillBySlotId("Soul1")->getLevel(), 3);
   for (const char* slot : {"Soul2", "Equip1", "nowhere"}) EXPECT_FALSE(skills.getSkillBySlotId(slot)) << slot;
   EXPECT_EQ(skills.getStrengthenSkills().size(), 6u) << "nobody raises souls here";
+
+  EXPECT_EQ(skills.getSkillBySlotId("Passive1")->getLevel(), 0) << "its star is missing";
+  const double factor = skills.getSkillFactor();
+  player.change(R"({"develop": {"heroes": {"H002": {"skills": {"Passive1": {"level": 4, "lock": 2}}}}}})");
+  EXPECT_EQ(skills.getSkillBySlotId("Passive1")->getLevel(), 4);
+  EXPECT_NEAR(skills.getSkillFactor(), factor + 4 * player.tables().constant("BV_SKValue")["Passive1"].number(), 1e-9);
 }
 
 TEST(Skill, TellsWhatItsBrokenPotentialAdds) {

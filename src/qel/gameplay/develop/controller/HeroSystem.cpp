@@ -60,8 +60,7 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
     data.level = hero->getLevel();
     data.combat = hero->getCombat();
     for (const Skill* skill : hero->getSkillList().getStrengthenSkills())
-      data.skills.push_back(
-          {skill->getSkillId(), skill->getSlotId(), skill->getLock() ? 0 : skill->getLevel(), skill->getLock()});
+      data.skills.push_back({skill->getSkillId(), skill->getSlotId(), skill->getLevel(), skill->getLock()});
     return data;
   }
   const SkillSlots slots(world().config());

@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/controller/SkillSystem.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -39,9 +41,10 @@ SkillShowData SkillSystem::getSkillShowData(std::string_view heroId, std::string
   data.name = skill.getName();
   const std::string better = own ? own->getPotentialDesc() : std::string();
   data.frame = !better.empty();
-  data.desc = data.frame ? better : skill.getDesc(data.level);
-  data.attrEffects = skill.getAttrEffectIds(data.level);
-  data.battleEffectsDesc = skill.getBattleEffectsDesc(data.level);
+  const int toldLevel = std::max(data.level, 1);
+  data.desc = data.frame ? better : skill.getDesc(toldLevel);
+  data.attrEffects = skill.getAttrEffectIds(toldLevel);
+  data.battleEffectsDesc = skill.getBattleEffectsDesc(toldLevel);
   return data;
 }
 

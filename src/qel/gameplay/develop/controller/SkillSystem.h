@@ -14,7 +14,7 @@ struct SkillShowData {
   std::string skillId, skillType, skillTypeStr, slotId, name, desc;
   std::vector<std::string> attrEffects;  // rows of "SkillAttrEffect"
   std::vector<std::string> battleEffectsDesc;
-  int level = 1;
+  int level = 1;  // 0 while it is locked; the texts then tell what the first one will bring
   bool lock = false;
   bool frame = false;  // a broken potential makes it better
 };

@@ -33,7 +33,7 @@ Value skillsOf(World& world, const Hero& hero) {
   Value cards = Value::list(), passives = Value::list(), skills = Value::map();
   int uniqueLevel = 1;
   for (const auto& skill : hero.getSkillList().getSkills()) {
-    if (skill->getLock() || skill->getLevel() <= 0) continue;
+    if (skill->getLevel() <= 0) continue;
     const Value record = skillAt(skill->getSkillId(), skill->getLevel());
     const std::string& kind = skill->getSlotType();
     if (kind == SkillSlotType::kNormal) skills.set("regular", record);

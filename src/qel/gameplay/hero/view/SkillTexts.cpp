@@ -1,5 +1,7 @@
 #include "qel/gameplay/hero/view/SkillTexts.h"
 
+#include <algorithm>
+
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/RichText.h"
@@ -14,7 +16,7 @@ void showSkillIcon(Cell& cell, const SkillShowData& skill) {
   cell.setIcon(skill.skillId);
   cell.setQuality(skill.frame ? 6 : skill.skillType == "UNIQUE" ? 5 : skill.skillType == "PASSIVE" ? 2 : 3);
   cell.setLocked(skill.lock);
-  cell.setCount(skill.lock ? "" : std::to_string(skill.level));
+  cell.setCount(skill.level > 0 ? std::to_string(skill.level) : "");
 }
 
 void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& skill) {
@@ -29,7 +31,7 @@ void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& ski
   };
   add(skill.desc, "line");
   const SkillPrototype& prototype = part.world().get<PrototypeFactory>().getSkillPrototype(skill.skillId);
-  for (const std::string& effect : prototype.getEffectDescs(skill.level))
+  for (const std::string& effect : prototype.getEffectDescs(std::max(skill.level, 1)))
     if (effect != skill.desc) add(effect, "gain");
   for (const std::string& effect : skill.battleEffectsDesc) add(effect, "gain");
 }

@@ -100,7 +100,7 @@ void StrengthenSkillMediator::showSkills() {
     Cell& cell = _tiles[i]->child<Cell>("item");
     showSkillIcon(cell, skill);
     cell.setRedPoint(i < advice.slots.size() && advice.slots[i]);
-    _levels[_slots[i]] = skill.lock ? 0 : skill.level;
+    _levels[_slots[i]] = skill.level;
   }
 }
 

@@ -93,14 +93,14 @@ void HeroAttributes::collect(const Hero& hero, Sources& to) {
            _world.get<PrototypeFactory>().getSkillPrototype(potential->getBreakSkill()).getSpecialEffectIds())
         addSpecial(id, 1);
   for (const auto& skill : hero.getSkillList().getSkills())
-    if (!skill->getLock() && skill->getLevel() > 0)
+    if (skill->getLevel() > 0)
       for (const std::string& id : skill->getSkillPrototype().getSpecialEffectIds()) addSpecial(id, skill->getLevel());
 
   for (const auto& equip : hero.getEquips()) append(to.attributes, equip->createEffectData());
   for (const auto& equip : hero.getEquips())
     for (const auto& slot : equip->getRefineSlotList()) append(to.attributes, slot->createEffectData());
   for (const auto& skill : hero.getSkillList().getSkills())
-    if (!skill->getLock() && skill->getLevel() > 0) addSkill(skill->getSkillPrototype(), skill->getLevel());
+    if (skill->getLevel() > 0) addSkill(skill->getSkillPrototype(), skill->getLevel());
   for (const auto& slot : hero.getSoulSlotArray())
     if (const HeroSoulItem* soul = _world.get<HeroSoulBag>().getSoulById(slot->getSoulId()))
       addSkill(soul->getSkill(), soul->getAttrLevel());

@@ -28,7 +28,7 @@ std::string Skill::getType() const { return getSkillPrototype().getType(); }
 int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].integer(1)); }
 
 int Skill::getLevel() const {
-  if (_kind != SkillSlotType::kStarSkill) return _data.level;
+  if (_kind != SkillSlotType::kStarSkill) return getLock() ? 0 : _data.level;
   int level = 0;
   const Value& row = _world.config().getRecordById("HeroStarSkill", _owner.getConfig()["StarSkill"].text());
   for (const Value& step : row["Upgrade"].items())

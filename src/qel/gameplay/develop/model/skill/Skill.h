@@ -31,7 +31,7 @@ class Skill {
   std::string getType() const;
   int getQuality() const;
 
-  /// The star skill follows the hero's stars; it is locked as long as they give it no level.
+  /// 0 while it is locked. The star skill follows the hero's stars: it is locked as long as they give it no level.
   int getLevel() const;
   /// kCanUnLock: the hero has the star for it.
   SkillLockState getLockState() const;

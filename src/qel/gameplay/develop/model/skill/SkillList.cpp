@@ -56,8 +56,7 @@ std::vector<Skill*> SkillList::getStrengthenSkills() const {
 double SkillList::getSkillFactor() const {
   double factor = 0;
   for (const auto& [slot, weight] : _world.config().constant("BV_SKValue").members())
-    if (const Skill* skill = getSkillBySlotId(slot); skill && !skill->getLock())
-      factor += skill->getLevel() * weight.number();
+    if (const Skill* skill = getSkillBySlotId(slot)) factor += skill->getLevel() * weight.number();
   return factor;
 }
 

@@ -24,10 +24,23 @@ Value fullAccount(ConfigReader& config) {
       skills.set(slot, Value::map({{"level", 60}, {"lock", 2}}));
     for (const char* piece : {"_E1", "_E2", "_E3", "_E4"})
       equips.set(id + piece, Value::map({{"level", 30}, {"star", 5}, {"evolve", 1}}));
-    heroes.set(id, Value::map({{"level", 70}, {"quality", 50}, {"star", 5}, {"skills", skills}, {"equips", equips}}));
+    Value potentials = Value::map();
+    for (int index = 1; index <= 8; ++index)
+      potentials.set(std::to_string(index), Value::map({{"open", 1}, {"lv", 8}, {"broken", 1}}));
+    heroes.set(id, Value::map({{"level", 70},
+                               {"quality", 50},
+                               {"star", 5},
+                               {"skills", skills},
+                               {"equips", equips},
+                               {"potentials", potentials}}));
   }
-  return Value::map(
-      {{"player", Value::map({{"level", 80}, {"bag", bag}, {"develop", Value::map({{"heroes", heroes}})}})}});
+  Value souls = Value::map(), schools = Value::map();
+  for (const std::string& id : config.getKeysOfTable("HeroSoulLib")) souls.set(id, Value::map({{"level", 5}}));
+  for (const std::string& id : config.getKeysOfTable("SectMain"))
+    schools.set(id, Value::map({{"catalog", Value::map({{"level", 5}})}}));
+  const Value develop =
+      Value::map({{"heroes", heroes}, {"souls", souls}, {"sectInfo", Value::map({{"sects", schools}})}});
+  return Value::map({{"player", Value::map({{"level", 80}, {"bag", bag}, {"develop", develop}})}});
 }
 
 }  // namespace
@@ -38,6 +51,7 @@ int main() {
   SystemClock clock;
   GeneralRandom random{1};
   const std::string text = writeJson(fullAccount(config));
+  for (const std::string& table : config.tables()) config.getDataTable(table);  // as the loading screen does
   const auto now = std::chrono::steady_clock::now;
   const auto millis = [](auto from, auto to) { return std::chrono::duration<double, std::milli>(to - from).count(); };
   for (int run = 0; run < 5; ++run) {
@@ -53,6 +67,6 @@ int main() {
     for (const auto& [id, hero] : world.get<HeroList>().getHeros()) combat += hero->getCombat();
     const auto summed = now();
     std::printf("text %.2f ms, models %.2f ms, attributes %.2f ms%s\n", millis(start, read), millis(read, known),
-                millis(known, summed), run ? "" : " (with the tables they need)");
+                millis(known, summed), run ? "" : " (the first player of all)");
   }
 }

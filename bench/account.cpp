@@ -1,7 +1,7 @@
 // How long a player's data takes to reach the models, with heroes and goods at their fullest, beside the time that
 // reading its text takes.
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
@@ -52,20 +52,19 @@ int main() {
   GeneralRandom random{1};
   const std::string text = writeJson(fullAccount(config));
   for (const std::string& table : config.tables()) config.getDataTable(table);  // as the loading screen does
-  const auto now = std::chrono::steady_clock::now;
-  const auto millis = [](auto from, auto to) { return std::chrono::duration<double, std::milli>(to - from).count(); };
+  const auto millis = [](std::clock_t from, std::clock_t to) { return 1000.0 * (to - from) / CLOCKS_PER_SEC; };
   for (int run = 0; run < 5; ++run) {
     World world{clock, random, config, strings};
-    const auto start = now();
+    const auto start = std::clock();
     const Value tree = parseJson(text).value;
-    const auto read = now();
+    const auto read = std::clock();
     world.get<HeroAttributes>();
     world.get<Bag>();
     world.get<PlayerSync>().apply(tree);
-    const auto known = now();
+    const auto known = std::clock();
     double combat = 0;
     for (const auto& [id, hero] : world.get<HeroList>().getHeros()) combat += hero->getCombat();
-    const auto summed = now();
+    const auto summed = std::clock();
     std::printf("text %.2f ms, models %.2f ms, attributes %.2f ms%s\n", millis(start, read), millis(read, known),
                 millis(known, summed), run ? "" : " (the first player of all)");
   }

@@ -5,6 +5,7 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "support/TestClient.h"
@@ -96,6 +97,19 @@ TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
   ASSERT_TRUE(get<DevelopSystem>().getLevelupData());
   EXPECT_EQ(get<DevelopSystem>().getLevelupData()->level, level) << "the oldest one counts";
   EXPECT_GT(get<DevelopSystem>().getPlayerLevel(), level);
+}
+
+TEST_F(DevelopSystemTest, ALevelFromASweepTellsOfTheStaminaItBrought) {
+  client.player().set("player.stages.M01.points.M01P01.stars", 3);
+  client.player().set("player.exp", get<DevelopSystem>().getPlayer().getNeedExp() - 1);
+  client.run(1);
+  const std::int64_t before = get<BagSystem>().getPower();
+  get<StageSystem>().requestWipe("M01P01", 1, {});
+  client.run(1);
+  const auto& levelup = get<DevelopSystem>().getLevelupData();
+  ASSERT_TRUE(levelup);
+  EXPECT_LT(levelup->power, before) << "the run has cost some";
+  EXPECT_EQ(get<BagSystem>().getPower() - levelup->power, 12);
 }
 
 TEST_F(DevelopSystemTest, ARiseInCombatIsShownOnceOnTheScreenThatAsks) {

@@ -52,6 +52,7 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.sectType = config["SectType"].text();
   data.namePic = config["NamePic"].text();
   data.rarity = static_cast<int>(config["Rarity"].integer());
+  data.quality = static_cast<int>(config["BaseQuality"].integer(10));
   data.star = static_cast<int>(config["BaseStar"].integer(1));
   if (const Hero* hero = getHeroById(heroId)) {
     data.owned = true;
@@ -77,12 +78,13 @@ std::int64_t HeroSystem::getItemExtraExp(std::int64_t exp) const { return HeroGr
 
 bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
-  if (!hero || hero->getLevel() >= HeroGrowth(world()).levelLimit(false)) return false;
-  std::int64_t exp = hero->getExp();
+  if (!hero) return false;
+  const HeroGrowth growth(world());
+  std::int64_t exp = 0;
   for (const Value& item : world().config().constant("Hero_ExpItem").items())
-    exp += world().get<Bag>().count(item.view()) *
-           world().config().getDataByNameIdAndKey("Item", item.view(), "Exp").integer();
-  return exp >= getNeedExpByLevel(hero->getLevel());
+    if (const std::int64_t held = world().get<Bag>().count(item.view()); held > 0)
+      exp += held * growth.extraExp(world().config().getDataByNameIdAndKey("Item", item.view(), "Exp").integer());
+  return growth.fed(*hero, exp, growth.levelLimit(false)).level > hero->getLevel();
 }
 
 bool HeroSystem::hasRedPointByQuality(std::string_view heroId) const {

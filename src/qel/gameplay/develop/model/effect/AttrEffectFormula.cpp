@@ -30,7 +30,9 @@ double AttrEffectFormula::getAddNumByConfig(const Value& config, std::size_t ind
 }
 
 std::string AttrEffectFormula::changeAddNumForShow(const Value& config, std::size_t index, double number) {
-  return HeroAttrTypeConfig::changePercentAttrNumStr(config["AttrType"].at(index).view(), number);
+  if (config.contains("AttrType"))
+    return HeroAttrTypeConfig::changePercentAttrNumStr(config["AttrType"].at(index).view(), number);
+  return config["Percent"].integer() ? numberText(number * 100) + "%" : numberText(number);
 }
 
 std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader, const EffectLevel& effect) {
@@ -63,20 +65,12 @@ std::optional<AttrEffectFormula::AttrMap> AttrEffectFormula::getAttrMapByEffectI
   return result;
 }
 
-double SpecialEffectFormula::getAddNumByConfig(const Value& config, std::size_t index, int level) {
-  return grownNumber(config["GrowType"].view(), config["Value"].at(index), level);
-}
-
-std::string SpecialEffectFormula::changeAddNumForShow(const Value& config, std::size_t, double number) {
-  return config["Percent"].integer() ? numberText(number * 100) + "%" : numberText(number);
-}
-
 std::vector<SpecialEffect> SpecialEffectFormula::createEffect(ConfigReader& reader, const EffectLevel& effect,
                                                               std::string_view heroId) {
   const Value& config = reader.getRecordById("SkillSpecialEffect", effect.id);
   if (config.isNull()) return {};
-  return {{config["EffectType"].text(), getAddNumByConfig(config, 0, effect.level), config["Parameter"],
-           std::string(heroId)}};
+  return {{config["EffectType"].text(), AttrEffectFormula::getAddNumByConfig(config, 0, effect.level),
+           config["Parameter"], std::string(heroId)}};
 }
 
 }  // namespace qel

@@ -22,12 +22,14 @@ struct EffectLevel {
   }
 };
 
-/// Turns rows of "SkillAttrEffect" at a level into numbers and effects. The only reader of that table.
+/// Turns rows of "SkillAttrEffect" at a level into numbers and effects.
 struct AttrEffectFormula {
   /// The element in which a number of that type counts: see HeroAttributes.
   static char getElementByConfig(std::string_view attrType, std::string_view environment = "ALL");
-  /// What entry `index` (from 0) adds at a level. FIXED is the same at every level; the others give 0 at level 0.
+  /// What entry `index` (from 0) adds at a level, also of a row of "SkillSpecialEffect". FIXED is the same at every
+  /// level; the others give 0 at level 0.
   static double getAddNumByConfig(const Value& config, std::size_t index, int level);
+  /// "5%" or "120", as the entry wants it.
   static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
   /// One effect for each environment and entry. An unknown id throws.
   static std::vector<AttrEffect> createAttEffect(ConfigReader& config, const EffectLevel& effect);
@@ -45,10 +47,8 @@ struct AttrEffectFormula {
   static std::optional<AttrMap> getAttrMapByEffectId(ConfigReader& config, std::string_view effectId, int level);
 };
 
-/// The same for "SkillSpecialEffect".
+/// Turns rows of "SkillSpecialEffect" into effects.
 struct SpecialEffectFormula {
-  static double getAddNumByConfig(const Value& config, std::size_t index, int level);
-  static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
   /// Empty for an unknown id.
   static std::vector<SpecialEffect> createEffect(ConfigReader& config, const EffectLevel& effect,
                                                  std::string_view heroId = {});

@@ -143,24 +143,10 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
   return TextTemplate(*text).stringify(look, converters(world, row, level));
 }
 
-/// A row of an effect table. Its text finds what it gives at this level as attr1 and show1, attr2 and show2 ..., the
-/// bare numbers as num1 ..., and whom it helps as group.
-std::string describe(World& world, const Value& row, std::string_view textKey, int level, const Value& style) {
-  if (textKey.empty()) return {};
-  Value numbers = Value::map();
-  const bool attributes = row.contains("AttrType");
-  for (std::size_t i = 0; i < row["Value"].size(); ++i) {
-    const std::string place = std::to_string(i + 1);
-    const double number = attributes ? AttrEffectFormula::getAddNumByConfig(row, i, level)
-                                     : SpecialEffectFormula::getAddNumByConfig(row, i, level);
-    numbers.set("num" + place, number);
-    numbers.set("show" + place, attributes ? AttrEffectFormula::changeAddNumForShow(row, i, number)
-                                           : SpecialEffectFormula::changeAddNumForShow(row, i, number));
-    if (attributes)
-      numbers.set("attr" + place, HeroAttrTypeConfig::getAttName(world.strings(), row["AttrType"].at(i).view()));
-  }
-  numbers.set("group", world.strings().get(world.config().constant("Arti_Range_Text")[row["Target"].text()].text()));
-  return fillFrom(world, textKey, {style, numbers, row}, row, level);
+/// Of either effect table; null for an unknown id.
+const Value& effectRow(World& world, std::string_view effectId) {
+  const Value& attributes = world.config().getRecordById("SkillAttrEffect", effectId);
+  return attributes.isNull() ? world.config().getRecordById("SkillSpecialEffect", effectId) : attributes;
 }
 
 }  // namespace
@@ -244,24 +230,32 @@ std::vector<std::string> SkillPrototype::getEffectDescs(int level, const Value& 
   return getAttrEffectDescs(ids, level, style);
 }
 
+/// The text finds what the effect gives at this level as attr1 and show1, attr2 and show2 ..., the bare numbers as
+/// num1 ..., and whom it helps as group.
 std::string SkillPrototype::getEffectDescByEffectId(World& world, std::string_view effectId, int level,
                                                     const Value& style) {
-  if (const Value& row = world.config().getRecordById("SkillAttrEffect", effectId); !row.isNull())
-    return describe(world, row, row["EffectDesc"].view(), level, style);
-  const Value& row = world.config().getRecordById("SkillSpecialEffect", effectId);
-  return row.isNull() ? std::string() : describe(world, row, row["Desc"].view(), level, style);
+  const Value& row = effectRow(world, effectId);
+  const std::string_view textKey = row[row.contains("AttrType") ? "EffectDesc" : "Desc"].view();
+  if (textKey.empty()) return {};
+  Value numbers = Value::map();
+  for (std::size_t i = 0; i < row["Value"].size(); ++i) {
+    const std::string place = std::to_string(i + 1);
+    const double number = AttrEffectFormula::getAddNumByConfig(row, i, level);
+    numbers.set("num" + place, number);
+    numbers.set("show" + place, AttrEffectFormula::changeAddNumForShow(row, i, number));
+    if (const std::string_view type = row["AttrType"].at(i).view(); !type.empty())
+      numbers.set("attr" + place, HeroAttrTypeConfig::getAttName(world.strings(), type));
+  }
+  numbers.set("group", world.strings().get(world.config().constant("Arti_Range_Text")[row["Target"].text()].text()));
+  return fillFrom(world, textKey, {style, numbers, row}, row, level);
 }
 
 std::pair<double, std::string> SkillPrototype::getAddNumByConfig(World& world, std::string_view effectId, int level,
                                                                  std::size_t index) {
-  if (const Value& row = world.config().getRecordById("SkillAttrEffect", effectId); !row.isNull()) {
-    const double number = AttrEffectFormula::getAddNumByConfig(row, index, level);
-    return {number, AttrEffectFormula::changeAddNumForShow(row, index, number)};
-  }
-  const Value& row = world.config().getRecordById("SkillSpecialEffect", effectId);
+  const Value& row = effectRow(world, effectId);
   if (row.isNull()) return {0, ""};
-  const double number = SpecialEffectFormula::getAddNumByConfig(row, index, level);
-  return {number, SpecialEffectFormula::changeAddNumForShow(row, index, number)};
+  const double number = AttrEffectFormula::getAddNumByConfig(row, index, level);
+  return {number, AttrEffectFormula::changeAddNumForShow(row, index, number)};
 }
 
 std::vector<double> SkillPrototype::getAddNums(int level) const {

@@ -5,6 +5,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
@@ -205,15 +206,26 @@ TEST(Bond, GrowsWithStarsAndWithAnotherPieceLikeIt) {
   EXPECT_EQ(client.player().at("player.bag.IM_H002_E2.count").integer(), 0);
 }
 
-TEST(SchoolNews, TellsOfSchoolsThatOpenOneAVisit) {
+TEST(SchoolNews, TellsOfTheFirstPupilOfASchoolOneAVisit) {
   TestClient client(newPlayer().with("player.level", 13));
+  const auto backHome = [&]() -> TestClient& {
+    return client.open(kHeroListView).tap("btn_back").wait(kHomeView.name);
+  };
+  const auto join = [&](const char* heroId) {
+    client.player().set(heroPath(heroId), HeroGrowth(client.client().world()).newHero(heroId));
+    client.run(1);
+  };
   client.open(kHomeView).run(1);
   client.player().set("player.level", 14);
-  client.run(1).open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
-  EXPECT_EQ(client.text("main.book.name"), "Glue") << "the school of a hero who is there";
-  client.client().scene().popups().closeAllPopups();
-  client.open(kHeroListView).tap("btn_back").wait(kHomeView.name).run(1);
-  EXPECT_EQ(client.viewName(), kHomeView.name);
+  EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "a level opens schools, but to everybody";
+  join("H019"), join("H028");
+  for (const char* school : {"Gate", "Kite"}) {
+    client.open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
+    EXPECT_EQ(client.text("main.book.name"), school);
+    client.client().scene().popups().closeAllPopups();
+  }
+  join("H026");
+  EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "Nolda was there before";
 }
 
 TEST(Stranger, JoinsWithEnoughSnippets) {

@@ -14,27 +14,27 @@
 namespace qel {
 
 SchoolNews::SchoolNews(Client& client) : Actor(client) {
-  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = openSchools(); });
+  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = schools(); });
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) tellNext();
   });
 }
 
-std::set<std::string> SchoolNews::openSchools() const {
-  std::set<std::string> open;
+std::set<std::string> SchoolNews::schools() const {
+  std::set<std::string> attended;
   for (const auto& school : get<SectSystem>().getSectListOj().getSects()) {
     const auto& pupils = school->config["HeroList"].items();
     const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
-    if (SectGrowth(world()).isOpen(*school) && std::any_of(pupils.begin(), pupils.end(), owned))
-      open.insert(school->id);
+    if (std::any_of(pupils.begin(), pupils.end(), owned)) attended.insert(school->id);
   }
-  return open;
+  return attended;
 }
 
 void SchoolNews::tellNext() {
   if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
-  for (const std::string& school : openSchools())
-    if (_known.insert(school).second) return popup(kSectNewSectGetView, {school});
+  for (const std::string& school : schools())
+    if (_known.insert(school).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(school)))
+      return popup(kSectNewSectGetView, {school});
 }
 
 }  // namespace qel

@@ -7,16 +7,16 @@
 
 namespace qel {
 
-/// Tells in the foyer when a school opens its doors: it is open to the player, and somebody of the company belongs to
-/// it. One school a visit.
+/// Tells in the foyer when the company has got a new school: its first pupil has joined. One school a visit. Schools
+/// that open to everybody at a player level are not news one by one.
 class SchoolNews : public Actor {
  public:
   explicit SchoolNews(Client& client);
 
  private:
-  std::set<std::string> openSchools() const;
+  std::set<std::string> schools() const;  // that somebody of the company belongs to
   void tellNext();
-  std::set<std::string> _known;  // open since before this evening, or told already
+  std::set<std::string> _known;  // attended since before this evening, or told already
 };
 
 }  // namespace qel

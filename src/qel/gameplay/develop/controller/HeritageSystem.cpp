@@ -2,20 +2,41 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
+#include "common/Number.h"
+#include "qel/gameplay/develop/controller/HeroSystem.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 
 using namespace protocol::develop;
 
-std::vector<std::vector<std::string>> HeritageSystem::getPageList() const {
-  std::vector<std::vector<std::string>> pages;
+std::vector<HeritagePage> HeritageSystem::getPageList() const {
+  std::vector<HeritagePage> pages;
   for (const auto& hall : getHeritageHallListOj().getHalls()) {
-    const auto page = static_cast<std::size_t>(hall->getConfig()["Page"].integer(1));
-    if (pages.size() < page) pages.resize(page);
-    pages[page - 1].push_back(hall->getId());
+    const auto number = static_cast<std::size_t>(hall->getConfig()["Page"].integer(1));
+    if (pages.size() < number) pages.resize(number);
+    HeritagePage& page = pages[number - 1];
+    if (page.hallList.empty()) page.lockHeritageId = hall->getId();
+    page.hallList.push_back(hall->getId());
   }
   return pages;
+}
+
+std::string HeritageSystem::getFlagName(std::string_view heritageFlag) const {
+  return text("HeritageFlag_" + std::string(heritageFlag));
+}
+
+std::string HeritageSystem::getBonusDesc(const HeritageBonusModel& bonus) const {
+  const Value& config = bonus.getConfig();
+  const auto step = static_cast<std::size_t>(std::max(1, bonus.getLevel()) - 1);
+  const Value& condition = config["Condition"].at(step);
+  const std::string quality = get<HeroSystem>().getQualityName(static_cast<int>(condition["Quality"].integer()));
+  const Value need = condition.has("Num") ? condition["Num"] : condition.has("Star") ? condition["Star"] : quality;
+  return text(config[bonus.getLevel() > 0 ? "ConditionDesc" : "UnlockDesc"].text(),
+              Value::map({{"hero", get<HeroSystem>().getHeroName(condition["Hero"].view()).name},
+                          {"need", need},
+                          {"rate", numberText(config["Rate"].at(step).number() * 100)}}));
 }
 
 bool HeritageSystem::hasRedPointBySlot(std::string_view hallId, std::string_view slotId) const {
@@ -26,6 +47,12 @@ bool HeritageSystem::hasRedPointBySlot(std::string_view hallId, std::string_view
     return mask->getStatus() == HeritageHeroState::kActive ||
            (mask->getStatus() == HeritageHeroState::kCanActive && world().get<Bag>().covers(mask->getPrice()));
   });
+}
+
+bool HeritageSystem::hasNewOpenTagBySlot(std::string_view hallId, std::string_view slotId) const {
+  const HeritageHallModel* hall = getHallById(hallId);
+  const HeritageSlotModel* slot = hall ? hall->getSlotById(slotId) : nullptr;
+  return slot && hall->getStatus() == HeritageHallState::kUnLock && slot->getCurHeroId().empty();
 }
 
 bool HeritageSystem::hasActiveSkillRedPoint(std::string_view hallId) const {
@@ -64,6 +91,7 @@ void HeritageSystem::requestChangeHeritageHero(const std::string& hallId, const 
   request(kChangeHeritageHero, Value::map({{"hallId", hallId}, {"slotId", slotId}, {"heritageId", heritageId}}),
           [=, this] {
             dispatch(first ? EVT_HERITAGEUNLOCKSLOT_SUCC : EVT_HERITAGECHANGESLOT_SUCC, {hallId, slotId});
+            if (first) dispatch(EVT_HERITAGENEWOPEN_SUCC);
           });
 }
 
@@ -73,6 +101,12 @@ void HeritageSystem::requestUpHeritageSkill(const std::string& hallId) {
   request(kUpHeritageSkill, Value::map({{"hallId", hallId}}), [=, this] {
     dispatch(first ? EVT_HERITAGEUNLOCKSKILL_SUCC : EVT_HERITAGEUPSKILL_SUCC, {hallId, ""});
   });
+}
+
+void HeritageSystem::requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done) {
+  get<DevelopService>().request(kGetHeritageTask, Value::map(), bind([done = std::move(done)](const Value& data) {
+                                  done(readFields<std::vector<HeritageTask>>(data["tasks"]));
+                                }));
 }
 
 }  // namespace qel

@@ -12,6 +12,28 @@
 
 namespace qel {
 
+/// A page of the halls' screen.
+struct HeritagePage {
+  std::vector<std::string> hallList;
+  /// The page can be looked at from this hall's VisualLevel on.
+  std::string lockHeritageId;
+};
+
+/// Something that the halls ask the company to do while their activity runs.
+struct HeritageTask {
+  enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
+  std::string activityId;  // a row of "Activity"
+  Status status = Status::kProgress;
+  double progress = 0;
+  std::int64_t endTime = 0;  // server time in milliseconds
+  bool unlocked = true;
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId), f("status", status), f("progress", progress), f("endTime", endTime);
+    f("unlocked", unlocked);
+  }
+};
+
 /// The mask halls for the screens.
 class HeritageSystem : public Actor {
  public:
@@ -19,11 +41,16 @@ class HeritageSystem : public Actor {
 
   HeritageHallList& getHeritageHallListOj() const { return world().get<HeritageHallList>(); }
   HeritageHallModel* getHallById(std::string_view hallId) const { return getHeritageHallListOj().getHallById(hallId); }
-  /// One hall a page.
-  std::vector<std::vector<std::string>> getPageList() const;
+  std::vector<HeritagePage> getPageList() const;
+  /// "Dragon": the friends that a hall's skill helps have this flag.
+  std::string getFlagName(std::string_view heritageFlag) const;
+  /// What a bonus asks for and gives: at its level, or at its first one while it is locked.
+  std::string getBonusDesc(const HeritageBonusModel& bonus) const;
 
   /// A mask can be hung there that is better than nothing.
   bool hasRedPointBySlot(std::string_view hallId, std::string_view slotId) const;
+  /// Its hall is open, and it has never held a mask.
+  bool hasNewOpenTagBySlot(std::string_view hallId, std::string_view slotId) const;
   bool hasActiveSkillRedPoint(std::string_view hallId) const;
   bool hasHallRedPoint(std::string_view hallId) const;
   /// Hall tasks come with an activity of their own.
@@ -33,6 +60,7 @@ class HeritageSystem : public Actor {
   /// Hangs a mask up; a new one is paid for.
   void requestChangeHeritageHero(const std::string& hallId, const std::string& slotId, const std::string& heritageId);
   void requestUpHeritageSkill(const std::string& hallId);
+  void requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done);
 
  private:
   void request(protocol::develop::Opcode opcode, Value params, std::function<void()> done);

@@ -29,8 +29,6 @@ class HeritageBonusModel {
   double getRate() const {
     return getLevel() ? _config["Rate"].at(static_cast<std::size_t>(getLevel() - 1)).number() : 0;
   }
-  std::string getUnlockDesc() const { return _config["UnlockDesc"].text(); }
-  std::string getConditionDesc() const { return _config["ConditionDesc"].text(); }
 
  private:
   World& _world;

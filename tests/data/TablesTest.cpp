@@ -1,16 +1,18 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "common/Log.h"
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 
 namespace qel {
 namespace {
 
-/// Fields that name rows of another table, alone, in a list, or as the keys of a map. "*" stands for every table.
+/// Fields that name rows of another table, alone or in a list; a dot leads into maps. "*" stands for every table.
 struct Reference {
   const char* table;
   const char* field;
@@ -56,7 +58,42 @@ constexpr Reference kReferences[] = {
     {"SectCatalog", "Attr", "SkillAttrEffect"},
     {"SignetPiece", "SPieceAttr", "SkillAttrEffect"},
     {"SignetMain", "ResonanceAttr", "SkillAttrEffect"},
+    {"HeroBase", "HaloSkill", "Skill"},
+    {"SectPosture", "PrePosture", "SectPosture"},
+    {"SectPosture", "SpSkill.attr", "Skill"},
+    {"SkillSpecialEffect", "Parameter.after", "Skill"},
+    {"SkillSpecialEffect", "Parameter.before", "Skill"},
+    {"SkillSpecialEffect", "Parameter.attrEffect", "SkillAttrEffect"},
     {"Item", "Reward", "Reward"},
+    {"Item", "TargetId.hero", "HeroBase"},
+    {"Item", "TargetId.equip", "HeroEquipBase"},
+    {"Item", "TargetId.soul", "HeroSoulLib"},
+    {"DrawPool", "Coupon", "Item"},
+    {"DrawPool", "First", "HeroBase"},
+    {"DrawPool", "Unlock", "UnlockSystem"},
+    {"PlayerHead", "model", "BattleModel"},
+    {"PlayerHead", "UnlockCondition.HEROID", "HeroBase"},
+    {"*", "Condition.STAGE", "StagePoint"},
+    {"*", "UnlockCondition.STAGE", "StagePoint"},
+    {"StageMap", "SubPoint", "StagePoint"},
+    {"StageMap", "StageHidePoint", "StagePoint"},
+    {"StageMap", "StarBox.reward", "Reward"},
+    {"StagePoint", "Map", "StageMap"},
+    {"StagePoint", "OpenPoint", "StagePoint"},
+    {"StagePoint", "NextPoint", "StagePoint"},
+    {"StagePoint", "ShowItem", "Reward"},
+    {"StagePoint", "FirstKillReward", "Reward"},
+    {"StagePoint", "Element.reward", "Reward"},
+    {"StagePoint", "MainShowItem", "Item"},
+    {"StagePoint", "Background", "Background"},
+    {"StagePoint", "StageBattleConfig", "BattleConfig"},
+    {"StagePoint", "StageArmy", "StageArmy"},
+    {"StagePoint", "AiRules", "AI"},
+    {"StagePoint", "PlayerAiRules", "AI"},
+    {"StageArmy", "enemies.id", "StageEnemy"},
+    {"StageEnemy", "NormalSkill", "Skill"},
+    {"StageEnemy", "UniqueSkill", "Skill"},
+    {"StageEnemy", "Skill", "Skill"},
 };
 
 /// Fields that hold text keys in every table.
@@ -66,9 +103,45 @@ constexpr const char* kTexts[] = {
     "GroupName",     "StageName",  "SignetDesc",         "ResonanceName", "ResonanceDesc", "ButtomName",
     "ConditionDesc", "UnlockDesc", "UnlockConditionDesc"};
 
+/// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
+const std::map<std::string, std::set<std::string>> kOptional = {
+    {"DrawPool", {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock"}},
+    {"GiftCode", {"Frame", "Until"}},
+    {"HeroReborn", {"Limit"}},
+    {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
+    {"Item", {"TargetId", "Exp", "Sign", "Reward"}},
+    {"ShareConfig", {"Style", "Condition"}},
+    {"Skill",
+     {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
+      "Args", "LevelUpDesc", "UniqueSkill"}},
+    {"StagePoint", {"NewBeeTips", "Element", "OpenEvent", "MapPlace"}},
+    {"UnlockSystem", {"UnlockOrder", "Link"}},
+};
+
+/// Tables whose rows are found only through other rows: one that none names is dead, or misnamed where it is meant.
+constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality",   "HeroEquipRefine", "HeroInnerAttr",
+                                          "HeroRelation",      "HeroSoulSlot",       "HeroStarSkill",   "Reward",
+                                          "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
+
+/// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
+constexpr const char* kGoodsToCome[] = {
+    "IM_QS",    "IM_EquipUp",  // trimmings of later chapters
+    "IM_FSoul", "IM_SoulCrystal", "IM_Potential", "IM_Refine", "IM_Food", "IM_ArenaTimes", "IM_FAll13",
+    "IR_",  // the currencies of their modes
+};
+
 class TableCheck {
  public:
   void run() {
+    for (const std::string& table : _config.tables()) {
+      checkFields(table);
+      for (const std::string& id : _config.getKeysOfTable(table))
+        for (const auto& [field, value] : _config.getRecordById(table, id).members())
+          if (field != "Id") collect(value);
+    }
+    checkNames();
+    checkSources();
+    std::set<const Reference*> met;
     for (const std::string& table : _config.tables()) {
       if (table == "WordFilter" || table.ends_with("Robot")) continue;  // their names are words, not keys
       for (const std::string& id : _config.getKeysOfTable(table)) {
@@ -76,31 +149,87 @@ class TableCheck {
         const Value& row = _config.getRecordById(table, id);
         for (const Reference& reference : kReferences)
           if (table == reference.table || std::string_view(reference.table) == "*")
-            eachText(row[reference.field],
-                     [&](const std::string& named) { expectRow(reference.target, named, reference.field); });
+            eachText(row, reference.field, [&](const std::string& named) {
+              met.insert(&reference);
+              expectRow(reference.target, named, reference.field);
+            });
         for (const char* field : kTexts)
-          eachText(row[field], [&](const std::string& key) {
+          eachText(row, field, [&](const std::string& key) {
             if (!_strings.find(key)) report(std::string(field) + ": no text for " + key);
           });
         goods(row);
       }
     }
+    for (const Reference& reference : kReferences) {
+      _where = reference.table;
+      if (!met.contains(&reference)) report(std::string(reference.field) + " names nothing in any row");
+    }
   }
   const std::set<std::string>& reports() const { return _reports; }
 
  private:
+  void checkFields(const std::string& table) {
+    const std::vector<std::string>& ids = _config.getKeysOfTable(table);
+    std::map<std::string, std::vector<std::string>> rowsWith;
+    for (const std::string& id : ids)
+      for (const auto& [field, value] : _config.getRecordById(table, id).members())
+        rowsWith[std::string(field)].push_back(id);
+    const auto optional = kOptional.find(table);
+    for (const auto& [field, rows] : rowsWith) {
+      _where = table + " " + rows.front();
+      if (rows.size() < ids.size() && (optional == kOptional.end() || !optional->second.contains(field)))
+        report(field + " stands in " + std::to_string(rows.size()) + " of " + std::to_string(ids.size()) + " rows");
+    }
+  }
+  /// What the value names, and the goods that it gives: rewards say "code" where costs say "id".
+  void collect(const Value& value) {
+    if (value.isText()) _named.insert(value.text());
+    if (value.has("code")) _given.insert(value["code"].text());
+    for (const auto& [key, member] : value.members()) {
+      _named.emplace(key);
+      collect(member);
+    }
+    for (const Value& item : value.items()) collect(item);
+  }
+  void checkNames() {
+    for (const char* table : kNamedByOthers)
+      for (const std::string& id : _config.getKeysOfTable(table)) {
+        _where = std::string(table) + " " + id;
+        if (!_named.contains(id)) report("no row names it");
+      }
+  }
+  /// Casting gives Snippets of heroes and scraps of costume by their kind; some things are bought, or made of others.
+  bool canBeHad(const std::string& id, const Value& item) {
+    const std::string kind = item["SubType"].text();
+    const auto begins = [&](std::string_view family) { return id.starts_with(family); };
+    return _given.contains(id) || kind == "HERO_F" || kind == "EQUIP" || kind == "EQUIP_PIECE" ||
+           _config.constant("Hero_BuyExp").has(id) ||
+           _config.constant("Item_FAllExchange").at(1)["item"].view() == id ||
+           std::any_of(std::begin(kGoodsToCome), std::end(kGoodsToCome), begins);
+  }
+  void checkSources() {
+    for (const std::string& id : _config.getKeysOfTable("Item")) {
+      _where = "Item " + id;
+      if (!canBeHad(id, _config.getRecordById("Item", id))) report("nobody can get it");
+    }
+  }
   template <class F>
-  static void eachText(const Value& value, F visit) {
-    if (value.isText() && !value.view().empty()) visit(value.text());
-    for (const Value& item : value.items())
-      if (item.isText()) eachText(item, visit);
+  static void eachText(const Value& value, std::string_view path, F visit) {
+    if (path.empty() && value.isText() && !value.view().empty()) visit(value.text());
+    for (const Value& item : value.items()) eachText(item, path, visit);
+    if (!value.isMap() || path.empty()) return;
+    const std::string_view step = tree::takeStep(path);
+    eachText(value[step], path, visit);
   }
   /// Costs and rewards, however deep they stand: {id | item | code, amount}.
   void goods(const Value& value) {
-    if (value.isMap() && value.has("amount"))
-      for (const char* key : {"id", "item", "code"})
-        if (const std::string id = value[key].text(); id.starts_with("IM_") || id.starts_with("IR_"))
-          expectRow("Item", id, key);
+    for (const char* key : {"id", "item", "code"}) {
+      const std::string id = value[key].text();
+      if (!id.starts_with("IM_") && !id.starts_with("IR_")) continue;
+      expectRow("Item", id, key);
+      const bool counted = value.has("amount") || value.has("amountNeed") || value.has("cost");
+      if (!counted && value["type"].view() != "item") report("no amount of " + id);
+    }
     for (const auto& [key, member] : value.members()) goods(member);
     for (const Value& item : value.items()) goods(item);
   }
@@ -112,8 +241,25 @@ class TableCheck {
   ConfigReader _config;
   Strings _strings;
   std::string _where;
+  std::set<std::string> _named, _given;
   std::set<std::string> _reports;
 };
+
+TEST(Tables, SkillTextsFindTheirNumbers) {
+  ConfigReader config;
+  const Strings strings;
+  for (const std::string& id : config.getKeysOfTable("Skill")) {
+    const Value& skill = config.getRecordById("Skill", id);
+    const std::string text = strings.find(skill["Desc"].view()).value_or("");
+    for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at + 2)) {
+      const std::string name = text.substr(at + 2, text.find_first_of(":}", at) - at - 2);
+      if (name == "effects")
+        EXPECT_TRUE(skill["AttrEffect"].size() > 0 || skill["SpecialEffect"].size() > 0) << id;
+      else
+        EXPECT_FALSE(tree::at(skill["Args"], name).isNull()) << id << " tells " << name;
+    }
+  }
+}
 
 TEST(Tables, NameOnlyWhatExists) {
   std::vector<std::string> errors;  // rows that stand twice

@@ -99,17 +99,11 @@ TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
   SkillEffect effect(player.world, AttrSystemName::kArtifactPoint, "test");
   const auto give = [&](AttrEffect given) { effect.createEffect({std::move(given)}); };
 
-  give({.attrType = "ATK",
-        .attrNum = 100,
-        .elementType = AttrEffectFormula::getElementByConfig("ATK", "ARENA"),
-        .effectEvn = "ARENA"});
+  give(AttrEffectFormula::createEffect("ATK", 100, "ARENA"));
   EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere);
   EXPECT_EQ(player.hero("H002").getAttr("ATK", "ARENA"), everywhere + 100);
 
-  give({.attrType = "ATK",
-        .attrNum = 1,
-        .elementType = AttrEffectFormula::getElementByConfig("ATK_RATE"),
-        .target = "TANK"});
+  give(AttrEffectFormula::createEffect("ATK_RATE", 1, "ALL", "TANK"));
   EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere) << "a Trickster";
   const double guard = player.hero("H011").getAttr("ATK");
   effect.removeEffect();

@@ -35,19 +35,23 @@ std::string AttrEffectFormula::changeAddNumForShow(const Value& config, std::siz
   return config["Percent"].integer() ? numberText(number * 100) + "%" : numberText(number);
 }
 
+AttrEffect AttrEffectFormula::createEffect(std::string_view attrType, double attrNum, std::string_view environment,
+                                           std::string_view target) {
+  return {.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(attrType)),
+          .attrNum = attrNum,
+          .elementType = getElementByConfig(attrType, environment),
+          .effectEvn = std::string(environment),
+          .target = std::string(target)};
+}
+
 std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader, const EffectLevel& effect) {
   const Value& config = reader.getRecordById("SkillAttrEffect", effect.id);
   if (config.isNull()) throw std::logic_error("effectId =" + effect.id + " is not in SkillAttrEffect Config");
   std::vector<AttrEffect> effects;
   for (const Value& environment : config["EffectRange"].items())
-    for (std::size_t i = 0; i < config["Value"].size(); ++i) {
-      const std::string_view type = config["AttrType"].at(i).view();
-      effects.push_back({.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(type)),
-                         .attrNum = getAddNumByConfig(config, i, effect.level),
-                         .elementType = getElementByConfig(type, environment.view()),
-                         .effectEvn = environment.text(),
-                         .target = config["Target"].text()});
-    }
+    for (std::size_t i = 0; i < config["Value"].size(); ++i)
+      effects.push_back(createEffect(config["AttrType"].at(i).view(), getAddNumByConfig(config, i, effect.level),
+                                     environment.view(), config["Target"].view()));
   return effects;
 }
 

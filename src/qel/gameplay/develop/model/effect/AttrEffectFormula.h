@@ -31,6 +31,9 @@ struct AttrEffectFormula {
   static double getAddNumByConfig(const Value& config, std::size_t index, int level);
   /// "5%" or "120", as the entry wants it.
   static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
+  /// A change to one attribute. Where it counts in the sum follows from its type and environment.
+  static AttrEffect createEffect(std::string_view attrType, double attrNum, std::string_view environment = "ALL",
+                                 std::string_view target = "SELF");
   /// One effect for each environment and entry. An unknown id throws.
   static std::vector<AttrEffect> createAttEffect(ConfigReader& config, const EffectLevel& effect);
 

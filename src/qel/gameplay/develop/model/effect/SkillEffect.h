@@ -52,7 +52,7 @@ class SkillEffect {
   void refreshEffectBySkillIds(const std::vector<EffectLevel>& skills);
   /// Rows of "SkillAttrEffect" and "SkillSpecialEffect". An unknown row of the first throws.
   void refreshEffect(const std::vector<EffectLevel>& attributes, const std::vector<EffectLevel>& specials = {});
-  /// Effects that stand in no table.
+  /// Effects that stand in no table: see AttrEffectFormula::createEffect.
   void createEffect(std::vector<AttrEffect> attributes, std::vector<SpecialEffect> specials = {});
   void removeEffect();
 

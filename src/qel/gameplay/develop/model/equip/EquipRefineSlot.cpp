@@ -40,9 +40,7 @@ double EquipRefineSlot::getHighestRaise() const {
 std::vector<AttrEffect> EquipRefineSlot::createEffectData() const {
   const double number = getAttribute().num.value_or(0);
   if (number <= 0 || getRebornLock() == EquipRefineSlotState::kLock) return {};
-  return {{.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(getAttr())),
-           .attrNum = number,
-           .elementType = AttrEffectFormula::getElementByConfig(getAttr())}};
+  return {AttrEffectFormula::createEffect(getAttr(), number)};
 }
 
 void EquipRefineSlot::synchronize(const Value& slot) {

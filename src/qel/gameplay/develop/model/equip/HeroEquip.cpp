@@ -165,10 +165,8 @@ std::string HeroEquip::getTypeName(World& world, std::string_view equipId) {
 std::vector<AttrEffect> HeroEquip::createEffectData() const {
   std::vector<AttrEffect> effects;
   for (const auto& [type, growth] : getQualityConfig()["EquipAttr"].members())
-    effects.push_back(
-        {.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(type)),
-         .attrNum = HeroEquipAttribute::getAttNumByIndex(_world, _id, _data.star, _data.level, _data.qualityId, type),
-         .elementType = AttrEffectFormula::getElementByConfig(type)});
+    effects.push_back(AttrEffectFormula::createEffect(
+        type, HeroEquipAttribute::getAttNumByIndex(_world, _id, _data.star, _data.level, _data.qualityId, type)));
   return effects;
 }
 

@@ -4,7 +4,6 @@
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
@@ -161,9 +160,7 @@ void HeritageHallModel::refreshEffects() {
     const auto attributes = hero ? hero->getAttrConfig() : std::nullopt;
     if (!attributes) continue;
     for (const auto& attr : attributes->attrList)
-      effects.push_back({.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(attr.attrType)),
-                         .attrNum = attr.attrNum * (1 + slot->getSubRate()),
-                         .elementType = AttrEffectFormula::getElementByConfig(attr.attrType)});
+      effects.push_back(AttrEffectFormula::createEffect(attr.attrType, attr.attrNum * (1 + slot->getSubRate())));
   }
   _effect.createEffect(std::move(effects));
 }

@@ -6,7 +6,6 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
-#include "qel/gameplay/develop/model/effect/AttrType.h"
 
 namespace qel {
 
@@ -36,10 +35,7 @@ bool InnerAttr::isPageActive() const {
 
 std::vector<AttrEffect> InnerAttr::createEffectData() const {
   std::vector<AttrEffect> effects;
-  for (const auto& [type, number] : _sums)
-    effects.push_back({.attrType = std::string(HeroAttrTypeConfig::changeBaseAttrType(type)),
-                       .attrNum = number,
-                       .elementType = AttrEffectFormula::getElementByConfig(type)});
+  for (const auto& [type, number] : _sums) effects.push_back(AttrEffectFormula::createEffect(type, number));
   return effects;
 }
 

@@ -56,5 +56,21 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
   }
 }
 
+TEST(TeamRules, TheStrongestStandBehindTheirGuards) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H009": {"level": 20}, "H014": {"level": 10}}}})");
+  ASSERT_EQ(player.hero("H014").getType(), HeroType::kTank);
+  const Team team = TeamRules(player.world).strongest(TeamType::kMain);
+  EXPECT_EQ(writeJson(team.toValue()["waves"]), R"([{"1":"H014","4":"H002","5":"H009"}])");
+
+  Team::Places field;
+  for (const int cell : {4, 5, 6, 1}) {
+    EXPECT_EQ(TeamRules::freeCell(field, 6, false), cell);
+    field[cell] = "somebody";
+  }
+  field[2] = field[3] = "somebody";
+  EXPECT_EQ(TeamRules::freeCell(field, 6, true), 0);
+}
+
 }  // namespace
 }  // namespace qel

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+
 namespace qel {
 
 Formation::Formation(const Team& team, Room room) : _room(room) {
@@ -46,13 +48,8 @@ bool Formation::put(const std::string& heroId, int spot) {
 
 bool Formation::join(const std::string& heroId, bool guard) {
   if (spotOf(heroId) != 0) return true;
-  const int ranks = _room.cells / kLanes;
-  for (int i = 0; i < ranks && members() < _room.members; ++i) {
-    // Behind a guard is the best place for everybody else; the front is their last choice.
-    const int rank = guard ? i : (i + 1) % ranks;
-    for (int lane = 1; lane <= kLanes; ++lane)
-      if (at(rank * kLanes + lane).empty()) return put(heroId, rank * kLanes + lane);
-  }
+  const int cell = TeamRules::freeCell(_field, _room.cells, guard);
+  if (cell && members() < _room.members) return put(heroId, cell);
   for (int place = 1; place <= _room.bench; ++place)
     if (at(-place).empty()) return put(heroId, -place);
   return false;

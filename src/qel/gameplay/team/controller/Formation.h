@@ -38,7 +38,6 @@ class Formation {
   bool operator==(const Formation& other) const { return _field == other._field && _bench == other._bench; }
 
  private:
-  static constexpr int kLanes = 3;
   Room _room;
   Team::Places _field, _bench;
 };

@@ -13,10 +13,6 @@ namespace {
 
 constexpr int kMostPlaces = 9;
 
-int rankOf(const Hero& hero) {
-  return hero.getType() == HeroType::kTank ? 0 : hero.getType() == HeroType::kDPS ? 1 : 2;
-}
-
 }  // namespace
 
 const Value& TeamRules::layout(std::string_view teamType) const {
@@ -57,6 +53,17 @@ bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrix
   return room && members + bench < _world.get<HeroList>().getHeroCount();
 }
 
+int TeamRules::freeCell(const Team::Places& taken, int cells, bool guard) {
+  constexpr int kLanes = 3;
+  const int ranks = cells / kLanes;
+  for (int i = 0; i < ranks; ++i) {
+    const int rank = guard ? i : (i + 1) % ranks;
+    for (int cell = rank * kLanes + 1; cell <= (rank + 1) * kLanes; ++cell)
+      if (!taken.contains(cell)) return cell;
+  }
+  return 0;
+}
+
 Team TeamRules::strongest(std::string_view teamType) const {
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
@@ -64,14 +71,16 @@ Team TeamRules::strongest(std::string_view teamType) const {
                    [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 
   const Value& matrix = layout(teamType);
+  const int cells = static_cast<int>(matrix["BattleField"].integer(kMostPlaces));
   std::vector<Team::Places> waves;
   auto next = heroes.begin();
   for (const Value& size : matrix["Martrix"].items()) {
     std::vector<const Hero*> wave;
     while (next != heroes.end() && static_cast<std::int64_t>(wave.size()) < size.integer()) wave.push_back(*next++);
-    std::stable_sort(wave.begin(), wave.end(), [](const Hero* a, const Hero* b) { return rankOf(*a) < rankOf(*b); });
     Team::Places places;
-    for (const Hero* hero : wave) places[static_cast<int>(places.size()) + 1] = hero->getId();
+    for (const bool guards : {true, false})
+      for (const Hero* hero : wave)
+        if ((hero->getType() == HeroType::kTank) == guards) places[freeCell(places, cells, guards)] = hero->getId();
     waves.push_back(std::move(places));
   }
   Team::Places bench;

@@ -21,8 +21,11 @@ class TeamRules {
   bool allows(const Team& team, std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
-  /// The strongest heroes: guards in front, strikers behind them, tricksters last.
+  /// The strongest heroes, placed by freeCell.
   Team strongest(std::string_view teamType) const;
+  /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
+  /// 0 when all of the field's cells are taken.
+  static int freeCell(const Team::Places& taken, int cells, bool guard);
 
  private:
   World& _world;

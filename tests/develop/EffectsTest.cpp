@@ -69,6 +69,18 @@ TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
   EXPECT_EQ(health(), bare);
 }
 
+TEST(SkillEffect, MayEndAfterEverythingElse) {
+  struct Book {
+    explicit Book(World&) {}
+    std::unique_ptr<SkillEffect> file;
+  };
+  DevelopWorld player;
+  Book& book = player.world.get<Book>();  // older than all that its file needs
+  book.file = std::make_unique<SkillEffect>(player.world, AttrSystemName::kCollectionFile);
+  book.file->refreshEffect({{"Po_Level_Skill01_R", 1}});
+  EXPECT_EQ(player.world.get<EffectManager>().groups().size(), 1u);
+}
+
 TEST(SkillEffect, GivesMoreByBirthAndWholeRows) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");

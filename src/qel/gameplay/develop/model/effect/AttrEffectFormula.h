@@ -15,11 +15,6 @@ class ConfigReader;
 struct EffectLevel {
   std::string id;
   int level = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-    f("level", level);
-  }
 };
 
 /// Turns rows of "SkillAttrEffect" at a level into numbers and effects.

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -24,17 +25,20 @@ class EffectManager {
   };
   using Groups = std::multimap<std::string, Group>;
   /// What is in force, by source. SkillEffect is the only way in.
-  const Groups& groups() const { return _groups; }
+  const Groups& groups() const { return _state->groups; }
 
   /// Everything worked out from effects is out of date.
-  void clearAttrFlag() { ++_version; }
+  void clearAttrFlag() { ++_state->version; }
   /// Another number means that attributes have to be worked out anew.
-  std::uint64_t version() const { return _version; }
+  std::uint64_t version() const { return _state->version; }
 
  private:
   friend class SkillEffect;
-  Groups _groups;
-  std::uint64_t _version = 1;
+  struct State {
+    Groups groups;
+    std::uint64_t version = 1;
+  };
+  std::shared_ptr<State> _state = std::make_shared<State>();  // sources may end after the manager
 };
 
 }  // namespace qel

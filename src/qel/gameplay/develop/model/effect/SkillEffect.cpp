@@ -9,7 +9,9 @@
 namespace qel {
 
 SkillEffect::SkillEffect(World& world, std::string_view source, std::string_view instance)
-    : _world(world), _manager(world.get<EffectManager>()), _key(std::string(source) + "/" + std::string(instance)) {}
+    : _world(world),
+      _state(world.get<EffectManager>()._state),
+      _key(std::string(source) + "/" + std::string(instance)) {}
 
 void SkillEffect::refreshEffectBySkillIds(const std::vector<EffectLevel>& skills) {
   std::vector<EffectLevel> attributes, specials;
@@ -34,15 +36,15 @@ void SkillEffect::refreshEffect(const std::vector<EffectLevel>& attributes, cons
 void SkillEffect::createEffect(std::vector<AttrEffect> attributes, std::vector<SpecialEffect> specials) {
   removeEffect();
   if (attributes.empty() && specials.empty()) return;
-  _inForce = _manager._groups.emplace(_key, EffectManager::Group{std::move(attributes), std::move(specials)});
-  _manager.clearAttrFlag();
+  _inForce = _state->groups.emplace(_key, EffectManager::Group{std::move(attributes), std::move(specials)});
+  ++_state->version;
 }
 
 void SkillEffect::removeEffect() {
   if (!_inForce) return;
-  _manager._groups.erase(*_inForce);
+  _state->groups.erase(*_inForce);
   _inForce.reset();
-  _manager.clearAttrFlag();
+  ++_state->version;
 }
 
 }  // namespace qel

@@ -58,7 +58,7 @@ class SkillEffect {
 
  private:
   World& _world;
-  EffectManager& _manager;
+  std::shared_ptr<EffectManager::State> _state;
   std::string _key;
   std::optional<EffectManager::Groups::iterator> _inForce;
 };

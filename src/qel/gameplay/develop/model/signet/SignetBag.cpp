@@ -7,7 +7,6 @@
 namespace qel {
 
 SignetBag::SignetBag(World& world) : _world(world) {
-  world.get<EffectManager>();  // made before the bag, it outlives the stamps
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange("develop.signetInfo.signets", [this](const Value& pieces) { sync(pieces); }));
   _connections.push_back(player.onDelete("develop.signetInfo.signets", [this](const Value&) { syncDel(); }));

@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "engine/Stage.h"
+#include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/battle/view/api.h"
@@ -70,6 +71,21 @@ TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
   EXPECT_EQ(skipped.standing(), even.standing());
   skipped.finish();
   EXPECT_EQ(skipped.end->winner, even.end->winner);
+}
+
+TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
+  Show byThumb({.session = byHand(battleOfHeroes(), "1")});
+  byThumb.client.run(1);
+  byThumb.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
+  byThumb.client.run(1);
+  byThumb.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
+  byThumb.client.wait("battlePauseView").run(1).tap("Go on").run(1);
+  EXPECT_EQ(byThumb.client.viewName(), "battlePlayer");
+
+  Show alone({.session = byHand(battleOfHeroes(), "1"), .options = {.autoPlay = true}});
+  alone.client.run(1);
+  alone.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
+  EXPECT_EQ(alone.client.run(1).viewName(), "battlePlayer") << "the computer plays on";
 }
 
 TEST(BattleScene, ARecordFromAFileEndsAsItDid) {

@@ -8,6 +8,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
+#include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
@@ -110,6 +111,9 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
   onTap("turn.btn_done", [this] { sendOp("FinishTurn"); });
+  mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {  // nobody is beaten while looking elsewhere
+    if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
+  });
   setText("buttons.btn_speed", "×" + numberText(_clock->speed()));
   if (options.autoPlay && !passive()) setAuto(true);
 }

@@ -72,5 +72,18 @@ TEST(TeamRules, TheStrongestStandBehindTheirGuards) {
   EXPECT_EQ(TeamRules::freeCell(field, 6, true), 0);
 }
 
+TEST(TeamRules, TheGalaHasAnOpenBenchOnlyOnceThatIsUnlocked) {
+  DevelopWorld player;
+  player.change(R"({"level": 15, "develop": {"heroes": {"H002": {"level": 1}, "H014": {"level": 1}}}})");
+  Team team;
+  team.setWaves({{{1, "H014"}}});
+  team.setSupport({{1, "H002"}});
+  const TeamRules rules(player.world);
+  EXPECT_FALSE(rules.allows(team, TeamType::kElite));
+  player.change(R"({"level": 16})");
+  EXPECT_TRUE(rules.allows(team, TeamType::kElite));
+  EXPECT_FALSE(rules.allows(team, TeamType::kMain)) << "the main team never has one";
+}
+
 }  // namespace
 }  // namespace qel

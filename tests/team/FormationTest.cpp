@@ -69,7 +69,7 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
 }
 
 TEST(FormationScreen, HasABenchForTheGala) {
-  NewPlayer player = newPlayer();
+  NewPlayer player = newPlayer().with("player.level", 16);
   for (const char* point : {"M01.points.M01P08", "M02.points.M02P08"})
     player.with("player.stages." + std::string(point) + ".isPass", true);
   TestClient client(player);

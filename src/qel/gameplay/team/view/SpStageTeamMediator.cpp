@@ -49,11 +49,12 @@ void SpStageTeamMediator::setupView(const EditTeam& data) {
 }
 
 Formation SpStageTeamMediator::read() const {
-  const Value& layout = TeamRules(world()).layout(_data.teamType);
+  const TeamRules rules(world());
+  const Value& layout = rules.layout(_data.teamType);
   return Formation(world().get<TeamBook>().activeTeam(_data.teamType),
                    {.cells = static_cast<int>(layout["BattleField"].integer(6)),
                     .members = static_cast<int>(layout["Martrix"].at(0).integer(6)),
-                    .bench = static_cast<int>(layout["Substitution"].integer())});
+                    .bench = rules.benchSize(_data.teamType)});
 }
 
 void SpStageTeamMediator::refreshView() {

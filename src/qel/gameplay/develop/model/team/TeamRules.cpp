@@ -7,6 +7,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 namespace {
@@ -23,6 +24,11 @@ const Value& TeamRules::layout(std::string_view teamType) const {
                                                                       : "Stage_Matrix";
   const Value& row = config.getRecordById("BattleMatrix", config.constant(constant).text());
   return row.isNull() ? config.getRecordById("BattleMatrix", config.constant("Stage_Matrix").text()) : row;
+}
+
+int TeamRules::benchSize(std::string_view teamType) const {
+  if (teamType == TeamType::kElite && !SystemKeeper(_world).isUnlock("EliteStage_Substitute")) return 0;
+  return static_cast<int>(layout(teamType)["Substitution"].integer());
 }
 
 bool TeamRules::allows(const Team& team, std::string_view teamType) const {
@@ -42,14 +48,15 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   for (int wave = 1; wave <= team.getWaveCount(); ++wave)
     if (team.getOccupiedMemberCount(wave) > matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer())
       return false;
-  return team.getOccupiedSupportCount() <= matrix["Substitution"].integer();
+  return team.getOccupiedSupportCount() <= benchSize(teamType);
 }
 
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId) const {
   const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
   const Team& team = _world.get<TeamBook>().activeTeam(teamType);
   const int members = team.getOccupiedMemberCount(), bench = team.getOccupiedSupportCount();
-  const bool room = bench < matrix["Substitution"].integer() || members < matrix["Martrix"].at(0).integer();
+  const std::int64_t benchRoom = matrixId.empty() ? benchSize(teamType) : matrix["Substitution"].integer();
+  const bool room = bench < benchRoom || members < matrix["Martrix"].at(0).integer();
   return room && members + bench < _world.get<HeroList>().getHeroCount();
 }
 
@@ -84,7 +91,7 @@ Team TeamRules::strongest(std::string_view teamType) const {
     waves.push_back(std::move(places));
   }
   Team::Places bench;
-  while (next != heroes.end() && static_cast<std::int64_t>(bench.size()) < matrix["Substitution"].integer())
+  while (next != heroes.end() && static_cast<int>(bench.size()) < benchSize(teamType))
     bench[static_cast<int>(bench.size()) + 1] = (*next++)->getId();
   Team team;
   team.setWaves(std::move(waves));

@@ -17,6 +17,8 @@ class TeamRules {
 
   /// The row of "BattleMatrix" for a TeamType.
   const Value& layout(std::string_view teamType) const;
+  /// How many may wait behind the curtain. At the Gala nobody does until that is unlocked.
+  int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
   bool allows(const Team& team, std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.

@@ -85,9 +85,9 @@ std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
   return days * kDaySeconds + date.hour * 3600 + date.min * 60 + date.sec - _zoneSeconds;
 }
 
-bool TimeUtil::isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds) const {
+std::int64_t TimeUtil::daysBetween(std::int64_t first, std::int64_t second, int resetSeconds) const {
   const auto day = [&](std::int64_t stamp) { return floorDivide(stamp - resetSeconds + _zoneSeconds, kDaySeconds); };
-  return day(stampA) == day(stampB);
+  return day(second) - day(first);
 }
 
 int TimeUtil::getWeek(std::int64_t timestamp) const { return remoteDate(timestamp - kResetSeconds).weekday; }

@@ -38,8 +38,11 @@ class TimeUtil {
   std::string remoteDate(const char* format, std::int64_t timestamp) const;
   std::int64_t remoteTime(const DateTime& date) const;
 
-  /// Both lie on one day, and days begin `resetSeconds` after midnight.
-  bool isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds = kResetSeconds) const;
+  /// How many days the second lies after the first, when days begin `resetSeconds` after midnight.
+  std::int64_t daysBetween(std::int64_t first, std::int64_t second, int resetSeconds = kResetSeconds) const;
+  bool isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds = kResetSeconds) const {
+    return daysBetween(stampA, stampB, resetSeconds) == 0;
+  }
   /// The weekday of the game day, from 1 for Monday, as the week lists of the tables count.
   int getWeek(std::int64_t timestamp) const;
   int getDayThisMonth(std::int64_t timestamp) const { return remoteDate(timestamp).day; }

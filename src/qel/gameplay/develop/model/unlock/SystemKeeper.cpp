@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -21,20 +22,31 @@ bool anyHero(World& world, Test test) {
   return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
 }
 
+/// At least the number, or within the range.
+bool reaches(std::int64_t number, const Value& wanted) {
+  if (!wanted.isList()) return number >= wanted.integer();
+  return number >= wanted.at(0).integer() && number <= wanted.at(1).integer();
+}
+
 bool holds(World& world, std::string_view kind, const Value& wanted) {
   const Player& player = world.get<Player>();
-  if (kind == "LEVEL") return player.getLevel() >= wanted.integer();
+  if (kind == "LEVEL") return reaches(player.getLevel(), wanted);
   if (kind == "STAGE") return world.get<Stages>().isPass(wanted.text());
-  if (kind == "VIP") return player.getVipLevel() >= wanted.integer();
+  if (kind == "VIP") return reaches(player.getVipLevel(), wanted);
   if (kind == "PAY") return player.getVipExp() >= wanted.integer() * kVipExpPerPay;
+  if (kind == "REGISTER") {
+    const TimeUtil& time = world.get<TimeUtil>();
+    return reaches(time.daysBetween(player.getCreateTime() / 1000, time.now()), wanted);
+  }
   if (kind == "HEROID") return world.get<HeroList>().hasHero(wanted.text());
-  if (kind == "QUALITY") return anyHero(world, [&](const Hero& hero) { return hero.getQuality() >= wanted.integer(); });
-  if (kind == "STAR") return anyHero(world, [&](const Hero& hero) { return hero.getStar() >= wanted.integer(); });
+  if (kind == "QUALITY") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getQuality(), wanted); });
+  if (kind == "STAR") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getStar(), wanted); });
   return false;  // a kind that nobody can reach yet
 }
 
-std::string inWords(World& world, std::string_view kind, const Value& wanted) {
+std::string inWords(World& world, std::string_view kind, const Value& condition) {
   const Strings& strings = world.strings();
+  const Value& wanted = condition.isList() ? condition.at(0) : condition;
   if (kind == "LEVEL") return strings.get("UnlockTip_Level", Value::map({{"uLevel", wanted}}));
   if (kind == "STAGE") {
     const BaseStagePoint* point = world.get<Stages>().getPointById(wanted.text());

@@ -11,7 +11,8 @@ namespace qel {
 class World;
 
 /// Whether the player has got as far as the data asks: {"LEVEL": 11}, {"STAGE": "M01P08"}, {"QUALITY": 30},
-/// {"HEROID": "H002"}, {"VIP": 3}, {"STAR": 5}, {"PAY": 100}. All parts of a condition have to hold.
+/// {"HEROID": "H002"}, {"VIP": 3}, {"STAR": 5}, {"PAY": 100}, {"REGISTER": 7} for days since the player began. All
+/// parts of a condition have to hold. A number may be a range: {"LEVEL": [20, 199]}.
 class SystemKeeper {
  public:
   explicit SystemKeeper(World& world) : _world(world) {}

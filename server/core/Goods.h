@@ -13,6 +13,10 @@ namespace qel {
 /// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with.
 int spend(PlayerData& player, const Amounts& costs);
 
+/// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
+/// to the new limit at once; and at each login, since a clock that was turned back would stop all recovery until then.
+void settleRecovery(PlayerData& player);
+
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
 ///
 /// The answer lists what arrived, as screens show it. A hero that the player already has arrives as Snippets;

@@ -114,6 +114,7 @@ void develop(Server& server) {
     if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())
       player.set(kPlayer + "isNew", false);
     player.secret("hasBegun") = true;
+    settleRecovery(player);
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
   server.onNewDay(newDay);

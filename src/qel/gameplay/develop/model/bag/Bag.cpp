@@ -122,7 +122,7 @@ double Bag::secondsToRecover(std::string_view id) const {
   const Recovery* growth = recovery(id);
   const BagEntry* entry = getEntryById(id);
   if (!growth || !entry || count(id) >= recoveryLimit(id)) return 0;
-  const double since = static_cast<double>(_world.serverMillis() - entry->time) / 1000;
+  const double since = std::max(static_cast<double>(_world.serverMillis() - entry->time) / 1000, 0.0);
   return growth->seconds - (since - floorFixed(since / growth->seconds) * growth->seconds);
 }
 

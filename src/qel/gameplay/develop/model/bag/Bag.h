@@ -66,7 +66,10 @@ class Bag {
   /// The most that can be held at all.
   std::int64_t holdingLimit(std::string_view id) const;
 
-  /// The entry as it is to be stored after gaining or (below 0) spending: {count, time}.
+  /// It grows by itself.
+  bool recovers(std::string_view id) const { return recovery(id) != nullptr; }
+  /// The entry as it is to be stored after gaining or (below 0) spending: {count, time}. With 0, what has recovered so
+  /// far becomes what is held.
   Value changed(std::string_view id, std::int64_t by) const;
 
  private:

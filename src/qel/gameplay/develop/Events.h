@@ -44,6 +44,7 @@ struct GoldBought {
   }
 };
 inline constexpr Event<GoldBought> EVT_BUYGOLD_SUCC{"EVT_BUYGOLD_SUCC"};
+/// Today's buys of stamina or gold have been counted: the next one may cost more.
 inline constexpr Event<> EVT_REFRESHBYGOLDORDIMOND_SUCC{"EVT_REFRESHBYGOLDORDIMOND_SUCC"};
 inline constexpr Event<> EVT_BUYEXPITEM_SUCC{"EVT_BUYEXPITEM_SUCC"};
 /// The popup that buys cocoa has opened: what was eaten so far goes to the server first.
@@ -54,6 +55,7 @@ inline constexpr Event<> EVT_DEBRISCHANGESUPERDEBRIS_SUCC{"EVT_DEBRISCHANGESUPER
 struct HeroChanged {
   std::string heroId;
 };
+inline constexpr Event<HeroChanged> EVT_COMPAREHERO_SUCC{"EVT_COMPAREHERO_SUCC"};  // made from its pieces
 inline constexpr Event<HeroChanged> EVT_HEROLEVELUP_SUCC{"EVT_HEROLEVELUP_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROEVOLUTIONLUP_SUCC{"EVT_HEROEVOLUTIONLUP_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROSTARUP_SUCC{"EVT_HEROSTARUP_SUCC"};
@@ -113,6 +115,35 @@ inline constexpr Event<HeritageChanged> EVT_HERITAGECHANGESLOT_SUCC{"EVT_HERITAG
 inline constexpr Event<HeritageChanged> EVT_HERITAGEUNLOCKSKILL_SUCC{"EVT_HERITAGEUNLOCKSKILL_SUCC"};
 inline constexpr Event<HeritageChanged> EVT_HERITAGEUPSKILL_SUCC{"EVT_HERITAGEUPSKILL_SUCC"};
 inline constexpr Event<> EVT_HERITAGENEWOPEN_SUCC{"EVT_HERITAGENEWOPEN_SUCC"};
+
+inline constexpr Event<> EVT_ARTIFACT_UNLOCK{"EVT_ARTIFACT_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACT_UP{"EVT_ARTIFACT_UP"};
+struct ArtifactRewards {
+  Rewards rewards;
+};
+inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};  // with what came back
+inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
+inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
+/// A point that makes its hero rarer names the hero, with the rarity and the combat from before.
+struct ArtifactPointRaised {
+  std::string artifactId, pointId, heroId;
+  int rare = 0;
+  double combat = 0;
+};
+inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTPOINT_LEVELUP{"EVT_ARTIFACTPOINT_LEVELUP"};
+inline constexpr Event<> EVT_ARTIFACTSOUL_UNLOCK{"EVT_ARTIFACTSOUL_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACTSOUL_RSET{"EVT_ARTIFACTSOUL_RSET"};
+
+// All arenas tell of these.
+/// The report as the server gives it; null after a win without a fight.
+struct ArenaChallenged {
+  Value battleReport;
+};
+inline constexpr Event<ArenaChallenged> EVT_ARENA_CHALLANGE{"EVT_ARENA_CHALLANGE"};
+inline constexpr Event<> EVT_ARENA_BUYCHALLANGETIME{"EVT_ARENA_BUYCHALLANGETIME"};
+inline constexpr Event<> EVT_ARENA_CHANGEDECLARE{"EVT_ARENA_CHANGEDECLARE"};
+inline constexpr Event<> EVT_ARENA_ONEKEY_STRONG_SUCC{"EVT_ARENA_ONEKEY_STRONG_SUCC"};
 
 inline constexpr Event<> EVT_CHANGENAME_SUCC{"EVT_CHANGENAME_SUCC"};
 inline constexpr Event<> EVT_CHANGESLOGAN_SUCC{"EVT_CHANGESLOGAN_SUCC"};

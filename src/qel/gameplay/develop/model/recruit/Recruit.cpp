@@ -81,7 +81,7 @@ std::vector<Recruit::Box> Recruit::boxes() const {
 
 bool Recruit::hasRedPoint() const {
   for (const std::string& id : _world.config().getKeysOfTable("DrawPool"))
-    if (isFree(id)) return true;
+    if (isFree(id) && price(id).refusal == 0) return true;
   const std::vector<Box> all = boxes();
   return std::any_of(all.begin(), all.end(), [](const Box& box) { return box.state == RecruitBoxState::kCanReceive; });
 }

@@ -140,8 +140,9 @@ enum Opcode : int {
   kTransferSoulEssence = 10326,  // {itemId, amount} -> {rewards}
   kBuyEnergy = 10327,            // {amount} -> {addNum}
   kBuyGold = 10328,              // {times} -> {golds: [{gold, factor}]}
-  kBuyEatItem = 10329,           // {itemId, amount}
+  kBuyEatItem = 10329,           // {itemId, amount, heroId}: for whom, if that matters to the price
   kChangeSuperDebris = 10330,    // {amount}
+  kBuyRareFood = 10331,          // {itemId, amount}
 
   // casting
   kRecruit = 10341,         // {poolId, heroId} -> {rewards}

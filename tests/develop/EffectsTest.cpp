@@ -5,8 +5,9 @@
 #include "DevelopWorld.h"
 #include "common/File.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
@@ -97,7 +98,7 @@ TEST(SkillEffect, GivesMoreByBirthAndWholeRows) {
   EXPECT_GT(health("H002"), trickster);
 }
 
-TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
+TEST(ConsumeSystem, ChangePricesOfTheirGroupOnly) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 5}}}})");
   const auto cheaper = [](const char* group, double rate) {
@@ -110,10 +111,38 @@ TEST(ConsumeEffects, ChangePricesOfTheirGroupOnly) {
   };
   SkillEffect monthCard(player.world, "MonthCard");
   monthCard.createEffect({}, {cheaper("GANK", -0.1), cheaper("ALL", -0.1), cheaper("TANK", -0.5)});
-  const ConsumeEffects effects(player.world);
+  const ConsumeSystem effects(player.world);
   EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Gold").apply(1000), 800);
   EXPECT_EQ(effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, "H002", "IR_Diamond").apply(1000), 1000);
   EXPECT_THROW(effects.getHeroGrowUpConsume(ConsumeEffectType::kStageProduce, "H002", "IR_Gold"), std::logic_error);
+}
+
+TEST(ConsumeSystem, MakesCocoaCheaperForItsHeroAndYieldsRicher) {
+  DevelopWorld player;
+  player.change(R"({"level": 40, "develop": {"heroes": {"H002": {"level": 5}, "H014": {"level": 5}}}})");
+  const auto effect = [](double number, const char* parameter) {
+    return SpecialEffect{std::string(SpecialEffectType::kConsume), number, DevelopWorld::json(parameter), ""};
+  };
+  SkillEffect pass(player.world, "Pass");
+  pass.createEffect(
+      {},
+      {effect(-0.2,
+              R"({"consumeType": "HERO_BUYEXP_COST", "itemType": "IR_Gold", "as": "rate", "subSystem": ["GANK"]})"),
+       effect(0.1, R"({"consumeType": "ARENA_SCORE_PRODUCE", "itemType": "IR_Arena", "as": "rate"})"),
+       effect(20, R"({"consumeType": "ACTIVITY", "itemType": "IR_Gold", "as": "value", "subSystem": ["FreeLunch"]})")});
+
+  const auto price = [&](const char* hero) {
+    return Purchases(player.world).expItem("IM_CocoaExp", 3, hero).step.costs.front().amount;
+  };
+  EXPECT_EQ(price("H002"), 600);
+  EXPECT_EQ(price("H014"), 750);
+  EXPECT_EQ(price(""), 750);
+  const ConsumeSystem prices(player.world);
+  EXPECT_EQ(prices.getProduce(ConsumeEffectType::kArenaProduce, "IR_Arena").apply(50), 55);
+  EXPECT_EQ(prices.getProduce(ConsumeEffectType::kArenaProduce, "IR_Gold").apply(50), 50);
+  EXPECT_EQ(prices.getProduce(ConsumeEffectType::kTowerProduce, "IR_Arena").apply(50), 50);
+  EXPECT_EQ(prices.getActivityConsume("FreeLunch").apply(60), 80) << "whatever the item";
+  EXPECT_EQ(prices.getActivityConsume("Raffle").apply(60), 60);
 }
 
 TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {

@@ -108,6 +108,7 @@ const std::map<int, const char*> kHonest = {
     {kBuyEnergy, "{}"},
     {kBuyGold, R"({"times": 2})"},
     {kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 3})"},
+    {kBuyRareFood, R"({"itemId": "IM_Food03", "amount": 3})"},
     {kChangeSuperDebris, R"({"amount": 3})"},
     {kRecruit, R"({"poolId": "HeroDiamondTen"})"},
     {kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},

@@ -118,6 +118,35 @@ TEST_F(DevelopServer, StaminaComesBackOverTime) {
   EXPECT_EQ(held("IR_Power"), 61) << "the time already waited counts";
   clock.advance(180 * 1000);
   EXPECT_EQ(held("IR_Power"), 180) << "up to the limit of the level";
+  clock.advance(180 * 1000);
+  grant("IR_Exp", 6);
+  EXPECT_EQ(held("IR_Power"), 180 + 12) << "a full store has saved up nothing for the next level";
+}
+
+TEST_F(DevelopServer, StaminaComesBackAlthoughTheClockWasTurnedBack) {
+  ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
+  change("1_1", [](PlayerData& data) {
+    spend(data, {{"IR_Power", 100}});
+    // As somebody leaves it whose clock was a year ahead.
+    data.add("player.bag.IR_Power.time", 365.0 * 86400 * 1000);
+  });
+  clock.advance(1800);
+  EXPECT_EQ(held("IR_Power"), 60);
+  change("1_1", settleRecovery);
+  clock.advance(1800);
+  EXPECT_EQ(held("IR_Power"), 70);
+}
+
+TEST_F(DevelopServer, SellsOnlyRareFoodsAndOnlySoManyADay) {
+  winCampaign();
+  grant("IR_Diamond", 1000);
+  const std::int64_t diamonds = held("IR_Diamond");
+  EXPECT_EQ(code(kBuyRareFood, R"({"itemId": "IM_Food01", "amount": 1})"), kBadRequest);
+  EXPECT_EQ(code(kBuyRareFood, R"({"itemId": "IM_Food03", "amount": 11})"), kNoTimesLeft);
+  EXPECT_EQ(code(kBuyRareFood, R"({"itemId": "IM_Food03", "amount": 8})"), 0);
+  EXPECT_EQ(held("IM_Food03"), 8);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 8 * 20);
+  EXPECT_EQ(code(kBuyRareFood, R"({"itemId": "IM_Food03", "amount": 3})"), kNoTimesLeft);
 }
 
 TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {

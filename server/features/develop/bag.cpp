@@ -146,12 +146,24 @@ Answer buyGold(Request request) {
   return Value::map({{"golds", golds}});
 }
 
-/// {itemId, amount}
+/// {itemId, amount, heroId}
 Answer buyCocoa(Request request) {
   const Goods goods(request);
   if (!goods) return Answer::refuse(kBadRequest);
-  if (const int code = pay(request.player, Purchases(request.player.world()).expItem(goods.id, goods.amount).step))
+  const std::string hero = request.params["heroId"].text();
+  if (const int code =
+          pay(request.player, Purchases(request.player.world()).expItem(goods.id, goods.amount, hero).step))
     return Answer::refuse(code);
+  return rewardsAnswer(give(request.player, Amounts{{goods.id, goods.amount}}));
+}
+
+/// {itemId, amount}
+Answer buyRareFood(Request request) {
+  const Goods goods(request);
+  if (!goods) return Answer::refuse(kBadRequest);
+  const Purchases::Offer offer = Purchases(request.player.world()).rareFood(goods.id, goods.amount);
+  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
+  count(request.player, TimeRecordType::kBuyRareFood, goods.amount);
   return rewardsAnswer(give(request.player, Amounts{{goods.id, goods.amount}}));
 }
 
@@ -177,6 +189,7 @@ void bag(Server& server) {
   server.handle(kBuyEnergy, buyEnergy);
   server.handle(kBuyGold, buyGold);
   server.handle(kBuyEatItem, buyCocoa);
+  server.handle(kBuyRareFood, buyRareFood);
   server.handle(kChangeSuperDebris, refineSnippets);
 }
 

@@ -4,7 +4,7 @@
 ///
 /// The models answer questions about what is there and what is possible, on client and server alike: Player, Bag,
 /// HeroList, TeamBook; HeroGrowth, EquipGrowth, Reborn, Purchases, Recruit, TeamRules for steps and their prices;
-/// CombatSystem for how strong teams are; ConsumeEffects for what makes prices and yields better; SystemKeeper for what
+/// CombatSystem for how strong teams are; ConsumeSystem for what makes prices and yields better; SystemKeeper for what
 /// is unlocked. Get them from the world:
 ///
 ///   world().get<HeroList>().getHeroById("H002");      models that hold data

@@ -81,7 +81,8 @@ bool BagSystem::isItemHasRedPoint(std::string_view id) const {
   const BagEntry* entry = getEntryById(id);
   if (!entry || entry->count <= 0) return false;
   const std::string type = entry->item->getType();
-  return type == ItemType::kBoxRandom || type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen;
+  const bool box = type == ItemType::kBoxRandom || type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen;
+  return box && whyNotUsable(*entry->item).empty() && bag().secondsToUse(id) <= 0;
 }
 
 void BagSystem::tryUseOneItem(const std::string& entryId, int count, int choice, std::function<void()> done) {
@@ -109,7 +110,10 @@ void BagSystem::requestComposeItem(const std::string& itemId, int count, std::fu
 }
 
 void BagSystem::requestComposeHero(const std::string& itemId, std::function<void()> done) {
-  get<DevelopService>().request(kComposeHero, goods(itemId, 1), then(std::move(done)));
+  get<DevelopService>().request(kComposeHero, goods(itemId, 1), bind([=, this, done = std::move(done)](const Value&) {
+                                  if (done) done();
+                                  dispatch(EVT_COMPAREHERO_SUCC, {Item(world(), itemId).getTargetId()["hero"].text()});
+                                }));
 }
 
 void BagSystem::requestDecombineSoulItem(const std::string& entryId, int count) {
@@ -125,19 +129,28 @@ void BagSystem::requestTransferSoulEssence(const std::string& entryId, int count
 }
 
 void BagSystem::requestBuyEnergy() {
-  get<DevelopService>().request(
-      kBuyEnergy, {}, bind([this](const Value& data) { dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()}); }));
+  get<DevelopService>().request(kBuyEnergy, {}, bind([this](const Value& data) {
+                                  dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
+                                  dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()});
+                                }));
 }
 
 void BagSystem::requestBuyGold(int times) {
   get<DevelopService>().request(kBuyGold, Value::map({{"times", times}}), bind([this](const Value& data) {
+                                  dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
                                   dispatch(EVT_BUYGOLD_SUCC, readFields<GoldBought>(data));
                                 }));
 }
 
-void BagSystem::requestBuyEatItem(const std::string& itemId, int count) {
-  get<DevelopService>().request(kBuyEatItem, goods(itemId, count),
+void BagSystem::requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId) {
+  Value params = goods(itemId, count);
+  params.set("heroId", heroId);
+  get<DevelopService>().request(kBuyEatItem, std::move(params),
                                 bind([this](const Value&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
+}
+
+void BagSystem::requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done) {
+  get<DevelopService>().request(kBuyRareFood, goods(itemId, count), then(std::move(done)));
 }
 
 void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done) {

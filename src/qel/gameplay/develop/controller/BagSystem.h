@@ -55,7 +55,7 @@ class BagSystem : public Actor {
     std::int64_t most = 0;
   };
   BatchUse getItemBatchUseCount() const { return {5, Item::kMostUses}; }
-  /// A box that waits to be opened.
+  /// A box that can be opened now.
   bool isItemHasRedPoint(std::string_view id) const;
 
   /// `choice` is the place in a select box, from 1.
@@ -68,7 +68,9 @@ class BagSystem : public Actor {
   void requestTransferSoulEssence(const std::string& entryId, int count);
   void requestBuyEnergy();
   void requestBuyGold(int times = 1);
-  void requestBuyEatItem(const std::string& itemId, int count);
+  /// `heroId` is for whom: some heroes get it cheaper.
+  void requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId = {});
+  void requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done = {});
   void requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done = {});
   void requestDebrisChangeSuperDebris(int count, std::function<void()> done = {}, std::function<void()> failed = {});
 

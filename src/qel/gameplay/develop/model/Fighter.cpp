@@ -6,7 +6,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
@@ -127,7 +127,7 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
   Value waves = Value::list();
   for (const Team::Places& wave : team.getWaves()) waves.push(Value::map({{"formation", lineUp(wave)}}));
   const Value substitutes = lineUp(team.getSupport());
-  const double energy = ConsumeEffects(world).getBasePower(0, environment);
+  const double energy = ConsumeSystem(world).getBasePower(0, environment);
   return Value::map(
       {{"rid", player.getRid()},
        {"nickname", player.getNickName()},

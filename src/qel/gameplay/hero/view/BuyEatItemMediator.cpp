@@ -15,7 +15,7 @@ namespace qel {
 void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
   _data = data;
   dispatch(EVT_SENDHEROUPSENDMESS_SUCC);
-  const Amounts costs = Purchases(world()).expItem(data.itemId, 1).step.costs;
+  const Amounts costs = Purchases(world()).expItem(data.itemId, 1, data.heroId).step.costs;
   if (!costs.empty()) _price = costs.front();
   const BagSystem& bag = get<BagSystem>();
   const auto choice = CountChoice::upTo(world().config().constant("Hero_BuyExp_MaxCount").integer(1),
@@ -43,7 +43,7 @@ void BuyEatItemMediator::onClickBuy() {
   if (_amount->count() == 0) return showTip(text("Strenghten_Text172"));
   const Shortage feedback = _price.id == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
   if (!get<BagSystem>().checkCostEnough(_price.id, _price.amount * _amount->count(), feedback)) return;
-  get<BagSystem>().requestBuyEatItem(_data.itemId, _amount->count());
+  get<BagSystem>().requestBuyEatItem(_data.itemId, _amount->count(), _data.heroId);
 }
 
 void BuyEatItemMediator::onBought() {

@@ -5,7 +5,8 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 
 namespace qel {
 namespace {
@@ -29,8 +30,9 @@ int Purchases::mostByVip(std::string_view constant) const {
 
 Purchases::Offer Purchases::daily(std::string_view record, std::string_view prices, int most, int times) const {
   Offer offer{.used = _world.get<Bag>().getTimes(record), .most = most};
+  const Value& priceList = _world.config().constant(prices);
   std::int64_t price = 0;
-  for (int i = 0; i < times; ++i) price += priceOf(_world.config().constant(prices), offer.used + i);
+  for (int i = 0; i < times; ++i) price += priceOf(priceList, offer.used + i);
   offer.step.costs = {{std::string(CurrencyIdKind::kDiamond), price}};
   if (times < 1)
     offer.step.refusal = kBadRequest;
@@ -45,7 +47,7 @@ bool Purchases::isPowerFull(std::int64_t more) const {
 }
 
 Purchases::Offer Purchases::energy() const {
-  const ConsumeEffects effects(_world);
+  const ConsumeSystem effects(_world);
   Offer offer = daily(TimeRecordType::kBuyStamina, "BuyStamina_Price",
                       mostByVip("BuyStamina_Times") + effects.getPowerAddTime(), 1);
   if (offer.used < _world.config().constant("BuyStamina_EffectTimes").integer())
@@ -64,7 +66,7 @@ Purchases::Offer Purchases::gold(int times) const {
       _world.config()
           .getDataByNameIdAndKey("Level", std::to_string(_world.get<Player>().getLevel()), "BuyGoldBase")
           .integer();
-  offer.amount = ConsumeEffects(_world).getConsumeFactor(ConsumeEffectType::kBuyGoldMaker).apply(base);
+  offer.amount = ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kBuyGoldMaker).apply(base);
   return offer;
 }
 
@@ -75,7 +77,7 @@ Purchases::Offer Purchases::skillPoints() const {
   return offer;
 }
 
-Purchases::Offer Purchases::expItem(std::string_view itemId, std::int64_t amount) const {
+Purchases::Offer Purchases::expItem(std::string_view itemId, std::int64_t amount, std::string_view heroId) const {
   Offer offer;
   const Value& rule = _world.config().constant("Hero_BuyExp")[itemId];
   offer.amount = amount;
@@ -83,7 +85,21 @@ Purchases::Offer Purchases::expItem(std::string_view itemId, std::int64_t amount
     offer.step.refusal = kBadRequest;
   else if (_world.get<Player>().getLevel() < rule["Level"].integer())
     offer.step.refusal = kLocked;
-  offer.step.costs = {{rule["CostType"].text(), rule["amount"].integer() * amount}};
+  const std::string currency = rule["CostType"].text();
+  std::int64_t price = rule["amount"].integer();
+  if (_world.get<HeroList>().hasHero(heroId))
+    price = ConsumeSystem(_world)
+                .getHeroGrowUpConsume(ConsumeEffectType::kHeroBuyExpItemCost, heroId, currency)
+                .apply(price);
+  offer.step.costs = {{currency, price * amount}};
+  return offer;
+}
+
+Purchases::Offer Purchases::rareFood(std::string_view itemId, int amount) const {
+  Offer offer = daily(TimeRecordType::kBuyRareFood, "BuyRareFood_Price",
+                      static_cast<int>(_world.config().constant("BuyRareFood_Times").integer()), amount);
+  offer.amount = amount;
+  if (Item(_world, std::string(itemId)).getType() != ItemType::kCollectTeam) offer.step.refusal = kBadRequest;
   return offer;
 }
 

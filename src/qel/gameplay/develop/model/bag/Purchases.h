@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// What can be bought without a shop: stamina, gold, Tricks and cocoa. The first buys of a day are the cheapest.
+/// What can be bought without a shop: stamina, gold, Tricks, cocoa and rare foods. The first buys of a day are the
+/// cheapest.
 class Purchases {
  public:
   explicit Purchases(World& world) : _world(world) {}
@@ -23,7 +24,10 @@ class Purchases {
   /// `times` buys at once, at the price of each.
   Offer gold(int times = 1) const;
   Offer skillPoints() const;
-  Offer expItem(std::string_view itemId, std::int64_t amount) const;
+  /// Effects may make it cheaper for some heroes; without one it has its plain price.
+  Offer expItem(std::string_view itemId, std::int64_t amount, std::string_view heroId = {}) const;
+  /// Each one counts as a buy.
+  Offer rareFood(std::string_view itemId, int amount) const;
 
   /// Stamina that fits beside what the player holds.
   bool isPowerFull(std::int64_t more = 1) const;

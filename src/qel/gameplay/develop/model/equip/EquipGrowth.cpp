@@ -6,7 +6,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -20,8 +20,8 @@ using namespace protocol::develop;
 constexpr double kLargestRaise = 0.04;
 
 ConsumeFactor levelBonus(World& world, const HeroEquip& equip) {
-  return ConsumeEffects(world).getHeroGrowUpConsume(ConsumeEffectType::kEquipLeveCost, equip.getOwner().getId(),
-                                                    equip.getLevelUpCostId());
+  return ConsumeSystem(world).getHeroGrowUpConsume(ConsumeEffectType::kEquipLeveCost, equip.getOwner().getId(),
+                                                   equip.getLevelUpCostId());
 }
 
 using Slots = std::vector<const EquipRefineSlot*>;

@@ -8,7 +8,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/InnerAttr.h"
@@ -70,7 +70,7 @@ HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLim
 }
 
 std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
-  return ConsumeEffects(_world).getConsumeFactor(ConsumeEffectType::kHeroLevelCost).apply(exp);
+  return ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kHeroLevelCost).apply(exp);
 }
 
 int HeroGrowth::nextQuality(int quality) const {
@@ -80,7 +80,7 @@ int HeroGrowth::nextQuality(int quality) const {
 
 Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
   Amounts costs;
-  const ConsumeEffects effects(_world);
+  const ConsumeSystem effects(_world);
   for (const Value& cost :
        _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Cost").items()) {
     const std::string id = cost["id"].text();
@@ -116,7 +116,7 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   const std::int64_t replaced = locked || missing > bag.count(ofAll) ? 0 : missing;
   step.costs = merged({{own, needed - replaced}, {ofAll, replaced}});
   const std::string gold(CurrencyIdKind::kGold);
-  step.costs.push_back({gold, ConsumeEffects(_world)
+  step.costs.push_back({gold, ConsumeSystem(_world)
                                   .getHeroGrowUpConsume(ConsumeEffectType::kHeroStarCost, hero.getId(), gold)
                                   .apply(prototype.getStarCostGoldByStar(hero.getStar()))});
   return step;
@@ -125,7 +125,7 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
 std::int64_t HeroGrowth::skillGold(std::string_view heroId, int level) const {
   const std::int64_t gold =
       _world.config().constant("Hero_SkillUpCost").at(static_cast<std::size_t>(std::max(level, 1) - 1)).integer();
-  return ConsumeEffects(_world)
+  return ConsumeSystem(_world)
       .getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, heroId, CurrencyIdKind::kGold)
       .apply(gold);
 }

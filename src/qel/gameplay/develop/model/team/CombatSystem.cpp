@@ -5,7 +5,7 @@
 
 #include "common/Number.h"
 #include "legs/World.h"
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 
@@ -34,7 +34,7 @@ double CombatSystem::getHeroCombatInTeam(std::string_view heroId, std::string_vi
 }
 
 double CombatSystem::getExtraTeamCombat(std::string_view environment) const {
-  const double energy = ConsumeEffects(_world).getBasePower(0, environment);
+  const double energy = ConsumeSystem(_world).getBasePower(0, environment);
   return floorFixed(topHeroesCombat() * energy / kEnergyOfAFight);
 }
 

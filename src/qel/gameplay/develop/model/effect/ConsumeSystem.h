@@ -39,9 +39,15 @@ struct ConsumeFactor {
 };
 
 /// Prices and yields under the player's CONSUME effects, and the other effects that change no attribute. It only looks.
-class ConsumeEffects {
+/// Screens show and the server takes or gives the same:
+///
+///   ConsumeSystem prices(world());
+///   prices.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, heroId, CurrencyIdKind::kGold).apply(gold);
+///   prices.getProduce(ConsumeEffectType::kArenaProduce, itemId).apply(amount);
+///   prices.getActivityConsume(activityId).apply(amount) - amount;  what the activity gives on top
+class ConsumeSystem {
  public:
-  explicit ConsumeEffects(World& world);
+  explicit ConsumeSystem(World& world);
 
   using Filter = std::function<bool(const SpecialEffect&)>;
   ConsumeFactor getConsumeFactor(std::string_view consumeType, const Filter& filter = {}) const;

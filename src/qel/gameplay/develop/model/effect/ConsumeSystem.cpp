@@ -1,4 +1,4 @@
-#include "qel/gameplay/develop/model/effect/ConsumeEffects.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -32,9 +32,9 @@ std::int64_t ConsumeFactor::apply(std::int64_t amount) const {
   return static_cast<std::int64_t>(std::max(0.0, floorFixed(static_cast<double>(amount) * (1 + rate) + custom)));
 }
 
-ConsumeEffects::ConsumeEffects(World& world) : _world(world), _effects(world.get<HeroAttributes>().allSpecials()) {}
+ConsumeSystem::ConsumeSystem(World& world) : _world(world), _effects(world.get<HeroAttributes>().allSpecials()) {}
 
-ConsumeFactor ConsumeEffects::getConsumeFactor(std::string_view consumeType, const Filter& filter) const {
+ConsumeFactor ConsumeSystem::getConsumeFactor(std::string_view consumeType, const Filter& filter) const {
   ConsumeFactor factor;
   for (const SpecialEffect& effect : _effects) {
     if (effect.effectType != SpecialEffectType::kConsume || effect.parameter["consumeType"].view() != consumeType)
@@ -45,8 +45,8 @@ ConsumeFactor ConsumeEffects::getConsumeFactor(std::string_view consumeType, con
   return factor;
 }
 
-ConsumeFactor ConsumeEffects::getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
-                                                   std::string_view itemId) const {
+ConsumeFactor ConsumeSystem::getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
+                                                  std::string_view itemId) const {
   if (std::find(std::begin(kHeroGrowth), std::end(kHeroGrowth), consumeType) == std::end(kHeroGrowth))
     throw std::logic_error(std::string(consumeType) + "is not in HeroConsumeEffectType");
   const auto& flags = _world.get<PrototypeFactory>().getHeroPrototype(heroId).getFlagMap();
@@ -56,31 +56,31 @@ ConsumeFactor ConsumeEffects::getHeroGrowUpConsume(std::string_view consumeType,
   });
 }
 
-ConsumeFactor ConsumeEffects::getStageProduce(std::string_view stageId, std::string_view itemId) const {
+ConsumeFactor ConsumeSystem::getStageProduce(std::string_view stageId, std::string_view itemId) const {
   return getConsumeFactor(ConsumeEffectType::kStageProduce, [&](const SpecialEffect& effect) {
     return isFor(effect, itemId) &&
            concerns(effect, [&](std::string_view stage) { return stage == "ALL" || stage == stageId; });
   });
 }
 
-ConsumeFactor ConsumeEffects::getProduce(std::string_view consumeType, std::string_view itemId) const {
+ConsumeFactor ConsumeSystem::getProduce(std::string_view consumeType, std::string_view itemId) const {
   return getConsumeFactor(consumeType, [&](const SpecialEffect& effect) { return isFor(effect, itemId); });
 }
 
-ConsumeFactor ConsumeEffects::getActivityConsume(std::string_view activityId) const {
+ConsumeFactor ConsumeSystem::getActivityConsume(std::string_view activityId) const {
   return getConsumeFactor(ConsumeEffectType::kActivity, [&](const SpecialEffect& effect) {
     return concerns(effect, [&](std::string_view activity) { return activity == activityId; });
   });
 }
 
-int ConsumeEffects::getPowerAddTime() const {
+int ConsumeSystem::getPowerAddTime() const {
   double times = 0;
   for (const SpecialEffect& effect : _effects)
     if (effect.effectType == SpecialEffectType::kPowerTimes) times += effect.number;
   return static_cast<int>(times);
 }
 
-double ConsumeEffects::getBasePower(double energy, std::string_view environment) const {
+double ConsumeSystem::getBasePower(double energy, std::string_view environment) const {
   for (const SpecialEffect& effect : _effects)
     if (effect.effectType == SpecialEffectType::kEnergy)
       if (const std::string_view where = effect.parameter["effectEvn"].view(); where == "ALL" || where == environment)

@@ -17,11 +17,10 @@ using namespace protocol::develop;
 
 void change(PlayerData& player, const std::string& id, std::int64_t by) {
   const Bag& bag = player.world().get<Bag>();
-  const bool currency = id.starts_with("IR_");
   const std::int64_t room = std::max<std::int64_t>(bag.holdingLimit(id) - bag.count(id), 0);
   const Value entry = bag.changed(id, std::min(by, room));
   const std::string path = kPlayer + "bag." + id;
-  if (!currency && entry["count"].integer() == 0 && !entry.contains("time"))
+  if (!Item::isCurrency(id) && entry["count"].integer() == 0 && !entry.contains("time"))
     player.remove(path);
   else
     player.set(path, entry);

@@ -23,6 +23,6 @@ void RebornSystem::requestReborn(const std::string& heroId, std::string_view typ
       bind([this](const Value& data) { dispatch(EVT_HEROREBORN_RESET_DONE, {readFields<Rewards>(data["reward"])}); }));
 }
 
-int RebornSystem::getItemSortIndex(std::string_view itemId) { return itemId.starts_with("IR_") ? 0 : 1; }
+int RebornSystem::getItemSortIndex(std::string_view itemId) { return Item::isCurrency(itemId) ? 0 : 1; }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "common/Value.h"
@@ -15,6 +16,9 @@ class Item {
  public:
   /// So many can be used at once, if several can at all.
   static constexpr int kMostUses = 100;
+
+  /// Money of some kind, which is no thing in the bag.
+  static bool isCurrency(std::string_view id) { return id.starts_with("IR_"); }
 
   Item(World& world, std::string id);
 

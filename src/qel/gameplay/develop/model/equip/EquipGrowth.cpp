@@ -94,7 +94,7 @@ GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
   GrowthStep step = qualityStep(equip);
   double worth = 0;
   for (Amount& cost : step.costs) {
-    if (cost.id.starts_with("IR_")) continue;
+    if (Item::isCurrency(cost.id)) continue;
     const std::int64_t missing = std::max<std::int64_t>(cost.amount - _world.get<Bag>().count(cost.id), 0);
     worth += static_cast<double>(missing) * _world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
     cost.amount -= missing;

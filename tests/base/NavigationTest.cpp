@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "common/Clock.h"
-#include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "engine/net/LocalNetwork.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
@@ -15,6 +13,7 @@
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/Tables.h"
 #include "timesharding/TaskBuilder.h"
 
 namespace qel {
@@ -104,8 +103,8 @@ class Navigation : public testing::Test {
     g_story.clear();
     client = std::make_unique<Client>(Client::Setup{.clock = clock,
                                                     .network = network,
-                                                    .config = &config(),
-                                                    .strings = &strings(),
+                                                    .config = &testConfig(),
+                                                    .strings = &testStrings(),
                                                     .features = [this](Client& client) { registerViews(client); },
                                                     .startScene = "mainScene"});
     client->start();
@@ -130,14 +129,6 @@ class Navigation : public testing::Test {
   void enter(const View<Named>& view, std::string name = "a") {
     scene().pushView(Route::to(view, {std::move(name)}));
     run();
-  }
-  static ConfigReader& config() {
-    static ConfigReader reader;
-    return reader;
-  }
-  static const Strings& strings() {
-    static const Strings texts;
-    return texts;
   }
 
   Nobody nobody;

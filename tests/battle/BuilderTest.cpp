@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "common/Log.h"
-#include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/interactor/BattleDirector.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -14,18 +13,14 @@ namespace {
 /// The shipped tables, and a player who owns six middling heroes.
 class Builder : public testing::Test {
  protected:
-  static ConfigReader& tables() {
-    static ConfigReader reader;
-    return reader;
-  }
   Builder() {
     Log::setSink([this](LogLevel, std::string_view, std::string_view line) { warnings.emplace_back(line); });
   }
   ~Builder() override { Log::setSink({}); }
 
   BattleSetup stage(const char* point) {
-    return stageBattle(world, tables().requireRecordById("StagePoint", point),
-                       tables().requireRecordById("BuiltInPlayer", "100001_1"));
+    return stageBattle(world, testConfig().requireRecordById("StagePoint", point),
+                       testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
   }
   static void playByItself(BattleSimulator& battle) {
     BattleInput autoPlay{"100001_1", "Auto"};
@@ -37,13 +32,13 @@ class Builder : public testing::Test {
   ManualClock clock;
   GeneralRandom random{1};
   Strings strings;
-  World world{clock, random, tables(), strings};
+  World world{clock, random, testConfig(), strings};
 };
 
 TEST_F(Builder, EveryStageCanBeFought) {
-  for (const std::string& point : tables().getKeysOfTable("StagePoint")) {
+  for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
     const BattleSetup setup = stage(point.c_str());
-    EXPECT_EQ(setup.playerB.waves.size(), tables().requireRecordById("StagePoint", point)["StageArmy"].size());
+    EXPECT_EQ(setup.playerB.waves.size(), testConfig().requireRecordById("StagePoint", point)["StageArmy"].size());
     BattleSimulator battle(setup, {1, 2});
     playByItself(battle);
     battle.run();
@@ -80,7 +75,7 @@ TEST_F(Builder, TheFavouredSideGrowsWithTheGap) {
   EXPECT_EQ((CombatGap{Value::list({3, 0.5}), 10000, 10001}).bonus(), 0);
   EXPECT_EQ(CombatGap{}.bonus(), 0);
   const BattleBuilder builder(world);
-  const PlayerSetup player = builder.human(tables().requireRecordById("BuiltInPlayer", "100001_1"), "a", gap);
+  const PlayerSetup player = builder.human(testConfig().requireRecordById("BuiltInPlayer", "100001_1"), "a", gap);
   EXPECT_NEAR(player.waves[0].formation[3].fighter.values.hurtrate, 0.3, 1e-9);
 }
 

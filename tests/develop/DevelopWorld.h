@@ -1,28 +1,18 @@
 #pragma once
 
 #include "common/Json.h"
-#include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "support/Tables.h"
 
 namespace qel {
 
 /// A player's rules on the shipped tables, with no server behind them: changes come as a server would send them.
 struct DevelopWorld {
-  static ConfigReader& tables() {
-    static ConfigReader reader;
-    return reader;
-  }
-  static const Strings& texts() {
-    static const Strings strings;
-    return strings;
-  }
-
   ManualClock clock;
   GeneralRandom random{7};
-  World world{clock, random, tables(), texts()};
+  World world{clock, random, testConfig(), testStrings()};
 
   static Value json(std::string_view text) {
     JsonResult read = parseJson(text);

@@ -149,7 +149,7 @@ TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
   ConfigReader tables;
   ManualClock clock;
   GeneralRandom random{1};
-  World world{clock, random, tables, DevelopWorld::texts()};
+  World world{clock, random, tables, testStrings()};
   const auto argsOf = [&](const char* args, int level) {
     tables.setField("Skill", "SK_H002_A1", "Args", DevelopWorld::json(args));
     return SkillPrototype(world, "SK_H002_A1").getEvalArgs(level);

@@ -16,7 +16,7 @@ struct HeroPrototypeTest : testing::Test {
   ConfigReader tables;
   ManualClock clock;
   GeneralRandom random{1};
-  World world{clock, random, tables, DevelopWorld::texts()};
+  World world{clock, random, tables, testStrings()};
 };
 
 TEST_F(HeroPrototypeTest, HasAttributesAndRestraintsByBirth) {

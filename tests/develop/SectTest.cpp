@@ -14,7 +14,7 @@ struct Schools : testing::Test {
   ConfigReader tables;
   ManualClock clock;
   GeneralRandom random{7};
-  World world{clock, random, tables, DevelopWorld::texts()};
+  World world{clock, random, tables, testStrings()};
   SectList& sects = world.get<SectList>();
   SectCatalog& book = sects.getSectById("Sect_2")->catalog;
   SectPosture& pose = *sects.getPostureById("Sect_2_P1");

@@ -25,7 +25,7 @@ TEST(SkillList, TakesSlotsAsTheServerNamesThem) {
   const double factor = skills.getSkillFactor();
   player.change(R"({"develop": {"heroes": {"H002": {"skills": {"Passive1": {"level": 4, "lock": 2}}}}}})");
   EXPECT_EQ(skills.getSkillBySlotId("Passive1")->getLevel(), 4);
-  EXPECT_NEAR(skills.getSkillFactor(), factor + 4 * player.tables().constant("BV_SKValue")["Passive1"].number(), 1e-9);
+  EXPECT_NEAR(skills.getSkillFactor(), factor + 4 * testConfig().constant("BV_SKValue")["Passive1"].number(), 1e-9);
 }
 
 TEST(Skill, TellsWhatItsBrokenPotentialAdds) {

@@ -46,7 +46,7 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
   for (const auto& c : cases) {
     DevelopWorld player;
     Value heroes = Value::map();
-    for (const std::string& id : DevelopWorld::tables().getKeysOfTable("HeroBase"))
+    for (const std::string& id : testConfig().getKeysOfTable("HeroBase"))
       if (static_cast<int>(heroes.size()) < c.heroes) heroes.set(id, Value::map({{"level", 1}}));
     player.change(R"({"teams": {"MAIN": {"waves": )" + std::string(c.waves) + R"(}}, "develop": {"heroes": )" +
                   writeJson(heroes) + "}}");

@@ -151,7 +151,7 @@ TEST_F(DevelopServer, SellsOnlyRareFoodsAndOnlySoManyADay) {
 
 TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   constexpr const char* kUse = R"({"itemId": "IM_Power20"})";
-  config().setField("Item", "IM_Power20", "CD", 60);
+  testConfig().setField("Item", "IM_Power20", "CD", 60);
   change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 150}}); });
   grant("IM_Power20", 1);
   EXPECT_EQ(code(kUseItem, kUse), 0);
@@ -161,7 +161,7 @@ TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   clock.advance(61);
   EXPECT_EQ(code(kUseItem, kUse), 0);
   EXPECT_EQ(held("IM_Power20"), 1);
-  config().setField("Item", "IM_Power20", "CD", 0);
+  testConfig().setField("Item", "IM_Power20", "CD", 0);
 }
 
 TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
@@ -175,7 +175,7 @@ TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
     const Value answer = ask(kRecruit, R"({"poolId": "HeroDiamondTen"})");
     for (const Value& reward : answer["data"]["rewards"].items()) {
       const std::string hero = reward["type"].integer() == 3 ? reward["code"].text() : reward["heroId"].text();
-      if (!hero.empty() && config().getDataByNameIdAndKey("HeroBase", hero, "Rarity").integer() >= 13) ++rare;
+      if (!hero.empty() && testConfig().getDataByNameIdAndKey("HeroBase", hero, "Rarity").integer() >= 13) ++rare;
     }
   }
   EXPECT_GE(rare, 6) << "one in ten at least";

@@ -7,6 +7,7 @@
 #include "engine/net/LocalNetwork.h"
 #include "protocol/Frame.h"
 #include "server/core/LocalServer.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -38,7 +39,7 @@ class GameServerTest : public testing::Test {
     settings.dataFile = std::move(file);
     settings.passwordCost = 4;
     settings.features = nullptr;
-    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
+    server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
     GameServer& game = server->game();
     game.onNewPlayer([](PlayerData& player) {
       player.set("player.bag", json(R"({"gold": 100, "items": {"rope": {"count": 1}, "lamp": {"count": 2}}})"));
@@ -72,15 +73,6 @@ class GameServerTest : public testing::Test {
       request.player.secret("seed") = 5;
       throw std::runtime_error("a handler's mistake");
     });
-  }
-
-  static ConfigReader& config() {
-    static ConfigReader reader;
-    return reader;
-  }
-  static const Strings& strings() {
-    static Strings texts;
-    return texts;
   }
 
   ManualClock clock;
@@ -140,7 +132,8 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
   EXPECT_TRUE(server->game().player("1_1")->tree() == before) << writeJson(server->game().player("1_1")->tree());
   EXPECT_EQ(server->game().player("1_1")->secret("seed").integer(), 42);
   EXPECT_EQ(server->game().player("2_1"), nullptr);
-  EXPECT_THROW(LocalServer(clock, config(), strings(), {.dataFile = copy, .features = nullptr}), std::runtime_error)
+  EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), {.dataFile = copy, .features = nullptr}),
+               std::runtime_error)
       << "one file, two servers";
 }
 

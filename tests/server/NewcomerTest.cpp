@@ -1,8 +1,7 @@
 #include "support/Newcomer.h"
+#include "support/Tables.h"
 
 #include <gtest/gtest.h>
-
-#include "config/Strings.h"
 
 namespace qel {
 namespace {
@@ -12,12 +11,10 @@ struct Chapter {
 };
 
 Chapter playFirstChapter(int seed, Newcomer::Habit habit) {
-  static ConfigReader config;
-  static const Strings strings;
   ManualClock clock;
-  Newcomer newcomer(clock, config, strings, seed, habit);
+  Newcomer newcomer(clock, testConfig(), testStrings(), seed, habit);
   Chapter chapter;
-  for (const Value& point : config.getRecordById("StageMap", "M01")["SubPoint"].items()) {
+  for (const Value& point : testConfig().getRecordById("StageMap", "M01")["SubPoint"].items()) {
     const Newcomer::Way way = newcomer.win(point.text());
     chapter.lost += way.fights - way.through;
     if (!way.through) break;

@@ -19,7 +19,7 @@ class StageServer : public TestServer {
   /// Fights as a client does: by hand or by the automatic, with its own copy of the rules.
   Value fight(const char* pointId, const Value& entered, bool automatic = true) {
     const Value& battle = entered["data"];
-    BattleSession session(stageBattle(world(), config().getRecordById("StagePoint", pointId), battle["playerData"]),
+    BattleSession session(stageBattle(world(), testConfig().getRecordById("StagePoint", pointId), battle["playerData"]),
                           {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
     if (automatic) {
       BattleInput input;

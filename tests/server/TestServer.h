@@ -14,6 +14,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/core/LocalServer.h"
+#include "support/Tables.h"
 
 namespace qel {
 
@@ -31,19 +32,11 @@ class TestServer : public testing::Test {
     settings.dataFile = std::move(file);
     settings.passwordCost = 4;
     settings.seed = 5;
-    server = std::make_unique<LocalServer>(clock, config(), strings(), settings);
+    server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
     server->game().handle(kChange, [this](Request request) {
       _change(request.player);
       return Answer();
     });
-  }
-  static ConfigReader& config() {
-    static ConfigReader reader;
-    return reader;
-  }
-  static const Strings& strings() {
-    static const Strings texts;
-    return texts;
   }
   static Value json(std::string_view text) {
     const JsonResult read = parseJson(text);

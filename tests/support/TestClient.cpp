@@ -38,16 +38,6 @@ ServerSettings serverSettings(const TestOptions& options) {
 
 }  // namespace
 
-ConfigReader& testConfig() {
-  static ConfigReader config;
-  return config;
-}
-
-const Strings& testStrings() {
-  static const Strings strings;
-  return strings;
-}
-
 NewPlayer& NewPlayer::with(std::function<void(PlayerData&)> change) {
   _changes.push_back(std::move(change));
   return *this;

@@ -17,6 +17,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/View.h"
 #include "server/core/LocalServer.h"
+#include "support/Tables.h"
 
 namespace qel {
 
@@ -146,9 +147,5 @@ class TestClient {
   std::vector<Asked> _asked;
   Connection _listening;
 };
-
-/// Tables and texts as we ship them, read once for all tests.
-ConfigReader& testConfig();
-const Strings& testStrings();
 
 }  // namespace qel

@@ -26,6 +26,7 @@ constexpr const char* kLastBattle = "battle.last";
 constexpr double kFastest = 3;
 constexpr double kEnterTime = 1000;
 constexpr float kEndTime = 2.4f;  // seconds of bows
+constexpr float kHandsWidth = 1136;  // what six heroes' cards need
 
 const Log kLog("battle");
 
@@ -133,10 +134,13 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   QelAreaViewMediator::adjustLayout(frame);
-  for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_op), static_cast<Node*>(_screen),
-                      static_cast<Node*>(_training)})
-    if (layer) layer->setSize(frame.size()).setPosition(0, 0);
-  if (_op) _op->setPosition(0, (frame.height - _op->size().height) / 2);
+  // The stage reaches behind a phone's camera, hands stay clear of it.
+  for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_screen), static_cast<Node*>(_training)})
+    if (layer) layer->setSize(frame.size()).setPosition(-frame.left, 0);
+  if (!_op) return;
+  const float width = frame.safe().width, scale = std::min(1.0f, width / kHandsWidth);
+  _op->setSize({width / scale, frame.height}).setScale(scale);
+  _op->setPosition(0, (frame.height - _op->size().height) / 2);
 }
 
 void BattleMainMediator::didFinishLaunching() {

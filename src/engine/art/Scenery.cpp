@@ -96,7 +96,18 @@ float Scenery::topOf(const Value& layer) const {
 }
 
 Color Scenery::atNight(Color color, float share) const { return color.mixed(kNight, share); }
-Color Scenery::skyTop() const { return (*_place).has("indoor") ? atNight(_a, 0.86f) : Color::hex(0x120F3C); }
+
+std::pair<Color, Color> Scenery::sky() const {
+  if ((*_place).has("indoor")) return {atNight(_a, 0.86f), atNight(_a, 0.5f)};
+  return {Color::hex(0x120F3C), Color::hex(0x6B3A8A).mixed(_b, 0.28f).mixed(_a, 0.14f)};
+}
+
+/// High screens go on above the painting in the colour with which it ends.
+Color Scenery::skyTop() const {
+  const auto [top, foot] = sky();
+  return top.mixed(foot, std::clamp((kSkyAbove - _horizon / _size) / (kSkyAbove + kFloorBelow), 0.0f, 1.0f));
+}
+
 Color Scenery::floorFoot() const { return Color::hex(0x1C1450); }
 
 Color Scenery::ink(std::string_view name) const {
@@ -133,13 +144,9 @@ Bitmap Scenery::paintWhole(const Rect& area, float scale) const {
 
 void Scenery::paintSky(Canvas& canvas) const {
   const Outline all = Outline::rectangle({-_half - 8, -700, 2 * _half + 16, 1400}, 0);
-  const bool indoor = (*_place).has("indoor");
-  if (indoor) {
-    canvas.fill(all, atNight(_a, 0.86f), atNight(_a, 0.5f), -kSkyAbove * _size, kFloorBelow * _size);
-    return;
-  }
-  canvas.fill(all, Color::hex(0x120F3C), Color::hex(0x6B3A8A).mixed(_b, 0.28f).mixed(_a, 0.14f), -kSkyAbove * _size,
-              kFloorBelow * _size);
+  const auto [top, foot] = sky();
+  canvas.fill(all, top, foot, -kSkyAbove * _size, kFloorBelow * _size);
+  if ((*_place).has("indoor")) return;
   constexpr int kStars = 40;
   for (int i = 0; i < kStars; ++i) {
     const std::uint32_t chance = hash("star" + std::to_string(i));

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/Canvas.h"
@@ -40,6 +41,7 @@ class Scenery {
   Color floorFoot() const;
 
  private:
+  std::pair<Color, Color> sky() const;  // its colours above and below
   Color ink(std::string_view name) const;
   Color atNight(Color color, float share) const;
   void paintSky(Canvas& canvas) const;

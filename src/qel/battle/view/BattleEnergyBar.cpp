@@ -94,7 +94,11 @@ ComboProgressBar::ComboProgressBar() {
   setSize(kSize);
   setTouchable(false);
   setVisible(false);
+  _hint = &make<Label>("", Skin::text("small outlined"));
+  _hint->setPosition(kSize.width / 2, kSize.height + 18);
 }
+
+void ComboProgressBar::setHint(std::string_view text) { _hint->setText(text); }
 
 void ComboProgressBar::show(double elapsed, double length) {
   _elapsed = elapsed, _length = std::max(1.0, length);

@@ -7,12 +7,16 @@
 #include "legs/World.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
 namespace {
 
 constexpr double kPatience = 700;  // milliseconds in which a tap that came too soon still counts
+
+/// Who has hit the gold of the combo's bar once knows what it is for.
+std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
 
 }  // namespace
 
@@ -46,6 +50,11 @@ BattleOpLayer::Listener BattleHand::listener() {
             endCall();
             ask(std::move(input));
           }};
+}
+
+void BattleHand::setOpLayer(BattleOpLayer& op) {
+  _op = &op;
+  if (!client().storage().boolean(timingKey(client()))) op.comboBar().setHint(text("Battle_TimingHint"));
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
@@ -158,6 +167,10 @@ void BattleHand::advance() {
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   RolePlusWidget* panel = _op->panel(input.actor);
   if (outcome) {
+    if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) {
+      client().storage().set(timingKey(client()), true);
+      _op->comboBar().setHint({});
+    }
     if (input.op == "ExertSkill" && panel) fly(input, *panel);
     return;
   }

@@ -29,7 +29,7 @@ class BattleHand : public Actor {
   BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
 
   BattleOpLayer::Listener listener();
-  void setOpLayer(BattleOpLayer& op) { _op = &op; }
+  void setOpLayer(BattleOpLayer& op);
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);

@@ -65,6 +65,14 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
   return found;
 }
 
+void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) {
+  std::erase_if(_taken, [&](const Taken& taken) {
+    const bool same = taken.star && taken.word == word && (taken.wanted - wanted).length() < distance;
+    if (same) taken.star->remove();
+    return same;
+  });
+}
+
 void BattleNumbers::showHurt(Vec2 at, double amount, float weight, float side) {
   const float stay = 0.16f + 0.12f * weight;
   Label& label = make<Label>(written(amount), digitStyle("diaoxue", 20 + 16 * weight));
@@ -87,12 +95,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   }
   const Size size{130 + 70 * weight, 84 + 40 * weight};
   const Vec2 wanted = at + Vec2{0, 16 + size.height / 2};
-  // A flurry keeps one star: the next hit takes the place of the last.
-  for (auto taken = _taken.begin(); taken != _taken.end();) {
-    const bool same = taken->star && (taken->wanted - wanted).length() < size.width * 0.6f;
-    if (same) taken->star->remove();
-    taken = same ? _taken.erase(taken) : taken + 1;
-  }
+  replace(wanted, size.width * 0.6f, {});  // a flurry keeps one star
   Node& star = make<Node>();
   star.setPosition(findRoom(wanted, {size.width * 0.8f, size.height * 0.8f}, 0.6f));
   _taken.back().star = &star, _taken.back().wanted = wanted;
@@ -118,8 +121,10 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   Label& label =
       make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
   constexpr Vec2 kRise{0, 24};
+  replace(at, 60, word);  // impatient taps get one answer
   const Size area{label.size().width + 4, label.size().height * 0.8f};
   label.setPosition(findRoom(at + kRise, area, 0.7f) - kRise).setScale(0.5f);
+  _taken.back().star = &label, _taken.back().wanted = at, _taken.back().word = word;
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }

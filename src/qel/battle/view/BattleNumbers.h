@@ -27,9 +27,12 @@ class BattleNumbers : public Node {
   struct Taken {
     Rect area;
     float left;            // seconds
-    Node* star = nullptr;  // that stands there
+    Node* star = nullptr;  // that stands there, or a word
     Vec2 wanted = {};      // where it was to stand
+    std::string word = {};
   };
+  /// The next of its kind takes the place of what still stands near `wanted`.
+  void replace(Vec2 wanted, float distance, std::string_view word);
   /// The free place nearest to the one that is wanted; it is kept for so many seconds.
   Vec2 findRoom(Vec2 at, Size size, float seconds);
 

@@ -29,6 +29,7 @@ class BattleOpLayer : public Node {
   /// A card of a fighter by its id, "unique", or the "hero" card that would bring it. Null when it is not there.
   Node* control(std::string_view role, std::string_view name);
   BattleEnergyBar& energy() { return *_energy; }
+  ComboProgressBar& comboBar() { return *_bar; }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }
 

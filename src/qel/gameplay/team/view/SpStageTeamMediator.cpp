@@ -27,9 +27,10 @@ constexpr float kNear = 186;   // of the near row, above the foot of the screen
 constexpr float kSigns = 178;  // above the far row
 constexpr float kPanelsLeft = 140, kPanelsRight = 290;
 constexpr float kFigure = 0.74f;
-constexpr float kDragStart = 9;  // a finger must move this far before a tap becomes a drag
-constexpr float kReach = 78;     // so near to a spot a hero is dropped onto it
-constexpr Size kBody{84, 128};   // what can be touched of a hero on the field
+constexpr float kDragStart = 9;        // a finger must move this far before a tap becomes a drag
+constexpr float kReach = 78;           // so near to a spot a hero is dropped onto it
+constexpr Size kBody{84, 128};         // what can be touched of a hero on the field
+constexpr std::size_t kFewHeroes = 6;  // beside whom a hint has room
 
 }  // namespace
 
@@ -116,6 +117,7 @@ void SpStageTeamMediator::showRoster() {
   std::stable_sort(_heroes.begin(), _heroes.end(), [&](const std::string& a, const std::string& b) {
     return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
   });
+  child("hint").setVisible(_heroes.size() <= kFewHeroes);
   view().child<TableView>("heroes").show(
       _heroes.size(),
       [this](Node& cell, int row) {

@@ -97,15 +97,15 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
   params.set("wipeTimes", times);
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
   if (!target.id.empty() && missing > 0) params.set("targetItem", target.id), params.set("targetNum", missing);
-  get<StageService>().request(kWipeStage, params, bind([=, this](const Value& answer) {
-                                if (!Service::succeeded(answer)) return;
-                                StageWipe wipe = readFields<StageWipe>(answer["data"]);
-                                wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
-                                // A level that came along is told by what it brought, not by what the runs cost.
-                                get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() *
-                                                                   std::ssize(wipe.rewardItems));
-                                dispatch(EVT_STAGE_WIPE_SUCC, wipe);
-                              }));
+  get<StageService>().request(
+      kWipeStage, params, bind([=, this](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        StageWipe wipe = readFields<StageWipe>(answer["data"]);
+        wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
+        // A level that came along is told by what it brought, not by what the runs cost.
+        get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
+        dispatch(EVT_STAGE_WIPE_SUCC, wipe);
+      }));
 }
 
 void StageSystem::showRewards(const Value& answer) {
@@ -173,8 +173,9 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
       if (way.now != now || tips.size() == 3) continue;
       if (!function.empty() && !SystemKeeper(world()).isUnlock(function)) continue;
       if (!client().views().find(Route::fromLink(way.url)->view)) continue;
-      tips.push_back(
-          {function.empty() ? "heroes" : "asset/ui/unlock/icon_" + function + ".png", way.name, way.url, now});
+      const std::string icon =
+          function.empty() ? "heroes" : world().config().getDataByNameIdAndKey("UnlockSystem", function, "Icon").text();
+      tips.push_back({icon, way.name, way.url, now});
     }
   return tips;
 }

@@ -54,7 +54,12 @@ BattleOpLayer::Listener BattleHand::listener() {
 
 void BattleHand::setOpLayer(BattleOpLayer& op) {
   _op = &op;
-  if (!client().storage().boolean(timingKey(client()))) op.comboBar().setHint(text("Battle_TimingHint"));
+  teachTiming(true);
+}
+
+void BattleHand::teachTiming(bool byHand) {
+  const bool needed = byHand && !client().storage().boolean(timingKey(client()));
+  _op->comboBar().setHint(needed ? text("Battle_TimingHint") : "");
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
@@ -169,7 +174,7 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   if (outcome) {
     if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) {
       client().storage().set(timingKey(client()), true);
-      _op->comboBar().setHint({});
+      teachTiming(false);
     }
     if (input.op == "ExertSkill" && panel) fly(input, *panel);
     return;

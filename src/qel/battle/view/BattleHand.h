@@ -30,6 +30,8 @@ class BattleHand : public Actor {
 
   BattleOpLayer::Listener listener();
   void setOpLayer(BattleOpLayer& op);
+  /// Says what the combo's bar is for to those who play by hand and have not found out.
+  void teachTiming(bool byHand);
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);

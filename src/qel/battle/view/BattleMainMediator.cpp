@@ -309,6 +309,7 @@ void BattleMainMediator::setAuto(bool on) {
   if (!send(input)) return;
   _auto = on;
   _hand->forget();
+  _hand->teachTiming(!on);
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
 }
 

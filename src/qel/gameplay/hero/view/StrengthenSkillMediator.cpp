@@ -154,6 +154,7 @@ void StrengthenSkillMediator::showOffer() {
                        : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
   for (const Amount& cost : now.oneLevel.costs)
     (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
+  child("costs.each").setVisible(now.levels > 1);  // a tap takes several times the price on show
 
   const int perTap =
       skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());

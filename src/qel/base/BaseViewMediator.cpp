@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Layout.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
@@ -83,6 +84,8 @@ void BaseViewMediator::adaptBackground(Node* node, Vec2 anchor) {
   const Size screen = stage->size();
   const Vec2 low = node->parent()->fromWorld({0, 0});
   const Vec2 high = node->parent()->fromWorld({screen.width, screen.height});
+  // Scenery paints itself for any size; stretched, it would lose its edges.
+  if (dynamic_cast<Place*>(node)) node->setSize({high.x - low.x, high.y - low.y});
   const Size size = node->size();
   if (size.width <= 0 || size.height <= 0) return;
   const float scale = std::max((high.x - low.x) / size.width, (high.y - low.y) / size.height);

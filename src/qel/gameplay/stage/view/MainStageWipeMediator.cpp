@@ -18,9 +18,12 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
   _point = get<StageSystem>().getPointById(data.pointId);
   if (!_point) return after(0, [this] { close(); });
-  for (const char* path : {"main.btn_ok", "main.btn_again", "main.sum"}) child(path).setVisible(false);
+  for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 244, kRun = 96;
-  const auto runs = static_cast<float>(std::clamp<std::size_t>(data.rewardItems.size(), 1, 3));
+  constexpr std::size_t kShown = 3;
+  const auto runs = static_cast<float>(std::clamp<std::size_t>(data.rewardItems.size(), 1, kShown));
+  child("main.sum").setVisible(data.rewardItems.size() > kShown);
+  setText("main.sum.text", text("Stage_Wipe_Hurry"));
   child("main").setSize({child("main").size().width, kFrame + kRun * runs});
   onTap("main", [this] { _pace = 4; });
   onTap("main.btn_ok", &MainStageWipeMediator::leave);

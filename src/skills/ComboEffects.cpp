@@ -15,49 +15,55 @@ struct Combo {
   double factor;
   double strength;
   Combo(const Run& run, double usual)
-      : factor(run.factor("comboFactor1", usual)), strength(1 + run.snapshot(run.actor).effectstrg) {}
+      : factor(run.arg("comboFactor1", usual)), strength(1 + run.loadUnit(run.actor).effectstrg) {}
   double value() const { return factor * strength; }
 };
 
 void buffAll(Run& run, const std::vector<Unit*>& units, const BuffWords& words,
              std::initializer_list<EffectWord> effects) {
-  for (Unit* unit : units) run.buff(*unit, words, effects);
+  for (Unit* unit : units) run.applyBuff(*unit, words, effects);
 }
 
 /// All cards of the side hurt more until its combo ends.
 Steps strongerCards(Run& run) {
   const double value = Combo(run, 0.6).value();
-  buffAll(run, run.friends(), {.display = {"AtkUp"}, .until = run.ownCombos(1), .tags = kAttackUp},
-          {raise(attr::card1Hurt, value), raise(attr::card2Hurt, value), raise(attr::card3Hurt, value)});
+  buffAll(run, run.friendUnits(),
+          {.display = {"AtkUp"}, .times = endCombo(1, ofActorSide(run.actor)), .tags = kAttackUp},
+          {numericEffect(+attr::card1Hurt, value), numericEffect(+attr::card2Hurt, value),
+           numericEffect(+attr::card3Hurt, value)});
   return {};
 }
 
 Steps strongerSmallCard(Run& run) {
   const Combo combo(run, 1);
-  run.buff(run.actor, {.display = {"AtkUp"}, .until = run.ownSideActs(), .tags = kAttackUp},
-           {raise(attr::card1Hurt, combo.value())});
+  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
+                {numericEffect(+attr::card1Hurt, combo.value())});
   if (combo.factor > 1)
-    buffAll(run, run.friends(), {.display = {"AtkUp"}, .until = run.ownCombos(1), .tags = kAttackUp},
-            {raise(attr::defweaken, combo.value())});
+    buffAll(run, run.friendUnits(),
+            {.display = {"AtkUp"}, .times = endCombo(1, ofActorSide(run.actor)), .tags = kAttackUp},
+            {numericEffect(+attr::defweaken, combo.value())});
   return {};
 }
 
 Steps strongerBigCard(Run& run) {
   const Combo combo(run, 1);
-  run.buff(run.actor, {.display = {"AtkUp"}, .until = run.ownSideActs(), .tags = kAttackUp},
-           {raise(attr::card3Hurt, combo.value())});
+  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
+                {numericEffect(+attr::card3Hurt, combo.value())});
   if (combo.factor > 1)
-    buffAll(run, run.enemies(), {.display = {"DefDown"}, .lasts = 32000, .tags = kDefenceDown},
-            {lower(attr::defrate, 0.05 * combo.strength)});
+    buffAll(run, run.enemyUnits(), {.display = {"DefDown"}, .duration = 32000, .tags = kDefenceDown},
+            {numericEffect(-attr::defrate, 0.05 * combo.strength)});
   return {};
 }
 
 /// Three steps of one buff for the next unique skill. Each takes the place of the step before it.
 void strongerUnique(Run& run, const Combo& combo, const char* step, const char* before) {
-  for (Unit* unit : run.friends()) {
-    if (before) run.dispel(*unit, before);
-    run.buff(*unit, {.display = {"AtkUp"}, .until = uniqueOrComboOf(run.actor.side()), .tags = {"BUFF", "ATKUP", step}},
-             {raise(attr::uniqueHurt, combo.value())});
+  for (Unit* unit : run.friendUnits()) {
+    if (before) run.dispelBuff(*unit, before);
+    run.applyBuff(*unit,
+                  {.display = {"AtkUp"},
+                   .times = acted(1, ofActionType(SkillKind::Unique)) || endCombo(1, ofActorSide(run.actor)),
+                   .tags = {"BUFF", "ATKUP", step}},
+                  {numericEffect(+attr::uniqueHurt, combo.value())});
   }
 }
 
@@ -70,8 +76,8 @@ Steps strongerUnique2(Run& run) {
   const Combo combo(run, 0.7);
   strongerUnique(run, combo, "COMBOHURT2", "COMBOHURT1");
   if (combo.factor > 0.7)
-    buffAll(run, run.enemies(), {.display = {"AtkDown"}, .lasts = 32000, .tags = {"DEBUFF", "AtkDOWN"}},
-            {lower(attr::uniqueHurt, 0.1 * combo.strength)});
+    buffAll(run, run.enemyUnits(), {.display = {"AtkDown"}, .duration = 32000, .tags = {"DEBUFF", "AtkDOWN"}},
+            {numericEffect(-attr::uniqueHurt, 0.1 * combo.strength)});
   return {};
 }
 
@@ -79,102 +85,107 @@ Steps strongerUnique3(Run& run) {
   const Combo combo(run, 0.8);
   strongerUnique(run, combo, "COMBOHURT3", "COMBOHURT2");
   if (combo.factor > 1)
-    buffAll(run, run.friends(), {.display = {"DefUp"}, .lasts = 32000, .tags = kDefenceDown},
-            {raise(attr::uniqueUnhurt, 0.05 * combo.strength)});
+    buffAll(run, run.friendUnits(), {.display = {"DefUp"}, .duration = 32000, .tags = kDefenceDown},
+            {numericEffect(+attr::uniqueUnhurt, 0.05 * combo.strength)});
   return {};
 }
 
 Steps flairForOne(Run& run) {
-  run.giveRage(run.actor, run.factor("comboFactor1", 160));
+  run.applyRP(run.actor, run.arg("comboFactor1", 160));
   return {};
 }
 
 Steps flairForAll(Run& run) {
   const Combo combo(run, 100);
-  for (Unit* unit : run.friends()) run.giveRage(*unit, combo.factor);
+  for (Unit* unit : run.friendUnits()) run.applyRP(*unit, combo.factor);
   if (combo.factor > 100)
-    buffAll(run, run.enemies(), {.lasts = 10000, .tags = kDefenceDown}, {lower(attr::rageRate, 0.2 * combo.strength)});
+    buffAll(run, run.enemyUnits(), {.duration = 10000, .tags = kDefenceDown},
+            {numericEffect(-attr::rageRate, 0.2 * combo.strength)});
   return {};
 }
 
 Steps weakerStar(Run& run) {
   const double value = Combo(run, 0.3).value();
-  buffAll(run, first(1, byAttack(run.enemies())), {.display = {"AtkDown"}, .lasts = 32000, .tags = kDefenceDown},
-          {lower(attr::atkrate, value)});
+  buffAll(run, slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1),
+          {.display = {"AtkDown"}, .duration = 32000, .tags = kDefenceDown}, {numericEffect(-attr::atkrate, value)});
   return {};
 }
 
 Steps dizzyStar(Run& run) {
   const Combo combo(run, 0.2);
-  for (Unit* star : first(1, byAttack(run.enemies())))
-    if (run.affects(*star, combo.factor)) daze(run, *star);
-  const double weaker = run.factor("comboFactor2", 0.08) * combo.strength;
-  for (Unit* enemy : run.enemies()) {
-    run.buff(*enemy, {.display = {"AtkDown"}, .lasts = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
-             {lower(attr::atkrate, weaker)});
+  for (Unit* star : slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1))
+    if (run.probTest(run.evalProbValue1(*star, combo.factor))) applyBuffDaze(run, *star);
+  const double weaker = run.arg("comboFactor2", 0.08) * combo.strength;
+  for (Unit* enemy : run.enemyUnits()) {
+    run.applyBuff(*enemy, {.display = {"AtkDown"}, .duration = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
+                  {numericEffect(-attr::atkrate, weaker)});
     if (combo.factor > 0.2)
-      run.buff(*enemy, {.display = {"CritRateDown"}, .lasts = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
-               {lower(attr::critrate, 0.2 * combo.strength)});
+      run.applyBuff(*enemy, {.display = {"CritRateDown"}, .duration = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
+                    {numericEffect(-attr::critrate, 0.2 * combo.strength)});
   }
   return {};
 }
 
 Steps stolenEnergy(Run& run) {
-  const std::vector<Unit*> enemies = run.enemies();
+  const std::vector<Unit*> enemies = run.enemyUnits();
   if (enemies.empty()) return {};
   const Combo combo(run, 2);
   const double amount = combo.factor * 1000 * (1 + 0.5 * (combo.strength - 1));
-  run.takeEnergy(*enemies.front(), amount);
-  run.giveEnergy(amount, 500);
-  run.showEnergyGain();
+  run.decreaseEnergy(enemies.front()->owner(), amount);
+  run.delayIncreaseEnergy(500, run.actor.owner(), amount);
+  run.showCollectEnergy();
   return {};
 }
 
 Steps fasterEnergy(Run& run) {
-  const std::vector<Unit*> enemies = run.enemies();
+  const std::vector<Unit*> enemies = run.enemyUnits();
   if (enemies.empty()) return {};
-  const double faster = run.factor("comboFactor1", 0.3);
+  const double faster = run.arg("comboFactor1", 0.3);
   const std::vector<std::string> tags{"BUFF", "DEFUP", "UNDEFINED"};
-  run.buffPlayer(run.actor, {.lasts = 16000, .tags = tags}, effect::energySpeed(faster));
+  run.applyBuff(run.actor.owner(), {.duration = 16000, .tags = tags}, {offsetEnergySpeedRate(faster)});
   if (faster > 0.3)
-    run.buffPlayer(*enemies.front(), {.lasts = 8000, .tags = tags},
-                   effect::energySpeed(run.factor("comboFactor2", -0.12)));
+    run.applyBuff(enemies.front()->owner(), {.duration = 8000, .tags = tags},
+                  {offsetEnergySpeedRate(run.arg("comboFactor2", -0.12))});
   return {};
 }
 
 /// Heals a part of full health and stops bleeding; a strong one also takes one ailment off somebody.
 Steps soup(Run& run, std::vector<Unit*> guests, double usual, const char* ailment) {
-  const double factor = run.factor("comboFactor1", usual);
+  const double factor = run.arg("comboFactor1", usual);
   for (Unit* guest : guests) {
-    const UnitSnapshot hungry = run.snapshot(*guest);
-    run.heal(*guest, hungry.maxHp * factor * (1 + hungry.becuredrate));
-    run.strip(*guest, "BLEEDING");
+    const UnitSnapshot hungry = run.loadUnit(*guest);
+    run.applyHPRecovery(*guest, hungry.maxHp * factor * (1 + hungry.becuredrate));
+    run.dispel(*guest, "BLEEDING");
   }
   if (factor > usual)
-    for (Unit* patient : run.pick(1, run.friends(carrying(ailment)))) run.strip(*patient, ailment, 1);
+    for (Unit* patient : run.randomN(1, run.friendUnits(hasBuff(ailment)))) run.dispel(*patient, ailment, 1);
   return {};
 }
 
-Steps soupForOne(Run& run) { return soup(run, first(1, byHealth(run.friends())), 0.15, "DEBUFF"); }
-Steps soupForTwo(Run& run) { return soup(run, first(2, byHealth(run.friends())), 0.1, "DOT"); }
-Steps soupForAll(Run& run) { return soup(run, run.friends(), 0.05, "CONTROL"); }
+Steps soupForOne(Run& run) {
+  return soup(run, slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1), 0.15, "DEBUFF");
+}
+Steps soupForTwo(Run& run) {
+  return soup(run, slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 2), 0.1, "DOT");
+}
+Steps soupForAll(Run& run) { return soup(run, run.friendUnits(), 0.05, "CONTROL"); }
 
 Steps feast(Run& run) {
-  const double heals = run.factor("comboFactor1", 0.01), strengthens = run.factor("comboFactor2", 0.1);
-  for (Unit* guest : run.friends()) {
-    const UnitSnapshot own = run.snapshot(*guest);
+  const double heals = run.arg("comboFactor1", 0.01), strengthens = run.arg("comboFactor2", 0.1);
+  for (Unit* guest : run.friendUnits()) {
+    const UnitSnapshot own = run.loadUnit(*guest);
     const double strength = 1 + own.effectstrg;
-    run.buff(*guest, {.display = {"AtkUp"}, .lasts = 80000, .tags = kAttackUp},
-             {raise(attr::atkrate, strengthens * strength)});
-    run.buff(*guest, {.display = {"DefUp"}, .lasts = 80000, .tags = kDefenceUp},
-             {raise(attr::defrate, strengthens * strength)});
-    run.buff(*guest, {.lasts = 80000, .tags = {"BUFF", "HOT"}},
-             {healsEvery(4000, "COMBOOEFFECT", own.maxHp * heals * strength * (1 + own.becuredrate))});
+    run.applyBuff(*guest, {.display = {"AtkUp"}, .duration = 80000, .tags = kAttackUp},
+                  {numericEffect(+attr::atkrate, strengthens * strength)});
+    run.applyBuff(*guest, {.display = {"DefUp"}, .duration = 80000, .tags = kDefenceUp},
+                  {numericEffect(+attr::defrate, strengthens * strength)});
+    run.applyBuff(*guest, {.duration = 80000, .tags = {"BUFF", "HOT"}},
+                  {periodHPRecover("COMBOOEFFECT", own.maxHp * heals * strength * (1 + own.becuredrate), 4000)});
     if (heals <= 0.01) continue;
-    run.buff(*guest, {.display = {"CritRateUp"}, .lasts = 80000, .tags = kAttackUp},
-             {raise(attr::critrate, 0.08 * strength)});
-    run.buff(*guest, {.display = {"BlockRateUp"}, .lasts = 80000, .tags = kDefenceUp},
-             {raise(attr::blockrate, 0.08 * strength)});
+    run.applyBuff(*guest, {.display = {"CritRateUp"}, .duration = 80000, .tags = kAttackUp},
+                  {numericEffect(+attr::critrate, 0.08 * strength)});
+    run.applyBuff(*guest, {.display = {"BlockRateUp"}, .duration = 80000, .tags = kDefenceUp},
+                  {numericEffect(+attr::blockrate, 0.08 * strength)});
   }
   return {};
 }
@@ -187,7 +198,7 @@ void defineComboEffects(SkillIndex& skills) {
                               weakerStar,      dizzyStar,         stolenEnergy,    fasterEnergy,
                               soupForOne,      soupForTwo,        soupForAll,      feast};
   int number = 0;
-  for (const RunSteps effect : effects) {
+  for (const RunSteps& effect : effects) {
     ++number;
     skills.effect(std::string("ComboEffect_Trigger_00") + (number < 10 ? "0" : "") + std::to_string(number), effect);
   }

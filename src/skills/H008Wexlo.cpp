@@ -11,79 +11,80 @@ constexpr int kMoreThrows = 4;
 Steps clubShower(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(167);
-  Damage damage = cast.strike(cast.target);
-  if (!cast.levelZero() && cast.hasBreak(2)) {
+  Damage damage = cast.evalDamage(cast.target);
+  if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
     damage *= 1.45;
-    if (cast.manages(cast.chance(0.25))) spotlight(cast, cast.actor);
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.25)))) applyBuffOverLord(cast, cast.actor);
   }
-  cast.hits(cast.target, damage,
-            {{0, 0.15},
-             {567, 0.05},
-             {633, 0.05},
-             {700, 0.05},
-             {767, 0.05},
-             {833, 0.05},
-             {900, 0.05},
-             {967, 0.05},
-             {1033, 0.5}});
+  cast.applyHPMultiDamage(cast.target, damage,
+                          {{0, 0.15},
+                           {567, 0.05},
+                           {633, 0.05},
+                           {700, 0.05},
+                           {767, 0.05},
+                           {833, 0.05},
+                           {900, 0.05},
+                           {967, 0.05},
+                           {1033, 0.5}});
 }
 
 Steps warmUp(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(300);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, cast.flair(100));
-    if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
-    if (cast.manages(cast.chance(0.2))) spotlight(cast, cast.actor);
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
   }
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
 }
 
 Steps trickThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
   if (cast.levelZero()) {
-    cast.hits(cast.target, cast.strike(cast.target), evenly({0, 300, 900, 1200, 1633}));
+    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 300, 900, 1200, 1633}));
     co_return;
   }
-  cast.buff(cast.actor, {.until = acts(cast.actor), .tags = {"BUFF"}}, {raise(attr::critstrg, 0.3)});
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  if (cast.manages(cast.chance(0.2)))
-    cast.buff(cast.target,
-              {.display = {"DefDown"},
-               .lasts = 32000,
-               .group = "UNCRITRATEDOWNB",
-               .limit = 1,
-               .tags = {"BUFF", "UNCRITRATEDOWN", "UNCRITRATEDOWNB"}},
-              {lower(attr::uncritrate, 0.2 * (1 + self.effectstrg))});
-  const Damage damage = cast.strike(self, cast.snapshot(cast.target));
+  cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
+                 {numericEffect(+attr::critstrg, 0.3)});
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2))))
+    cast.applyBuff(cast.target,
+                   {.display = {"DefDown"},
+                    .duration = 32000,
+                    .group = "UNCRITRATEDOWNB",
+                    .limit = 1,
+                    .tags = {"BUFF", "UNCRITRATEDOWN", "UNCRITRATEDOWNB"}},
+                   {numericEffect(-attr::uncritrate, 0.2 * (1 + self.effectstrg))});
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (damage.crit)
-    cast.buff(cast.actor,
-              {.display = {"CritStrgUp"},
-               .lasts = 32000,
-               .group = "CRITSTRGUPC",
-               .limit = 1,
-               .tags = {"BUFF", "CRITSTRGUP", "CRITSTRGUPC"}},
-              {raise(attr::critstrg, 0.1 * (1 + self.effectstrg))});
-  cast.hits(cast.target, damage, evenly({0, 300, 900, 1200, 1633}));
+    cast.applyBuff(cast.actor,
+                   {.display = {"CritStrgUp"},
+                    .duration = 32000,
+                    .group = "CRITSTRGUPC",
+                    .limit = 1,
+                    .tags = {"BUFF", "CRITSTRGUP", "CRITSTRGUPC"}},
+                   {numericEffect(+attr::critstrg, 0.1 * (1 + self.effectstrg))});
+  cast.applyHPMultiDamage(cast.target, damage, evenly({0, 300, 900, 1200, 1633}));
 }
 
 bool avelaWatches(const Cast& cast) {
   const Selector isAvela = marked({"H009"});
-  return !cast.levelZero() && !(cast.friends(isAvela).empty() && cast.enemies(isAvela).empty());
+  return !cast.levelZero() && !(cast.friendUnits(isAvela).empty() && cast.enemyUnits(isAvela).empty());
 }
 
 /// Strikes the target's column, each enemy with its own luck but all against the target's defence. Answers how many
 /// hits were critical.
 int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool showsOff) {
   int criticals = 0;
-  for (Unit* enemy : cast.enemies(columnOf(cast.target))) {
-    const Damage damage = cast.strike(self, cast.snapshot(cast.target)) * strength;
+  for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
+    const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target)) * strength;
     if (damage.crit) {
       ++criticals;
-      if (showsOff) cast.say(cast.actor, "SK_H008_A4_EGG_DESC", 2000, 200);
+      if (showsOff) cast.speak(cast.actor, "SK_H008_A4_EGG_DESC", 2000, 200);
     }
-    cast.hits(*enemy, damage, hits);
+    cast.applyHPMultiDamage(*enemy, damage, hits);
   }
   return criticals;
 }
@@ -91,48 +92,50 @@ int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits
 /// The first awakened throw of a battle counts his critical strength twice.
 void warmHands(Cast& cast) {
   constexpr const char* kWarm = "H008AWAKEN";
-  cast.buff(cast.actor, {.until = acts(cast.actor), .tags = {"BUFF"}}, {raise(attr::critstrg, 0.2)});
+  cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
+                 {numericEffect(+attr::critstrg, 0.2)});
   if (cast.countBuffs(cast.actor, kWarm)) return;
-  cast.buff(cast.actor, {.until = acts(cast.actor), .tags = {"BUFF"}},
-            {raise(attr::critstrg, cast.snapshot(cast.actor).critstrg)});
-  cast.buff(cast.actor, {.lasts = 999999, .group = kWarm, .limit = 1, .tags = {kWarm}}, {onlyShown()});
+  cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
+                 {numericEffect(+attr::critstrg, cast.loadUnit(cast.actor).critstrg)});
+  cast.applyBuff(cast.actor, {.duration = 999999, .group = kWarm, .limit = 1, .tags = {kWarm}}, {statusEffect()});
 }
 
 Steps oneMore(Cast& cast) {
-  const auto column = [&] { return cast.enemies(columnOf(cast.target)); };
+  const auto column = [&] { return cast.enemyUnits(colOf(cast.target)); };
   const bool showsOff = avelaWatches(cast);
   if (cast.awakened() && !cast.debut()) warmHands(cast);
-  cast.mark(column(), "target");
-  cast.runAndPlay(cast.placeOf(cast.target, {-1, 0}), "skill4");
+  cast.assignRoles(column(), "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-1, 0}), "skill4");
   if (!cast.levelZero())
-    cast.buff(cast.actor, {.display = {"CritRateUp"}, .until = acts(cast.actor), .tags = {"BUFF", "CRITRATEUP"}},
-              {raise(attr::critrate, sideSpotlights(cast) * 0.02 * (1 + cast.snapshot(cast.actor).effectstrg))});
-  UnitSnapshot self = cast.snapshot(cast.actor);
+    cast.applyBuff(
+        cast.actor, {.display = {"CritRateUp"}, .times = acted(1, ofActor(cast.actor)), .tags = {"BUFF", "CRITRATEUP"}},
+        {numericEffect(+attr::critrate, countHaou(cast) * 0.02 * (1 + cast.loadUnit(cast.actor).effectstrg))});
+  UnitSnapshot self = cast.loadUnit(cast.actor);
   if (showsOff) self.critrate += 0.1;
   const Hits opening = evenly({767 + kRunTime, 1000 + kRunTime, 1033 + kRunTime, 1067 + kRunTime});
   int criticals = throwClubs(cast, self, 1, opening, showsOff);
   if (cast.levelZero()) {
     co_await cast.at(2300);
-    cast.unmark(column(), "target");
+    cast.unassignRoles(column(), "target");
     co_return;
   }
-  if (!criticals) spotlight(cast, cast.actor, 3);
+  if (!criticals) applyBuffOverLord(cast, cast.actor, 3);
 
   co_await cast.at(cast.debut() ? 2000 - kRunTime : 1800);
-  cast.unmark(column(), "target");
+  cast.unassignRoles(column(), "target");
   co_await cast.at(2300);
 
   double strength = 1;
   for (int thrown = 0; thrown < kMoreThrows && criticals; ++thrown) {
     strength *= 0.5;
-    cast.mark(column(), "target");
-    cast.play("skill4");
-    self = cast.snapshot(cast.actor);
+    cast.assignRoles(column(), "target");
+    cast.perform("skill4");
+    self = cast.loadUnit(cast.actor);
     self.critstrg -= 0.5;
     self.critrate *= strength;
     criticals = throwClubs(cast, self, strength, evenly({967, 1000, 1033, 1067}), showsOff);
     co_await cast.after(1800);
-    cast.unmark(column(), "target");
+    cast.unassignRoles(column(), "target");
     co_await cast.after(400);
   }
 }

@@ -9,70 +9,74 @@ namespace {
 Steps firstNote(Cast& cast) {
   cast.approach({-1, 0}, "skill1");
   co_await cast.at(167);
-  Damage damage = cast.strike(cast.target);
-  if (!cast.levelZero() && cast.countBreaks() > 1) {
+  Damage damage = cast.evalDamage(cast.target);
+  if (!cast.levelZero() && cast.potentialBreak() > 1) {
     damage *= 1.45;
-    if (cast.affects(cast.actor, cast.chance(0.25))) cast.giveEnergy(1000, 500);
+    if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.25))))
+      cast.delayIncreaseEnergy(500, cast.actor.owner(), 1000);
   }
-  cast.hits(cast.target, damage, evenly({0, 800}));
+  cast.applyHPMultiDamage(cast.target, damage, evenly({0, 800}));
 }
 
 Steps fanFlutter(Cast& cast) {
   cast.approach({-0.65, 0}, "skill2");
   co_await cast.at(133);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
-  cast.hits(cast.target, cast.strike(self, enemy), evenly({0, 667}));
-  if (!cast.levelZero() && cast.manages(cast.chance(0.2) * (1 + self.effectrate))) cast.giveEnergy(1000);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  if (!cast.levelZero()) cast.applyRP(cast.actor, cast.arg("rage", 100));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), evenly({0, 667}));
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
+    cast.increaseEnergy(cast.actor.owner(), 1000);
 }
 
 Steps sharedApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  const Damage damage = cast.strike(self, cast.snapshot(cast.target));
-  cast.hits(cast.target, damage, {{433, 0.41}, {633, 0.11}, {1367, 0.48}});
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
+  cast.applyHPMultiDamage(cast.target, damage, {{433, 0.41}, {633, 0.11}, {1367, 0.48}});
   if (cast.levelZero()) co_return;
-  for (Unit* guest : cast.pick(1, cast.friends())) {
-    cast.giveRage(*guest, 100);
-    if (cast.manages((damage.crit ? 2 * cast.chance(0.2) : cast.chance(0.2)) * (1 + self.effectrate)))
-      spotlight(cast, *guest);
+  for (Unit* guest : cast.randomN(1, cast.friendUnits())) {
+    cast.applyRP(*guest, 100);
+    if (cast.probTest(cast.evalProbValue2((damage.crit ? 2 * cast.arg("chance", 0.2) : cast.arg("chance", 0.2)) *
+                                          (1 + self.effectrate))))
+      applyBuffOverLord(cast, *guest);
   }
 }
 
 /// Every lady on her side gets a spotlight. Gentlemen have to belong to her school; a beginner knows only the limited
 /// ones, and those only once she is a star herself.
 void shareSpotlight(Cast& cast) {
-  for (Unit* lady : cast.friends(isFemale)) spotlight(cast, *lady);
-  if (cast.levelZero() && cast.snapshot(cast.actor).rarity < 13) return;
-  for (Unit* gentleman : cast.friends(isMale && (cast.levelZero() ? marked({"LIMIT"}) : ofSect("SECT2"))))
-    spotlight(cast, *gentleman);
+  for (Unit* lady : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *lady);
+  if (cast.levelZero() && cast.loadUnit(cast.actor).rarity < 13) return;
+  for (Unit* gentleman : cast.friendUnits(isMale && (cast.levelZero() ? marked({"LIMIT"}) : underSect("SECT2"))))
+    applyBuffOverLord(cast, *gentleman);
 }
 
 Steps sharedSpotlight(Cast& cast) {
-  for (Unit* enemy : cast.enemies(columnOf(cast.target))) {
-    cast.mark(*enemy, "target");
-    cast.runAndPlay(cast.placeOf(cast.target, {-1.1, 0}), "skill4");
+  for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
+    cast.assignRoles(*enemy, "target");
+    cast.performSkillAnimation(cast.unitPos(cast.target, {-1.1, 0}), "skill4");
   }
 
   co_await cast.at(1300);
   shareSpotlight(cast);
   if (!cast.levelZero())
-    cast.buff(cast.actor, {.display = {"CritRateUp"}, .until = acts(cast.actor), .tags = {"BUFF", "CRITRATEUP"}},
-              {raise(attr::critrate, sideSpotlights(cast) * 0.02 * (1 + cast.snapshot(cast.actor).effectstrg))});
-  const UnitSnapshot self = cast.snapshot(cast.actor);
+    cast.applyBuff(
+        cast.actor, {.display = {"CritRateUp"}, .times = acted(1, ofActor(cast.actor)), .tags = {"BUFF", "CRITRATEUP"}},
+        {numericEffect(+attr::critrate, countHaou(cast) * 0.02 * (1 + cast.loadUnit(cast.actor).effectstrg))});
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
   bool applause = false;
-  for (Unit* enemy : cast.enemies(columnOf(cast.target))) {
-    Damage damage = cast.strike(self, cast.snapshot(*enemy));
+  for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
+    Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
     applause |= damage.crit;
-    if (cast.awakened() || cast.debut()) damage *= 1 + 0.02 * sideSpotlights(cast);
-    cast.hits(*enemy, damage, evenly({0, 33, 66, 100}));
+    if (cast.awakened() || cast.debut()) damage *= 1 + 0.02 * countHaou(cast);
+    cast.applyHPMultiDamage(*enemy, damage, evenly({0, 33, 66, 100}));
   }
   if (cast.levelZero()) co_return;
-  cast.giveEnergy((applause ? 2000 : 1000) * (1 + self.effectstrg * 0.5), 500);
-  cast.showEnergyGain();
+  cast.delayIncreaseEnergy(500, cast.actor.owner(), (applause ? 2000 : 1000) * (1 + self.effectstrg * 0.5));
+  cast.showCollectEnergy();
   if (!cast.awakened()) co_return;
-  for (Unit* star : cast.friends(carrying("HAOU"))) cast.giveRage(*star, 100);
+  for (Unit* star : cast.friendUnits(hasBuff("HAOU"))) cast.applyRP(*star, 100);
 }
 
 }  // namespace

@@ -11,76 +11,86 @@ constexpr double kNoCrits = 999;  // more than any critical strength
 Steps softFall(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(100);
-  Damage damage = cast.strike(cast.target);
-  if (!cast.levelZero() && cast.hasBreak(2)) {
+  Damage damage = cast.evalDamage(cast.target);
+  if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
     damage *= 1.45;
-    if (cast.affects(cast.target, cast.chance(0.25)))
-      cast.buff(cast.actor, {.display = {"BlockRateUp"}, .lasts = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
-                {raise(attr::blockrate, 0.15)});
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25))))
+      cast.applyBuff(cast.actor, {.display = {"BlockRateUp"}, .duration = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
+                     {numericEffect(+attr::blockrate, 0.15)});
   }
-  cast.hits(cast.target, damage, {{0, 0.3}, {300, 0.3}, {1100, 0.4}});
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {300, 0.3}, {1100, 0.4}});
 }
 
 Steps mattressHug(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(1833);
-  grab(cast, cast.actor);
-  const Damage damage = cast.strike(cast.target);
-  cast.hit(cast.target, damage);
-  cast.giveRage(cast.actor, cast.flair(100));
+  applyGrabEffect(cast, cast.actor);
+  const Damage damage = cast.evalDamage(cast.target);
+  cast.applyHPDamage(cast.target, damage);
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
-  if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
   if (damage.crit)
-    cast.buff(cast.actor, {.display = {"BlockStrgUp"}, .until = cast.rivalCombos(1), .tags = {"BUFF", "BLOCKSTRGUP"}},
-              {raise(attr::blockstrg, 0.2)});
+    cast.applyBuff(
+        cast.actor,
+        {.display = {"BlockStrgUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF", "BLOCKSTRGUP"}},
+        {numericEffect(+attr::blockstrg, 0.2)});
 }
 
 Steps roofTumble(Cast& cast) {
   cast.approach({-0.65, 0}, "skill3");
   co_await cast.at(67);
   if (!cast.levelZero()) {
-    cast.buff(cast.actor, {.display = {"CritRateUp"}, .until = cast.rivalSideActs(), .tags = {"BUFF", "CRITRATEUP"}},
-              {raise(attr::critrate, 0.2)});
-    cast.buff(cast.actor, {.display = {"BlockRateUp"}, .until = cast.rivalSideActs(), .tags = {"BUFF", "BLOCKRATEUP"}},
-              {raise(attr::blockrate, 0.2)});
+    cast.applyBuff(
+        cast.actor,
+        {.display = {"CritRateUp"}, .times = acted(1, ofRivalSide(cast.actor)), .tags = {"BUFF", "CRITRATEUP"}},
+        {numericEffect(+attr::critrate, 0.2)});
+    cast.applyBuff(
+        cast.actor,
+        {.display = {"BlockRateUp"}, .times = acted(1, ofRivalSide(cast.actor)), .tags = {"BUFF", "BLOCKRATEUP"}},
+        {numericEffect(+attr::blockrate, 0.2)});
   }
-  const Damage damage = cast.strike(cast.target);
-  cast.hits(
+  const Damage damage = cast.evalDamage(cast.target);
+  cast.applyHPMultiDamage(
       cast.target, damage,
       {{0, 0.1}, {600, 0.1}, {933, 0.1}, {1033, 0.1}, {1133, 0.1}, {1233, 0.1}, {1433, 0.1}, {1533, 0.1}, {1766, 0.2}});
   if (damage.crit && !cast.levelZero())
-    cast.buff(cast.actor, {.display = {"BlockStrgUp"}, .lasts = 32000, .tags = {"BUFF", "BLOCKSTRGUP"}},
-              {raise(attr::blockstrg, 0.2)});
+    cast.applyBuff(cast.actor, {.display = {"BlockStrgUp"}, .duration = 32000, .tags = {"BUFF", "BLOCKSTRGUP"}},
+                   {numericEffect(+attr::blockstrg, 0.2)});
 }
 
 /// He gets up once more, gives up his critical strength for this strike, and borrows the target's way of blocking.
 void brace(Cast& cast) {
-  cast.buff(cast.actor, {.display = {"NeverDie"}, .lasts = 1000000, .tags = {"BUFF", "NEVERDIE"}}, {extraLives(1)});
-  cast.buff(cast.actor, {.until = acts(cast.actor)}, {lower(attr::critstrg, kNoCrits)});
-  const double theirs = cast.enemies(only(cast.target)).empty() ? 0 : cast.snapshot(cast.target).blockrate;
-  cast.buff(cast.actor, {.display = {"BlockRateUp"}, .until = cast.rivalCombos(2), .tags = {"BUFF", "BLOCKRATEUP"}},
-            {raise(attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + theirs)});
+  cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
+                 {neverDie(1)});
+  cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor))}, {numericEffect(-attr::critstrg, kNoCrits)});
+  const double theirs = cast.enemyUnits(oneself(cast.target)).empty() ? 0 : cast.loadUnit(cast.target).blockrate;
+  cast.applyBuff(
+      cast.actor,
+      {.display = {"BlockRateUp"}, .times = endCombo(2, ofRivalSide(cast.actor)), .tags = {"BUFF", "BLOCKRATEUP"}},
+      {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + theirs)});
 }
 
 Steps hadWorse(Cast& cast) {
-  cast.mark(cast.enemies(columnOf(cast.target)), "target");
-  cast.runAndPlay(cast.placeOf(cast.target, {-2, 0}), "skill4");
+  cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-2, 0}), "skill4");
 
   co_await cast.at(1233);
-  const double critStrength = cast.snapshot(cast.actor).critstrg;
+  const double critStrength = cast.loadUnit(cast.actor).critstrg;
   if (!cast.levelZero()) brace(cast);
   const auto strikeAll = [&](const std::vector<Unit*>& enemies, double factor) {
     for (Unit* enemy : enemies) {
-      const Damage damage = cast.strike(*enemy);
-      cast.hit(*enemy, damage * factor);
-      if (!cast.levelZero() && (damage.block || damage.crit)) daze(cast, cast.target, 20000 * (1 + critStrength));
+      const Damage damage = cast.evalDamage(*enemy);
+      cast.applyHPDamage(*enemy, damage * factor);
+      if (!cast.levelZero() && (damage.block || damage.crit))
+        applyBuffDaze(cast, cast.target, 20000 * (1 + critStrength));
     }
   };
   if (cast.awakened()) {
-    strikeAll(cast.enemies(columnOf(cast.target) && inFrontRow), 1);
-    strikeAll(cast.enemies(columnOf(cast.target) && cast.inBackRow()), 1.1);
+    strikeAll(cast.enemyUnits(colOf(cast.target) && frontRow), 1);
+    strikeAll(cast.enemyUnits(colOf(cast.target) && backRow), 1.1);
   } else {
-    strikeAll(cast.enemies(columnOf(cast.target)), 1);
+    strikeAll(cast.enemyUnits(colOf(cast.target)), 1);
   }
 }
 

@@ -14,38 +14,40 @@ double weariness(const Cast& cast, const UnitSnapshot& self) {
 }
 
 void guardFrontRow(Cast& cast) {
-  for (Unit* guarded : cast.friends(inFrontRow))
-    cast.buff(*guarded, {.display = {"DefUp"}, .until = cast.rivalCombos(1), .tags = {"BUFF"}},
-              {raise(attr::defrate, 0.12)});
+  for (Unit* guarded : cast.friendUnits(frontRow))
+    cast.applyBuff(*guarded, {.display = {"DefUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},
+                   {numericEffect(+attr::defrate, 0.12)});
 }
 
 Steps gentleDrop(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(1333);
-  grab(cast, cast.actor);
-  cast.hit(cast.target, cast.strike(cast.target));
+  applyGrabEffect(cast, cast.actor);
+  cast.applyHPDamage(cast.target, cast.evalDamage(cast.target));
 }
 
 Steps wideArms(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(133);
-  grab(cast, cast.actor);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  if (!cast.levelZero() && cast.manages(cast.chance(0.2) * (1 + self.effectrate))) guardFrontRow(cast);
-  cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)), {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
+  applyGrabEffect(cast, cast.actor);
+  if (!cast.levelZero()) cast.applyRP(cast.actor, cast.arg("rage", 100));
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
+    guardFrontRow(cast);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)),
+                          {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
 }
 
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  Damage damage = cast.strike(self, cast.snapshot(cast.target));
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (!cast.levelZero()) {
     damage *= weariness(cast, self);
     guardFrontRow(cast);
   }
-  cast.hits(
+  cast.applyHPMultiDamage(
       cast.target, damage,
       {{0, 0.1}, {333, 0.1}, {433, 0.1}, {567, 0.1}, {700, 0.1}, {833, 0.1}, {1067, 0.1}, {1200, 0.1}, {1467, 0.2}});
 }
@@ -54,24 +56,24 @@ Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
 
   co_await cast.at(1433);
-  grab(cast, cast.actor);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  UnitSnapshot enemy = cast.snapshot(cast.target);
+  applyGrabEffect(cast, cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) enemy.defrate -= 0.3;
-  Damage damage = cast.strike(self, enemy);
+  Damage damage = cast.evalDamage(self, enemy);
   if (!cast.levelZero() && cast.battleTime() > kLateBattle) {
     damage *= weariness(cast, self);
-    cast.buff(cast.actor, {.display = {"NeverDie"}, .lasts = 1000000, .tags = {"BUFF", "NEVERDIE"}},
-              {extraLives(cast.awakened() ? 2 : 1)});
+    cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
+                   {neverDie(cast.awakened() ? 2 : 1)});
   }
-  cast.hits(cast.target, damage, evenly({0, 967, 1933, 2500}));
+  cast.applyHPMultiDamage(cast.target, damage, evenly({0, 967, 1933, 2500}));
   if (!cast.awakened()) co_return;
 
   co_await cast.at(4133 - kRunTime);  // while the last throw is still in the air
   double borrowed = 0;
-  for (Unit* guard : cast.friends(isTank)) borrowed += cast.snapshot(*guard).def / 3;
-  cast.buff(cast.actor, {.display = {"DefUp"}, .until = cast.rivalCombos(1), .tags = {"BUFF"}},
-            {raise(attr::def, borrowed * cast.snapshot(cast.actor).defrate)});
+  for (Unit* guard : cast.friendUnits(isTank)) borrowed += cast.loadUnit(*guard).def / 3;
+  cast.applyBuff(cast.actor, {.display = {"DefUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},
+                 {numericEffect(+attr::def, borrowed * cast.loadUnit(cast.actor).defrate)});
 }
 
 }  // namespace

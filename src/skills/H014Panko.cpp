@@ -7,65 +7,67 @@ namespace {
 
 /// A meal on stage is bigger than one in a duel.
 double portion(const Cast& cast, double amount) {
-  return !cast.levelZero() && cast.againstEnvironment() ? 0.4 * cast.snapshot(cast.actor).maxHp : amount;
+  return !cast.levelZero() && cast.isBattleForPVE() ? 0.4 * cast.loadUnit(cast.actor).maxHp : amount;
 }
 
 Steps crustKnock(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(300);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  Damage damage = cast.strike(self, cast.snapshot(cast.target));
-  if (!cast.levelZero() && cast.hasBreak(2)) {
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
+  if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
     damage *= 1.45;
-    if (cast.manages(cast.chance(0.25))) nurse(cast, cast.actor, 1.2 * self.atk * self.atkrate * (1 + self.effectstrg));
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.25))))
+      applyHPRecovery1(cast, cast.actor, 1.2 * self.atk * self.atkrate * (1 + self.effectstrg));
   }
-  cast.hits(cast.target, damage, {{0, 0.3}, {433, 0.3}, {733, 0.4}});
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {433, 0.3}, {733, 0.4}});
 }
 
 Steps secondHelping(Cast& cast) {
   constexpr const char* kHelped = "H014_A2ed";  // one for every helping of this combo
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(266);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});
   if (cast.levelZero()) co_return;
-  cast.giveRage(cast.actor, cast.flair(100));
-  if (cast.hasBreak(3)) cast.giveRage(cast.actor, 80);
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
   if (cast.countBuffs(cast.actor, kHelped) >= 2) co_return;
-  cast.renewCard(cast.actor, 2);
-  cast.buff(cast.actor, {.until = cast.ownCombos(1), .tags = {kHelped}}, {onlyShown()});
+  cast.renewSkillCard(cast.actor, 2);
+  cast.applyBuff(cast.actor, {.times = endCombo(1, ofActorSide(cast.actor)), .tags = {kHelped}}, {statusEffect()});
 }
 
 Steps breadTrade(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(166);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  cast.hits(cast.target, cast.strike(self, enemy),
-            {{0, 0.1}, {200, 0.1}, {466, 0.1}, {867, 0.1}, {1300, 0.15}, {1433, 0.15}, {1567, 0.3}});
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy),
+                          {{0, 0.1}, {200, 0.1}, {466, 0.1}, {867, 0.1}, {1300, 0.15}, {1433, 0.15}, {1567, 0.3}});
   if (cast.levelZero()) co_return;
-  if (cast.affects(cast.actor, cast.chance(0.2))) cast.heal(cast.actor, cast.recovery(self, enemy, {0.2, 0}));
-  if (self.hpRatio > 0.4) cast.giveEnergy(1000 * (1 + self.effectstrg));
-  if (self.hpRatio < 0.6) cast.takeEnergy(cast.target, 1000);
-  if (cast.againstEnvironment()) cast.giveEnergy(1000 * (1 + cast.snapshot(cast.actor).effectstrg));
+  if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.2))))
+    cast.applyHPRecovery(cast.actor, cast.evalRecovery(self, enemy, {0.2, 0}));
+  if (self.hpRatio > 0.4) cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + self.effectstrg));
+  if (self.hpRatio < 0.6) cast.decreaseEnergy(cast.target.owner(), 1000);
+  if (cast.isBattleForPVE()) cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
 }
 
 /// Three bites for himself. Awakened, he shares with whoever of his side fares worst.
 void eat(Cast& cast, double share) {
-  const double amount = portion(cast, share * cast.snapshot(cast.actor).maxHp);
-  nurseInBites(cast, cast.actor, amount, {{0, 0.333}, {333, 0.333}, {733, 0.334}});
+  const double amount = portion(cast, share * cast.loadUnit(cast.actor).maxHp);
+  applyHPMultiRecovery(cast, cast.actor, amount, {{0, 0.333}, {333, 0.333}, {733, 0.334}});
   if (!cast.awakened()) return;
-  for (Unit* friendly : first(1, byHealth(cast.friends(!only(cast.actor)))))
-    nurse(cast, *friendly, 0.2 * cast.snapshot(*friendly).maxHp);
+  for (Unit* friendly : slice(sortBy(cast.friendUnits(!oneself(cast.actor)), '<', &UnitSnapshot::hpRatio), 1, 1))
+    applyHPRecovery1(cast, *friendly, 0.2 * cast.loadUnit(*friendly).maxHp);
 }
 
 /// Well fed he strikes, hungry he strikes and then eats, starving he only eats.
 Steps lunchBreak(Cast& cast) {
-  const double health = cast.snapshot(cast.actor).hpRatio;
+  const double health = cast.loadUnit(cast.actor).hpRatio;
   const bool strikes = health > 0.4, eats = health <= 0.6;
   if (strikes)
-    cast.runAndPlay(cast.placeOf(cast.target, {-0.7, 0}), "skill4");
+    cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill4");
   else
-    cast.runAndPlay(cast.placeOf(cast.actor, {-0.5, 0}), "skill4_1");
-  cast.mark(cast.target, "target");
+    cast.performSkillAnimation(cast.unitPos(cast.actor, {-0.5, 0}), "skill4_1");
+  cast.assignRoles(cast.target, "target");
 
   if (!strikes) {
     co_await cast.at(1100);
@@ -75,11 +77,13 @@ Steps lunchBreak(Cast& cast) {
   }
   co_await cast.at(533);
   if (!cast.levelZero())
-    cast.buff(cast.actor, {.display = {"HurtRateUp"}, .until = acts(cast.actor)}, {raise(attr::hurtrate, 0.1)});
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.15}, {167, 0.15}, {333, 0.15}, {533, 0.15}, {700, 0.4}});
+    cast.applyBuff(cast.actor, {.display = {"HurtRateUp"}, .times = acted(1, ofActor(cast.actor))},
+                   {numericEffect(+attr::hurtrate, 0.1)});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target),
+                          {{0, 0.15}, {167, 0.15}, {333, 0.15}, {533, 0.15}, {700, 0.4}});
   co_await cast.at(1600);
   if (!eats) co_return;
-  cast.runAndPlay(cast.placeOf(cast.actor, {-0.5, 0}), "skill4_1", 200);
+  cast.performSkillAnimation(cast.unitPos(cast.actor, {-0.5, 0}), "skill4_1", 200);
   co_await cast.at(2900);
   eat(cast, 0.15);
   co_await cast.at(4100);

@@ -13,7 +13,7 @@ bool isEcho(const Cast& cast) { return cast.countBuffs(cast.actor, kEcho) > 0; }
 double echoFactor(bool echo) { return echo ? 0.3 : 1; }
 
 void remember(Cast& cast, int card) {
-  cast.buff(cast.actor, {.group = "SelvoraCards", .limit = 1, .tags = {kCards[card - 1]}}, {onlyShown()});
+  cast.applyBuff(cast.actor, {.group = "SelvoraCards", .limit = 1, .tags = {kCards[card - 1]}}, {statusEffect()});
 }
 
 std::optional<SkillKind> lastCard(const Cast& cast) {
@@ -22,13 +22,15 @@ std::optional<SkillKind> lastCard(const Cast& cast) {
   return std::nullopt;
 }
 
-void startEcho(Cast& cast) { cast.buff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {onlyShown()}); }
+void startEcho(Cast& cast) {
+  cast.applyBuff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {statusEffect()});
+}
 
 /// In front of a house he is louder still, and every try feeds his side's energy.
 double hushChance(Cast& cast) {
-  const double chance = cast.chance(0.2) + std::min(cast.energy() * 0.02, 0.16);
-  if (!cast.againstEnvironment()) return chance;
-  cast.giveEnergy(1000 * (1 + cast.snapshot(cast.actor).effectstrg));
+  const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
+  if (!cast.isBattleForPVE()) return chance;
+  cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
   return chance + 0.1;
 }
 
@@ -36,9 +38,9 @@ Steps firstCue(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   const bool echo = isEcho(cast);
   co_await cast.at(166);
-  cast.hits(cast.target, cast.strike(cast.target) * echoFactor(echo), {{0, 0.3}, {600, 0.7}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target) * echoFactor(echo), {{0, 0.3}, {600, 0.7}});
   if (echo)
-    cast.dispel(cast.actor, kEcho);
+    cast.dispelBuff(cast.actor, kEcho);
   else
     remember(cast, 1);
 }
@@ -47,75 +49,78 @@ Steps secondCue(Cast& cast) {
   cast.approach({-1.2, 0}, "skill2");
   const bool echo = isEcho(cast);
   co_await cast.at(433);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)) * echoFactor(echo), {{0, 0.4}, {567, 0.6}});
-  cast.giveRage(cast.actor, cast.flair(100));
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)) * echoFactor(echo),
+                          {{0, 0.4}, {567, 0.6}});
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
   std::optional<SkillKind> again;
   if (echo) {
-    cast.dispel(cast.actor, kEcho);
+    cast.dispelBuff(cast.actor, kEcho);
   } else {
-    if (cast.affects(cast.actor, cast.chance(0.2)) && self.rarity >= 13) again = lastCard(cast);
+    if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.2))) && self.rarity >= 13)
+      again = lastCard(cast);
     if (again) startEcho(cast);
     remember(cast, 2);
   }
   co_await cast.after(934);
-  if (again) cast.handOver(cast.actor, *again);
+  if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
 /// Takes one good thing from the target, or from somebody else who has one.
 void stealLine(Cast& cast) {
   if (cast.countBuffs(cast.target, "BUFF")) {
-    cast.strip(cast.target, "BUFF", 1);
+    cast.dispel(cast.target, "BUFF", 1);
     return;
   }
-  for (Unit* enemy : cast.pick(1, cast.enemies(carrying("BUFF")))) cast.strip(*enemy, "BUFF", 1);
+  for (Unit* enemy : cast.randomN(1, cast.enemyUnits(hasBuff("BUFF")))) cast.dispel(*enemy, "BUFF", 1);
 }
 
 Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
   co_await cast.at(167);
-  if (!cast.levelZero() && cast.affects(cast.target, cast.chance(0.2))) stealLine(cast);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)) * echoFactor(echo),
-            {{0, 0.3}, {433, 0.6}, {867, 0.1}});
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) stealLine(cast);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)) * echoFactor(echo),
+                          {{0, 0.3}, {433, 0.6}, {867, 0.1}});
   std::optional<SkillKind> again;
   if (echo && !cast.levelZero()) {
-    cast.dispel(cast.actor, kEcho);
+    cast.dispelBuff(cast.actor, kEcho);
   } else if (!cast.levelZero()) {
-    if (cast.affects(cast.actor, cast.chance(0.2))) again = lastCard(cast);
+    if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.2)))) again = lastCard(cast);
     if (again)
       startEcho(cast);
     else if (self.rarity > 12)
-      cast.giveEnergy(1000 * (1 + cast.snapshot(cast.actor).effectstrg));
+      cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
     remember(cast, 3);
   }
   co_await cast.after(1800);
-  if (again) cast.handOver(cast.actor, *again);
+  if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
 Steps totalHush(Cast& cast) {
-  cast.mark(cast.enemies(), "target");
-  cast.runAndPlay({0, cast.actor.side() == kBattleSideA ? -0.3 : 0.3, 2}, "skill4");
+  cast.assignRoles(cast.enemyUnits(), "target");
+  cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -0.3 : 0.3, 2}, "skill4");
   if (cast.awakened()) {
-    for (Unit* enemy : cast.enemies(!only(cast.target)))
-      if (cast.affects(*enemy, 0.2)) cast.strip(*enemy, "BUFF", 1);
-    cast.strip(cast.target, "BUFF", 1);
+    for (Unit* enemy : cast.enemyUnits(!oneself(cast.target)))
+      if (cast.probTest(cast.evalProbValue1(*enemy, 0.2))) cast.dispel(*enemy, "BUFF", 1);
+    cast.dispel(cast.target, "BUFF", 1);
   }
 
   co_await cast.at(867);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  for (Unit* enemy : cast.enemies()) {
-    const Damage damage = cast.strike(self, cast.snapshot(*enemy));
-    if (!cast.levelZero() && cast.affects(*enemy, hushChance(cast))) silence(cast, *enemy);
-    cast.hit(*enemy, damage);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  for (Unit* enemy : cast.enemyUnits()) {
+    const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
+    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(*enemy, hushChance(cast))))
+      applyBuffSilence(cast, *enemy);
+    cast.applyHPDamage(*enemy, damage);
   }
   if (cast.levelZero()) co_return;
   const std::optional<SkillKind> again = self.rarity >= 14 ? lastCard(cast) : std::nullopt;
   if (again) startEcho(cast);
   co_await cast.after(1066);
-  if (again) cast.handOver(cast.actor, *again);
+  if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
 }  // namespace

@@ -7,51 +7,52 @@ namespace qel {
 namespace {
 
 constexpr const char* kKovalindra = "KOVALINDRA";
-const Selector isStiff = carrying("NUMB");
+const Selector isStiff = hasBuff("NUMB");
 
 // --- Kova
 
 Steps pinPrick(Cast& cast) {
   cast.approach({-1, 0}, "skill1");
   co_await cast.at(750);
-  cast.hits(cast.target, cast.strike(cast.target), evenly({0, 480, 810, 1080}));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 480, 810, 1080}));
 }
 
 void strengthen(Cast& cast, Unit& unit, const char* group, int limit, double value) {
-  cast.buff(unit,
-            {.display = {"EffectStrgUp"},
-             .until = cast.ownCombos(2),
-             .group = group,
-             .limit = limit,
-             .tags = {"BUFF", "EFFECTSTRGUP", "EFFECTSTRGUPC"}},
-            {raise(attr::effectstrg, value)});
+  cast.applyBuff(unit,
+                 {.display = {"EffectStrgUp"},
+                  .times = endCombo(2, ofActorSide(cast.actor)),
+                  .group = group,
+                  .limit = limit,
+                  .tags = {"BUFF", "EFFECTSTRGUP", "EFFECTSTRGUPC"}},
+                 {numericEffect(+attr::effectstrg, value)});
 }
 
 Steps tightHem(Cast& cast) {
   cast.approach({-0.5, 0}, "skill2");
   co_await cast.at(330);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  if (!cast.levelZero()) cast.giveRage(cast.actor, cast.flair(100));
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.3}, {510, 0.7}});
-  if (!cast.levelZero() && cast.affects(cast.target, cast.chance(0.2)))
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  if (!cast.levelZero()) cast.applyRP(cast.actor, cast.arg("rage", 100));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.3}, {510, 0.7}});
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
     strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
 }
 
 Steps costumeCall(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(180);
-  if (!cast.levelZero()) grab(cast, cast.actor);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  if (!cast.levelZero()) applyGrabEffect(cast, cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
     strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
-    for (Unit* customer : cast.friends(isFemale || ofSect("SECT8")))
+    for (Unit* customer : cast.friendUnits(isFemale || underSect("SECT8")))
       strengthen(cast, *customer, "EFFECTSTRGUPC3", 3, 0.1);
-    if (cast.affects(cast.target, cast.chance(0.2)))
-      for (Unit* patient : first(1, byHealth(cast.friends())))
-        cast.buff(*patient, {.lasts = 20000, .group = "HEAL", .limit = 3, .tags = {"BUFF", "HEAL"}},
-                  {healsEvery(4000, "HEAL", self.atk * 0.25 * (1 + self.effectstrg))});
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+      for (Unit* patient : slice(sortBy(cast.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1))
+        cast.applyBuff(*patient, {.duration = 20000, .group = "HEAL", .limit = 3, .tags = {"BUFF", "HEAL"}},
+                       {periodHPRecover("HEAL", self.atk * 0.25 * (1 + self.effectstrg), 4000)});
   }
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.1}, {150, 0.2}, {390, 0.1}, {690, 0.3}, {930, 0.3}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy),
+                          {{0, 0.1}, {150, 0.2}, {390, 0.1}, {690, 0.3}, {930, 0.3}});
 }
 
 /// The best of everything that anybody wears.
@@ -70,55 +71,58 @@ struct BestCostume {
 
 void dress(Cast& cast, Unit& unit, const BestCostume& best, double fit) {
   if (best.critrate > 0)
-    cast.buff(unit,
-              {.display = {"CritRateUp"},
-               .until = cast.ownCombos(2),
-               .group = "ATKUP1",
-               .limit = 3,
-               .tags = {"BUFF", "ATKUP"}},
-              {raise(attr::critrate, fit * best.critrate)});
+    cast.applyBuff(unit,
+                   {.display = {"CritRateUp"},
+                    .times = endCombo(2, ofActorSide(cast.actor)),
+                    .group = "ATKUP1",
+                    .limit = 3,
+                    .tags = {"BUFF", "ATKUP"}},
+                   {numericEffect(+attr::critrate, fit * best.critrate)});
   if (best.shield > 0)
-    cast.buff(unit,
-              {.display = {"Shield"},
-               .until = cast.rivalCombos(2),
-               .group = "SHIELD1",
-               .limit = 3,
-               .tags = {"BUFF", "SHIELD"}},
-              {shieldEffect(cast, fit * best.shield)});
+    cast.applyBuff(unit,
+                   {.display = {"Shield"},
+                    .times = endCombo(2, ofRivalSide(cast.actor)),
+                    .group = "SHIELD1",
+                    .limit = 3,
+                    .tags = {"BUFF", "SHIELD"}},
+                   {evalShieldValue(cast, fit * best.shield)});
   if (best.def > 0)
-    cast.buff(
-        unit,
-        {.display = {"DefUp"}, .until = cast.rivalCombos(2), .group = "DEFUP1", .limit = 3, .tags = {"BUFF", "DEFUP"}},
-        {raise(attr::def, fit * best.def)});
+    cast.applyBuff(unit,
+                   {.display = {"DefUp"},
+                    .times = endCombo(2, ofRivalSide(cast.actor)),
+                    .group = "DEFUP1",
+                    .limit = 3,
+                    .tags = {"BUFF", "DEFUP"}},
+                   {numericEffect(+attr::def, fit * best.def)});
 }
 
 void unpin(Cast& cast, Unit& unit) {
-  for (const char* pinned : {"DAZE", "SILENCE", "NUMB", "FREEZE"}) cast.dispel(unit, pinned);
+  for (const char* pinned : {"DAZE", "SILENCE", "NUMB", "FREEZE"}) cast.dispelBuff(unit, pinned);
 }
 
 void dressSide(Cast& cast, const UnitSnapshot& self) {
   const double strength = 1 + self.effectstrg;
-  for (Unit* friendly : cast.friends()) strengthen(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
+  for (Unit* friendly : cast.friendUnits()) strengthen(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
   // Called in during the battle, she has seen only her own side yet.
-  const BestCostume best(cast.debut() ? cast.friends() : cast.everybody());
-  for (Unit* friendly : cast.friends(columnOf(cast.actor))) {
+  const BestCostume best(cast.debut() ? cast.friendUnits() : cast.allUnits());
+  for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) {
     dress(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
     if (cast.awakened())
-      cast.heal(*friendly, best.hp * 0.3 * strength);
+      cast.applyHPRecovery(*friendly, best.hp * 0.3 * strength);
     else
       unpin(cast, *friendly);
   }
   if (!cast.awakened()) return;
-  for (Unit* friendly : cast.friends(columnOf(cast.actor) || isFemale || ofSect("SECT8"))) unpin(cast, *friendly);
+  for (Unit* friendly : cast.friendUnits(colOf(cast.actor) || isFemale || underSect("SECT8"))) unpin(cast, *friendly);
 }
 
 Steps bestCostume(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(180);
-  grab(cast, cast.actor);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  applyGrabEffect(cast, cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) dressSide(cast, self);
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.3}, {960, 0.7}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.3}, {960, 0.7}});
 }
 
 // --- Kovalindra
@@ -126,79 +130,78 @@ Steps bestCostume(Cast& cast) {
 Steps longNeedle(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(600);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {690, 0.25}, {750, 0.25}, {810, 0.3}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {690, 0.25}, {750, 0.25}, {810, 0.3}});
 }
 
 Steps coldStitch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(420);
-  const Damage damage = cast.strike(cast.target);
-  cast.giveRage(cast.actor, cast.flair(100));
-  cast.hits(cast.target, damage, {{0, 0.33}, {210, 0.33}, {360, 0.34}});
+  const Damage damage = cast.evalDamage(cast.target);
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.33}, {210, 0.33}, {360, 0.34}});
   if (cast.levelZero()) co_return;
   co_await cast.at(1288);
-  if (cast.affects(cast.target, cast.chance(0.2))) numb(cast, cast.target);
+  if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffNumb(cast, cast.target);
 }
 
 Steps needleRow(Cast& cast) {
   const Hits kStitches{{0, 0.2}, {510, 0.2}, {990, 0.3}, {1230, 0.3}};
   cast.approach({-1.1, 0}, "skill3");
   co_await cast.at(630);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  const double chance = cast.chanceOn(cast.target, 0.2);
-  cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)), kStitches);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const double chance = cast.evalProbValue1(cast.target, 0.2);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)), kStitches);
   if (cast.levelZero()) co_return;
-  numb(cast, cast.target);
-  for (Unit* enemy : cast.enemies(isStiff && !only(cast.target))) {
-    if (!cast.test(chance)) continue;
-    cast.mark(*enemy, "target2");
-    cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), kStitches);
-    cast.restartBuffs(*enemy, "NUMB");
+  applyBuffNumb(cast, cast.target);
+  for (Unit* enemy : cast.enemyUnits(isStiff && !oneself(cast.target))) {
+    if (!cast.probTest(chance)) continue;
+    cast.assignRoles(*enemy, "target2");
+    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), kStitches);
+    cast.resetBuffsTiming(*enemy, "NUMB");
   }
-}
-
-Until nextUnique(const Cast&) {
-  return {1, BuffTiming::Acted, [](const BuffTiming& timing) { return timing.kind == SkillKind::Unique; }};
 }
 
 Steps allNeedles(Cast& cast) {
   const Hits kStitches{{0, 0.16}, {180, 0.16}, {390, 0.16}, {600, 0.16}, {720, 0.16}, {900, 0.2}};
-  cast.mark(cast.enemies(isStiff), "target");
-  cast.mark(cast.target, "target2");
-  cast.runAndPlay(cast.placeOf(cast.target, {-0.8, 0}), "skill4");
+  cast.assignRoles(cast.enemyUnits(isStiff), "target");
+  cast.assignRoles(cast.target, "target2");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill4");
   if (cast.levelZero()) {
     co_await cast.at(570);
-    cast.hits(cast.target, cast.strike(cast.target), {{0, 0.1}, {120, 0.1}, {330, 0.2}, {450, 0.2}, {570, 0.4}});
+    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target),
+                            {{0, 0.1}, {120, 0.1}, {330, 0.2}, {450, 0.2}, {570, 0.4}});
     co_return;
   }
 
   co_await cast.at(600);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  const Damage damage = cast.strike(self, cast.snapshot(cast.target));
-  numb(cast, cast.target);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
+  applyBuffNumb(cast, cast.target);
   const double strength = 1 + self.effectstrg;
   if (marked({"H055", "H046", "H002", "H223"})(cast.target))  // old customers
-    cast.buff(cast.actor, {.until = nextUnique(cast)}, {raise(attr::uniqueHurt, 0.1 * strength)});
+    cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
+                   {numericEffect(+attr::uniqueHurt, 0.1 * strength)});
   if (isStiff(cast.target))
-    cast.buff(cast.actor, {.until = nextUnique(cast)}, {raise(attr::uniqueHurt, 0.2 * strength)});
-  const auto stiff = static_cast<double>(cast.enemies(isStiff).size());
-  cast.takeEnergy(cast.target, std::max(stiff, 3.0) * 1000 * (1 + self.effectstrg * 0.5));
-  cast.hits(cast.target, damage, kStitches);
-  for (Unit* enemy : cast.enemies(isStiff && !only(cast.target))) {
-    cast.restartBuffs(*enemy, "NUMB");
-    cast.hits(*enemy, damage, kStitches);
+    cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
+                   {numericEffect(+attr::uniqueHurt, 0.2 * strength)});
+  const auto stiff = static_cast<double>(cast.enemyUnits(isStiff).size());
+  cast.decreaseEnergy(cast.target.owner(), std::max(stiff, 3.0) * 1000 * (1 + self.effectstrg * 0.5));
+  cast.applyHPMultiDamage(cast.target, damage, kStitches);
+  for (Unit* enemy : cast.enemyUnits(isStiff && !oneself(cast.target))) {
+    cast.resetBuffsTiming(*enemy, "NUMB");
+    cast.applyHPMultiDamage(*enemy, damage, kStitches);
   }
 }
 
 }  // namespace
 
 void defineH023Kova(SkillIndex& skills) {
-  skills.card("SK_H023_A1", 2266, pinPrick).inState(kKovalindra, 1627, longNeedle);
-  skills.card("SK_H023_A2", 1410, tightHem).inState(kKovalindra, 1230, coldStitch);
-  skills.card("SK_H023_A3", 1770, costumeCall).inState(kKovalindra, 2280, needleRow);
+  skills.card("SK_H023_A1", 2266, pinPrick).entryPoint(kKovalindra, 1627, longNeedle);
+  skills.card("SK_H023_A2", 1410, tightHem).entryPoint(kKovalindra, 1230, coldStitch);
+  skills.card("SK_H023_A3", 1770, costumeCall).entryPoint(kKovalindra, 2280, needleRow);
   skills.unique("SK_H023_A4", 1950, bestCostume)
       .opensDuringCutIn()
-      .inState(kKovalindra, 1500, allNeedles, "1#SK_H223_A4")
+      .entryPoint(kKovalindra, 1500, allNeedles, "1#SK_H223_A4")
       .opensDuringCutIn(kLevelZero);
 }
 

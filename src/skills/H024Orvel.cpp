@@ -10,12 +10,16 @@ constexpr const char* kLevro = "HERO_H224";  // the form he turns into
 constexpr const char* kSmile = "WEIXIAO";
 constexpr const char* kGrudge = "Die_Rp";  // flair of the last enemy that he smiled at
 
-const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || ofSect("SECT8");
+const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
 
 void cheer(Cast& cast, Unit& unit, const char* group, double rate) {
-  cast.buff(unit,
-            {.display = {"AtkUp"}, .until = cast.ownCombos(2), .group = group, .limit = 3, .tags = {"BUFF", "ATKUP"}},
-            {raise(attr::atkrate, rate)});
+  cast.applyBuff(unit,
+                 {.display = {"AtkUp"},
+                  .times = endCombo(2, ofActorSide(cast.actor)),
+                  .group = group,
+                  .limit = 3,
+                  .tags = {"BUFF", "ATKUP"}},
+                 {numericEffect(+attr::atkrate, rate)});
 }
 
 // --- Orvel
@@ -23,65 +27,67 @@ void cheer(Cast& cast, Unit& unit, const char* group, double rate) {
 Steps afterYou(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(467);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
 }
 
 Steps firmHandshake(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, cast.flair(100));
-    if (cast.affects(cast.target, cast.chance(0.2))) cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+      cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
   }
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
 
 Steps politeCough(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(400);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
     cheer(cast, cast.actor, "ATKUP", 0.1);
-    for (Unit* friendly : cast.friends(isOldFriend)) cheer(cast, *friendly, "ATKUP2", 0.05);
-    if (cast.affects(cast.target, cast.chance(0.2)))
-      cast.buff(cast.target,
-                {.display = {"DefDown2"},
-                 .until = cast.ownCombos(2),
-                 .group = "DEFRATEDOWNB",
-                 .limit = 3,
-                 .tags = {"DEBUFF", "DEFDOWN", "DEFRATEDOWNB"}},
-                {lower(attr::uniqueUnhurt, 0.15)});
+    for (Unit* friendly : cast.friendUnits(isOldFriend)) cheer(cast, *friendly, "ATKUP2", 0.05);
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+      cast.applyBuff(cast.target,
+                     {.display = {"DefDown2"},
+                      .times = endCombo(2, ofActorSide(cast.actor)),
+                      .group = "DEFRATEDOWNB",
+                      .limit = 3,
+                      .tags = {"DEBUFF", "DEFDOWN", "DEFRATEDOWNB"}},
+                     {numericEffect(-attr::uniqueUnhurt, 0.15)});
   }
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {367, 0.2}, {867, 0.2}, {1400, 0.4}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {367, 0.2}, {867, 0.2}, {1400, 0.4}});
 }
 
 void smile(Cast& cast) {
   constexpr const char* kFaces[] = {"Weixiao1", "Weixiao2", "Weixiao3"};
-  cast.buff(cast.actor, {.group = kSmile, .limit = 3, .tags = {kSmile}}, {raise(attr::uniqueHurt, 0.3)});
+  cast.applyBuff(cast.actor, {.group = kSmile, .limit = 3, .tags = {kSmile}}, {numericEffect(+attr::uniqueHurt, 0.3)});
   const int smiles = cast.countBuffs(cast.actor, kSmile);
   if (smiles >= 1 && smiles <= 3)
-    cast.buff(cast.actor, {.display = {kFaces[smiles - 1]}, .group = "Weixiaodisplay", .limit = 1}, {onlyShown()});
-  if (smiles == 3) cast.buff(cast.actor, {.display = {"Bust"}}, {onlyShown()});
-  cast.giveRage(cast.actor, (cast.awakened() ? 300 : 200) + 100 * smiles);
+    cast.applyBuff(cast.actor, {.display = {kFaces[smiles - 1]}, .group = "Weixiaodisplay", .limit = 1},
+                   {statusEffect()});
+  if (smiles == 3) cast.applyBuff(cast.actor, {.display = {"Bust"}}, {statusEffect()});
+  cast.applyRP(cast.actor, (cast.awakened() ? 300 : 200) + 100 * smiles);
 }
 
 void maybeBecomeLevro(Cast& cast) {
-  if (cast.actor.sect != "SECT6" || !cast.test(0.35)) return;
+  if (cast.actor.sect != "SECT6" || !cast.probTest(0.35)) return;
   cast.transfigure(cast.actor, kLevro, {"Model_H224", 13, "SECT6", {"DPS", "SECT6", "MALE", "TEAM22", "H224", "HERO"}});
 }
 
 Steps thirdSmile(Cast& cast) {
-  if (!cast.levelZero()) cast.mark(cast.target, "target");
-  cast.runAndPlay(cast.placeOf(cast.target, {-0.7, 0}), cast.awakened() ? "skill5" : "skill4");
+  if (!cast.levelZero()) cast.assignRoles(cast.target, "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), cast.awakened() ? "skill5" : "skill4");
   if (cast.levelZero())
-    for (const char* role : {"target1", "target2"}) cast.mark(cast.target, role);
+    for (const char* role : {"target1", "target2"}) cast.assignRoles(cast.target, role);
   co_await cast.at(600);
-  const UnitSnapshot enemy = cast.snapshot(cast.target);
-  Damage damage = cast.strike(cast.snapshot(cast.actor), enemy);
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
+  Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy);
   if (!cast.levelZero()) damage.value += enemy.shield;  // he smiles right through it
-  cast.hits(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
-  if (cast.awakened()) cast.note(kGrudge) = enemy.rp;
+  cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
+  if (cast.awakened()) cast.globalInId(kGrudge) = enemy.rp;
   if (!cast.levelZero()) {
     smile(cast);
     co_return;
@@ -94,7 +100,8 @@ Steps thirdSmile(Cast& cast) {
 void collectFlair(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)
-    if (hurt.deadly && hurt.unit->side() != run.actor.side()) return run.giveRage(run.actor, run.note(kGrudge) / 2);
+    if (hurt.deadly && hurt.unit->side() != run.actor.side())
+      return run.applyRP(run.actor, run.globalInId(kGrudge) / 2);
 }
 
 // --- as Levro
@@ -102,29 +109,31 @@ void collectFlair(Reaction& run) {
 Steps levroBow(Cast& cast) {
   cast.approach({-0.8, 0}, "skill2");
   co_await cast.at(133);
-  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, cast.flair(100));
-    if (cast.affects(cast.target, cast.chance(0.2))) cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+      cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
   }
-  cast.hits(cast.target, cast.strike(cast.snapshot(cast.actor), enemy), {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.loadUnit(cast.actor), enemy),
+                          {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
   co_await cast.at(967);
-  violetFire(cast, cast.target, 800);
+  paleFire(cast, cast.target, 800);
 }
 
 Steps levroSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (!cast.levelZero()) {
     cheer(cast, cast.actor, "ATKUP", 0.1);
-    for (std::size_t i = cast.friends(isOldFriend).size(); i > 0; --i) cheer(cast, cast.actor, "ATKUP2", 0.05);
+    for (std::size_t i = cast.friendUnits(isOldFriend).size(); i > 0; --i) cheer(cast, cast.actor, "ATKUP2", 0.05);
   }
-  DamageFactor factor = cast.damageFactor();
+  DamageFactor factor = cast.dmgFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    if (!cast.levelZero() && cast.affects(enemy, cast.chance(0.3)))
-      cast.later(curseDelay, [&cast, &enemy] { curse(cast, enemy); });
+    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, cast.arg("chance", 0.3))))
+      cast.delayCall(curseDelay, [&cast, &enemy] { applyBuffBloodCurse(cast, enemy); });
   });
 }
 
@@ -140,14 +149,14 @@ Steps levroCurtain(Cast& cast) {
 }  // namespace
 
 void defineH024Orvel(SkillIndex& skills) {
-  skills.card("SK_H024_A1", 1833, afterYou).inState(kLevro, 2234, lateLaugh);
-  skills.card("SK_H024_A2", 1667, firmHandshake).inState(kLevro, 1633, levroBow);
-  skills.card("SK_H024_A3", 2500, politeCough).inState(kLevro, 1567, levroSweep);
+  skills.card("SK_H024_A1", 1833, afterYou).entryPoint(kLevro, 2234, lateLaugh);
+  skills.card("SK_H024_A2", 1667, firmHandshake).entryPoint(kLevro, 1633, levroBow);
+  skills.card("SK_H024_A3", 2500, politeCough).entryPoint(kLevro, 1567, levroSweep);
   skills.unique("SK_H024_A4", 2400, thirdSmile)
-      .awakenedLasts(3000)
-      .inState(kLevro, 2366, levroCurtain, "1#SK_H224_A4")
-      .awakenedOn(Trigger::AfterUniqueSkill, collectFlair)
-      .awakenedOn(Trigger::AfterDebutSkill, collectFlair);
+      .awakenedDuration(3000)
+      .entryPoint(kLevro, 2366, levroCurtain, "1#SK_H224_A4")
+      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, collectFlair)
+      .awakenedTriggeredBy(Trigger::AfterDebutSkill, collectFlair);
 }
 
 }  // namespace qel

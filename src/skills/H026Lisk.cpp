@@ -13,116 +13,119 @@ double doorStrength(const UnitSnapshot& self, double attackRate) {
 Steps ticketFirst(Cast& cast) {
   cast.approach({-0.5, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 133 : 67);
-  const Damage damage = cast.strike(cast.target);
+  const Damage damage = cast.evalDamage(cast.target);
   if (cast.levelZero())
-    cast.hits(cast.target, damage, {{0, 0.2}, {300, 0.2}, {833, 0.6}});
+    cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {300, 0.2}, {833, 0.6}});
   else
-    cast.hits(cast.target, damage, {{0, 0.2}, {367, 0.2}, {633, 0.6}});
+    cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {367, 0.2}, {633, 0.6}});
 }
 
 Steps holdDoor(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(300);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    cast.giveRage(cast.actor, cast.flair(100));
-    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate)))
-      cast.buff(cast.actor,
-                {.display = {"DefUp"},
-                 .until = cast.rivalCombos(1),
-                 .group = "DEFRATEUPC",
-                 .limit = 1,
-                 .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
-                {raise(attr::defrate, 0.15)});
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
+      cast.applyBuff(cast.actor,
+                     {.display = {"DefUp"},
+                      .times = endCombo(1, ofRivalSide(cast.actor)),
+                      .group = "DEFRATEUPC",
+                      .limit = 1,
+                      .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+                     {numericEffect(+attr::defrate, 0.15)});
   }
-  cast.hits(cast.target, cast.strike(self, enemy), evenly({0, 200, 667, 1000, 1400}));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), evenly({0, 200, 667, 1000, 1400}));
 }
 
 void guardBackRow(Cast& cast, const Selector& whom, double value) {
-  for (Unit* guarded : cast.friends(cast.inBackRow() && whom))
-    cast.buff(*guarded,
-              {.display = {"BlockRateUp"},
-               .until = cast.rivalCombos(1),
-               .group = "BLOCKRATEUPA",
-               .limit = 3,
-               .tags = {"BUFF", "BLOCKRATEUP"}},
-              {raise(attr::blockrate, value)});
+  for (Unit* guarded : cast.friendUnits(backRow && whom))
+    cast.applyBuff(*guarded,
+                   {.display = {"BlockRateUp"},
+                    .times = endCombo(1, ofRivalSide(cast.actor)),
+                    .group = "BLOCKRATEUPA",
+                    .limit = 3,
+                    .tags = {"BUFF", "BLOCKRATEUP"}},
+                   {numericEffect(+attr::blockrate, value)});
 }
 
 Steps swingDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(333);
-  grab(cast, cast.actor);
-  UnitSnapshot self = cast.snapshot(cast.actor);
-  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  applyGrabEffect(cast, cast.actor);
+  UnitSnapshot self = cast.loadUnit(cast.actor);
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
     self.atk = doorStrength(self, self.atkrate);
     guardBackRow(cast, !isFemale, 0.1);
     guardBackRow(cast, isFemale, 0.2);
-    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate)))
-      cast.buff(cast.actor, {.display = {"Taunt"}, .until = cast.rivalCombos(2), .group = "H026_A3", .limit = 1},
-                {raise(attr::taunt, 0.3)});
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
+      cast.applyBuff(
+          cast.actor,
+          {.display = {"Taunt"}, .times = endCombo(2, ofRivalSide(cast.actor)), .group = "H026_A3", .limit = 1},
+          {numericEffect(+attr::taunt, 0.3)});
   }
-  cast.hits(cast.target, cast.strike(self, enemy), {{0, 0.2}, {633, 0.8}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {633, 0.8}});
 }
 
 void braceDoor(Cast& cast) {
-  const auto until = cast.rivalCombos(1);
+  const auto until = endCombo(1, ofRivalSide(cast.actor));
   if (cast.awakened())
-    cast.buff(cast.actor,
-              {.display = {"DefUp", "BlockRateUp"},
-               .until = until,
-               .group = "DEFRATEUPC",
-               .limit = 3,
-               .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
-              {raise(attr::defrate, 0.25), raise(attr::blockrate, 0.2)});
+    cast.applyBuff(cast.actor,
+                   {.display = {"DefUp", "BlockRateUp"},
+                    .times = until,
+                    .group = "DEFRATEUPC",
+                    .limit = 3,
+                    .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+                   {numericEffect(+attr::defrate, 0.25), numericEffect(+attr::blockrate, 0.2)});
   else
-    cast.buff(cast.actor,
-              {.display = {"DefUp"},
-               .until = until,
-               .group = "DEFRATEUPC",
-               .limit = 3,
-               .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
-              {raise(attr::defrate, 0.2)});
+    cast.applyBuff(cast.actor,
+                   {.display = {"DefUp"},
+                    .times = until,
+                    .group = "DEFRATEUPC",
+                    .limit = 3,
+                    .tags = {"BUFF", "DEFUP", "DEFRATEUPC"}},
+                   {numericEffect(+attr::defrate, 0.2)});
 }
 
 Steps slamDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill4");
 
   co_await cast.at(cast.awakened() || cast.debut() ? 600 : 533);
-  UnitSnapshot self = cast.snapshot(cast.actor);
-  const UnitSnapshot enemy = cast.snapshot(cast.target);
+  UnitSnapshot self = cast.loadUnit(cast.actor);
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
   braceDoor(cast);  // too late for this blow
   self.atk = doorStrength(self, 1);
-  const Damage damage = cast.strike(self, enemy);
+  const Damage damage = cast.evalDamage(self, enemy);
   if (cast.awakened())
-    cast.hits(cast.target, damage,
-              {{0, 0.1},
-               {67, 0.05},
-               {567, 0.05},
-               {733, 0.05},
-               {900, 0.05},
-               {1367, 0.05},
-               {1467, 0.05},
-               {1933, 0.05},
-               {2400, 0.1},
-               {2400, 0.1},
-               {2666, 0.1},
-               {2900, 0.25}});
+    cast.applyHPMultiDamage(cast.target, damage,
+                            {{0, 0.1},
+                             {67, 0.05},
+                             {567, 0.05},
+                             {733, 0.05},
+                             {900, 0.05},
+                             {1367, 0.05},
+                             {1467, 0.05},
+                             {1933, 0.05},
+                             {2400, 0.1},
+                             {2400, 0.1},
+                             {2666, 0.1},
+                             {2900, 0.25}});
   else
-    cast.hits(cast.target, damage,
-              {{0, 0.1},
-               {367, 0.1},
-               {667, 0.1},
-               {1033, 0.1},
-               {1433, 0.1},
-               {1933, 0.1},
-               {2133, 0.1},
-               {2333, 0.1},
-               {2633, 0.2}});
+    cast.applyHPMultiDamage(cast.target, damage,
+                            {{0, 0.1},
+                             {367, 0.1},
+                             {667, 0.1},
+                             {1033, 0.1},
+                             {1433, 0.1},
+                             {1933, 0.1},
+                             {2133, 0.1},
+                             {2333, 0.1},
+                             {2633, 0.2}});
 
   co_await cast.at(3400);
-  if (cast.manages(cast.chance(cast.awakened() ? 0.3 : 0.2))) silence(cast, cast.target);
+  if (cast.probTest(cast.evalProbValue2(cast.arg("chance", cast.awakened() ? 0.3 : 0.2))))
+    applyBuffSilence(cast, cast.target);
 }
 
 }  // namespace

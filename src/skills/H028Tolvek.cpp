@@ -10,84 +10,86 @@ constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 
 void absorb(Cast& cast) {
-  cast.buff(cast.actor,
-            {.display = {"Absorption"},
-             .lasts = 32000,
-             .group = "ABSORPTIONUPB",
-             .limit = 3,
-             .tags = {"BUFF", "ABSORPTIONUP", "ABSORPTIONUPB"}},
-            {raise(attr::absorption, 0.15)});
+  cast.applyBuff(cast.actor,
+                 {.display = {"Absorption"},
+                  .duration = 32000,
+                  .group = "ABSORPTIONUPB",
+                  .limit = 3,
+                  .tags = {"BUFF", "ABSORPTIONUP", "ABSORPTIONUPB"}},
+                 {numericEffect(+attr::absorption, 0.15)});
 }
 
 Steps smallLoan(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 33 : 100);
-  Damage damage = cast.strike(cast.target);
-  if (!cast.levelZero() && cast.countBreaks() > 1) {
+  Damage damage = cast.evalDamage(cast.target);
+  if (!cast.levelZero() && cast.potentialBreak() > 1) {
     damage *= 1.5;
-    if (cast.affects(cast.target, cast.chance(0.25))) cast.heal(cast.actor, 0.5 * damage.value);
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25))))
+      cast.applyHPRecovery(cast.actor, 0.5 * damage.value);
   }
   if (cast.levelZero())
-    cast.hits(cast.target, damage, {{0, 0.3}, {367, 0.2}, {1000, 0.5}});
+    cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {367, 0.2}, {1000, 0.5}});
   else
-    cast.hits(cast.target, damage, {{0, 0.3}, {300, 0.2}, {933, 0.5}});
+    cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {300, 0.2}, {933, 0.5}});
   co_await cast.at(1066);
-  violetFire(cast, cast.target, 800);
+  paleFire(cast, cast.target, 800);
 }
 
 Steps hookedCane(Cast& cast) {
   cast.approach({cast.levelZero() ? -1.6 : -0.8, 0}, "skill2");
   co_await cast.at(466);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.4}, {533, 0.1}, {1300, 0.5}});
-  violetFire(cast, cast.target, 800);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.4}, {533, 0.1}, {1300, 0.5}});
+  paleFire(cast, cast.target, 800);
   co_await cast.at(1366);
   if (!cast.levelZero()) {
-    const UnitSnapshot self = cast.snapshot(cast.actor);
-    if (cast.countBreaks() > 2) cast.giveRage(cast.actor, cast.flair(100));
-    cast.giveRage(cast.actor, cast.flair(100));
-    if (cast.manages(cast.chance(0.2) * (1 + self.effectrate))) absorb(cast);
+    const UnitSnapshot self = cast.loadUnit(cast.actor);
+    if (cast.potentialBreak() > 2) cast.applyRP(cast.actor, cast.arg("rage", 100));
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate)))) absorb(cast);
   }
-  violetFire(cast, cast.target, 1000);
+  paleFire(cast, cast.target, 1000);
 }
 
 Steps longBorrow(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
   co_await cast.at(367);
-  grab(cast, cast.actor);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  Damage damage = cast.strike(self, enemy);
+  applyGrabEffect(cast, cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  Damage damage = cast.evalDamage(self, enemy);
   if (cast.levelZero()) {
-    cast.hits(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.2}, {2300, 0.1}, {2733, 0.4}});
+    cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.2}, {2300, 0.1}, {2733, 0.4}});
     co_return;
   }
   absorb(cast);
-  if (cast.affects(cast.target, cast.chance(0.2))) {
-    cast.giveRage(cast.actor, cast.flair(100));
-    cast.takeRage(cast.target, 100);
-    bleed(cast, cast.target);
+  if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) {
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    cast.applyRPDown(cast.target, 100);
+    applyBuffBleeding(cast, cast.target);
   }
   if (self.rarity >= 14 && self.hp < enemy.hp) damage *= 1.1;
-  cast.hits(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.1}, {2300, 0.1}, {2733, 0.5}});
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.1}, {2300, 0.1}, {2733, 0.5}});
 }
 
 /// Moves attack from the target to himself, for good.
 void borrowAttack(Cast& cast, double rate) {
-  cast.buff(cast.actor, {.display = {"AtkUp"}, .group = "ABSORBEDATK", .limit = 5, .tags = {"BUFF", "ATKUP"}},
-            {raise(attr::atkrate, rate)});
-  cast.buff(cast.target, {.display = {"AtkDown"}, .group = "ABSORBEDDEF", .limit = 5, .tags = {"DEBUFF", "ATKDOWN"}},
-            {lower(attr::atkrate, rate)});
+  cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .group = "ABSORBEDATK", .limit = 5, .tags = {"BUFF", "ATKUP"}},
+                 {numericEffect(+attr::atkrate, rate)});
+  cast.applyBuff(cast.target,
+                 {.display = {"AtkDown"}, .group = "ABSORBEDDEF", .limit = 5, .tags = {"DEBUFF", "ATKDOWN"}},
+                 {numericEffect(-attr::atkrate, rate)});
 }
 
 /// What was more than the target could take reaches its neighbours, once his talent allows it.
 void spread(Cast& cast, const Damage& rest) {
-  const std::vector<Unit*> neighbours = cast.enemies(besides(cast.target));
+  const std::vector<Unit*> neighbours = cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target));
   if (neighbours.empty() || rest.value <= 0) return;
   if (cast.countBuffs(cast.target, "DAMAGEIMMUNITY") || !cast.countBuffs(cast.actor, kTalent)) return;
-  const double share = cast.snapshot(cast.actor).custom(kTalentShare) / static_cast<double>(neighbours.size());
+  const double share = cast.loadUnit(cast.actor).custom(kTalentShare) / static_cast<double>(neighbours.size());
   for (Unit* neighbour : neighbours) {
-    cast.mark(*neighbour, "target1");
-    cast.hits(*neighbour, rest * share, {{200, 1}});
-    cast.later(200, [&cast, neighbour] { violetBlast(cast, *neighbour); });
+    cast.assignRoles(*neighbour, "target1");
+    cast.applyHPMultiDamage(*neighbour, rest * share, {{200, 1}});
+    cast.delayCall(200, [&cast, neighbour] { paleBoom(cast, *neighbour); });
   }
 }
 
@@ -100,53 +102,54 @@ Steps winnersShare(Cast& cast) {
   const double lane = cast.target.position().lane;
   cast.approach({-0.8 + 0.25 * (lane - 2), 0}, "skill4_2");
   if (!cast.levelZero()) borrowAttack(cast, 0.1);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  const Damage damage = cast.strike(self, enemy);
-  Damage rest = cast.strike(self, enemy);  // has luck of its own
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  const Damage damage = cast.evalDamage(self, enemy);
+  Damage rest = cast.evalDamage(self, enemy);  // has luck of its own
   const double extra = cast.levelZero()
                            ? extraBlow(self, enemy, 0.05, 2)
                            : extraBlow(self, enemy, cast.countBuffs(cast.target, "BLEEDING") ? 0.12 : 0.08);
   rest.value = std::max(0.0, damage.value + extra - enemy.hp);
 
   co_await cast.at(833);
-  cast.hits(cast.target, damage * 0.5,
-            {{0, 0.05}, {133, 0.05}, {366, 0.05}, {600, 0.05}, {867, 0.1}, {1067, 0.1}, {1267, 0.1}, {2000, 0.5}});
+  cast.applyHPMultiDamage(
+      cast.target, damage * 0.5,
+      {{0, 0.05}, {133, 0.05}, {366, 0.05}, {600, 0.05}, {867, 0.1}, {1067, 0.1}, {1267, 0.1}, {2000, 0.5}});
   co_await cast.at(3133);
-  cast.hit(cast.target, {extra});
-  violetFire(cast, cast.target, 1100);
+  cast.applyHPDamage(cast.target, {extra});
+  paleFire(cast, cast.target, 1100);
   co_await cast.at(3633);
-  cast.hits(cast.target, damage * 0.5, {{67, 0.25}, {633, 0.25}, {1933, 0.5}});
+  cast.applyHPMultiDamage(cast.target, damage * 0.5, {{67, 0.25}, {633, 0.25}, {1933, 0.5}});
   co_await cast.at(5400);
-  cast.heal(cast.actor, extra);
+  cast.applyHPRecovery(cast.actor, extra);
   if (!cast.levelZero()) spread(cast, rest);
 }
 
 Steps fullShare(Cast& cast) {
   cast.approach({-0.13, 0.2}, "skill5");
   borrowAttack(cast, 0.15);
-  bleed(cast, cast.target, 2);
-  const UnitSnapshot self = cast.snapshot(cast.actor), enemy = cast.snapshot(cast.target);
-  const Damage damage = cast.strike(self, enemy);
-  Damage rest = cast.strike(self, enemy);
+  applyBuffBleeding(cast, cast.target, 2);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  const Damage damage = cast.evalDamage(self, enemy);
+  Damage rest = cast.evalDamage(self, enemy);
   const double extra = extraBlow(self, enemy, 0.12);
   rest.value = std::max(0.0, damage.value + (cast.debut() ? extra : extraBlow(self, enemy, 0.1)) - enemy.hp);
 
   co_await cast.at(633);
-  cast.hits(cast.target, damage,
-            {{0, 0.05},
-             {533, 0.05},
-             {800, 0.05},
-             {1167, 0.05},
-             {1467, 0.05},
-             {1800, 0.05},
-             {3200, 0.1},
-             {3667, 0.1},
-             {4000, 0.5}});
+  cast.applyHPMultiDamage(cast.target, damage,
+                          {{0, 0.05},
+                           {533, 0.05},
+                           {800, 0.05},
+                           {1167, 0.05},
+                           {1467, 0.05},
+                           {1800, 0.05},
+                           {3200, 0.1},
+                           {3667, 0.1},
+                           {4000, 0.5}});
   co_await cast.at(4433);
   spread(cast, rest);
   co_await cast.at(4634);
-  cast.heal(cast.actor, extra);
-  cast.hit(cast.target, {extra});
+  cast.applyHPRecovery(cast.actor, extra);
+  cast.applyHPDamage(cast.target, {extra});
 }
 
 Steps share(Cast& cast) { return cast.awakened() ? fullShare(cast) : winnersShare(cast); }
@@ -156,8 +159,8 @@ Steps share(Cast& cast) { return cast.awakened() ? fullShare(cast) : winnersShar
 void defineH028Tolvek(SkillIndex& skills) {
   skills.card("SK_H028_A1", 1400, smallLoan);
   skills.card("SK_H028_A2", 2067, hookedCane);
-  skills.card("SK_H028_A3", 3733, longBorrow).levelZeroLasts(3233);
-  skills.unique("SK_H028_A4", 6800, share).awakenedLasts(5200);
+  skills.card("SK_H028_A3", 3733, longBorrow).levelZeroDuration(3233);
+  skills.unique("SK_H028_A4", 6800, share).awakenedDuration(5200);
 }
 
 }  // namespace qel

@@ -9,48 +9,50 @@ namespace {
 Steps expressRound(Cast& cast) {
   cast.approach({-0.55, 0}, "skill1");
   co_await cast.at(167);
-  cast.hits(cast.target, cast.strike(cast.target), evenly({0, 133, 400, 666}));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 133, 400, 666}));
 }
 
 Steps signHere(Cast& cast) {
   cast.approach({-0.55, 0}, "skill2");
   co_await cast.at(200);
-  cast.hits(cast.target, cast.strike(cast.target),
-            {{0, 0.15}, {200, 0.15}, {400, 0.15}, {633, 0.15}, {767, 0.15}, {1233, 0.25}});
-  cast.giveRage(cast.actor, cast.flair(100));
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target),
+                          {{0, 0.15}, {200, 0.15}, {400, 0.15}, {633, 0.15}, {767, 0.15}, {1233, 0.25}});
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
 }
 
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
   co_await cast.at(633);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.2}, {200, 0.2}, {567, 0.35}, {733, 0.25}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {200, 0.2}, {567, 0.35}, {733, 0.25}});
   if (cast.levelZero()) co_return;
-  cast.buff(cast.target, {.display = {"EffectStrgDown"}, .lasts = 32000, .tags = {"DEBUFF", "EFFECTSTRGDOWN"}},
-            {lower(attr::effectstrg, 0.2)});
-  for (Unit* colleague : cast.pick(1, cast.friends())) cast.renewCard(*colleague, 1);
+  cast.applyBuff(cast.target, {.display = {"EffectStrgDown"}, .duration = 32000, .tags = {"DEBUFF", "EFFECTSTRGDOWN"}},
+                 {numericEffect(-attr::effectstrg, 0.2)});
+  for (Unit* colleague : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*colleague, 1);
 }
 
 Steps twelveParcels(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(967);
-  cast.hits(cast.target, cast.strike(cast.target),
-            {{0, 0.05},
-             {100, 0.05},
-             {200, 0.05},
-             {333, 0.05},
-             {467, 0.05},
-             {633, 0.05},
-             {733, 0.05},
-             {933, 0.05},
-             {1067, 0.05},
-             {1267, 0.05},
-             {1600, 0.05},
-             {1833, 0.45}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target),
+                          {{0, 0.05},
+                           {100, 0.05},
+                           {200, 0.05},
+                           {333, 0.05},
+                           {467, 0.05},
+                           {633, 0.05},
+                           {733, 0.05},
+                           {933, 0.05},
+                           {1067, 0.05},
+                           {1267, 0.05},
+                           {1600, 0.05},
+                           {1833, 0.45}});
   if (cast.levelZero()) co_return;
-  const double strength = 0.04 * cast.place + (cast.awakened() ? 0.15 : 0);
-  for (Unit* friendly : cast.friends())
-    cast.buff(*friendly, {.display = {"EffectStrgUp"}, .until = cast.ownCombos(2), .tags = {"BUFF", "EFFECTSTRGUP"}},
-              {raise(attr::effectstrg, strength)});
+  const double strength = 0.04 * cast.actcnt + (cast.awakened() ? 0.15 : 0);
+  for (Unit* friendly : cast.friendUnits())
+    cast.applyBuff(
+        *friendly,
+        {.display = {"EffectStrgUp"}, .times = endCombo(2, ofActorSide(cast.actor)), .tags = {"BUFF", "EFFECTSTRGUP"}},
+        {numericEffect(+attr::effectstrg, strength)});
 }
 
 }  // namespace

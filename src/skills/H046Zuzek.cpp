@@ -11,7 +11,7 @@ constexpr Attribute kCharge{"$elec_energy"};
 constexpr const char* kCharged = "elec_energy";  // the tag of every buff that holds some
 
 void charge(Cast& cast, double amount) {
-  cast.buff(cast.actor, {.lasts = 999000, .tags = {"BUFF", kCharged}}, {raise(kCharge, amount)});
+  cast.applyBuff(cast.actor, {.duration = 999000, .tags = {"BUFF", kCharged}}, {numericEffect(+kCharge, amount)});
 }
 
 /// What each full ten of the charge that he brought along adds.
@@ -20,76 +20,82 @@ double sparks(const Cast& cast, const UnitSnapshot& self, double each) {
 }
 
 void crackle(Cast& cast, const std::vector<Unit*>& units) {
-  for (Unit* unit : units) cast.buff(*unit, {.display = {"Tovra"}, .lasts = 700}, {onlyShown()});
+  for (Unit* unit : units) cast.applyBuff(*unit, {.display = {"Tovra"}, .duration = 700}, {statusEffect()});
 }
 
 void insulateSide(Cast& cast, double value) {
-  for (Unit* friendly : cast.friends())
-    cast.buff(*friendly, {.display = {"UnEffectRateUp"}, .until = cast.rivalCombos(1), .tags = {"BUFF"}},
-              {raise(attr::uneffectrate, value)});
+  for (Unit* friendly : cast.friendUnits())
+    cast.applyBuff(*friendly,
+                   {.display = {"UnEffectRateUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},
+                   {numericEffect(+attr::uneffectrate, value)});
 }
 
 Steps staticPop(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(400);
-  cast.hits(cast.target, cast.strike(cast.target), {{0, 0.3}, {400, 0.3}, {767, 0.4}});
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {767, 0.4}});
 }
 
 Steps quickRub(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(100);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
-  cast.hits(cast.target, cast.strike(self, cast.snapshot(cast.target)), {{0, 0.3}, {467, 0.3}, {1333, 0.4}});
-  cast.giveRage(cast.actor, cast.flair(100));
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)),
+                          {{0, 0.3}, {467, 0.3}, {1333, 0.4}});
+  cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (!cast.levelZero()) {
     charge(cast, cast.countBuffs(cast.target, "NUMB") ? 20 : 10);
-    if (cast.affects(cast.target, cast.chance(0.1) + sparks(cast, self, 0.03))) numb(cast, cast.target);
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.1) + sparks(cast, self, 0.03))))
+      applyBuffNumb(cast, cast.target);
   }
   co_await cast.at(1233);
   crackle(cast, {&cast.target});
 }
 
 Steps balloonRow(Cast& cast) {
-  cast.mark(cast.enemies(rowOf(cast.target)), "target");
-  cast.runAndPlay(cast.middleOfRow(cast.target, -0.6), "skill3");
+  cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
+  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.6), "skill3");
   co_await cast.at(167);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
   charge(cast, 20);
-  for (Unit* enemy : cast.enemies(rowOf(cast.target))) {
-    cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), {{0, 0.2}, {267, 0.2}, {600, 0.2}, {1467, 0.4}});
+  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) {
+    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)),
+                            {{0, 0.2}, {267, 0.2}, {600, 0.2}, {1467, 0.4}});
     if (cast.levelZero()) continue;
     charge(cast, cast.countBuffs(cast.target, "NUMB") ? 10 : 0);
-    if (cast.affects(*enemy, cast.chance(0.2) + sparks(cast, self, 0.03))) numb(cast, *enemy);
+    if (cast.probTest(cast.evalProbValue1(*enemy, cast.arg("chance", 0.2) + sparks(cast, self, 0.03))))
+      applyBuffNumb(cast, *enemy);
   }
   if (!cast.levelZero()) insulateSide(cast, 0.1 * (1 + self.effectstrg));
   co_await cast.at(1533);
-  crackle(cast, cast.enemies(rowOf(cast.target)));
+  crackle(cast, cast.enemyUnits(rowOf(cast.target)));
 }
 
 Steps bigCrackle(Cast& cast) {
-  cast.mark(cast.enemies(rowOf(cast.target)), "target1");
-  cast.mark(cast.enemies(!rowOf(cast.target)), "target2");
-  cast.runAndPlay(cast.middleOfRow(cast.target, -0.7), "skill4");
+  cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target1");
+  cast.assignRoles(cast.enemyUnits(!rowOf(cast.target)), "target2");
+  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.7), "skill4");
 
   co_await cast.at(467);
-  const UnitSnapshot self = cast.snapshot(cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
   charge(cast, 20);
   int torn = 0;
-  for (Unit* enemy : cast.enemies(rowOf(cast.target))) {
-    cast.hits(*enemy, cast.strike(self, cast.snapshot(*enemy)), {{0, 0.4}, {1000, 0.6}});
+  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) {
+    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), {{0, 0.4}, {1000, 0.6}});
     if (cast.levelZero()) continue;
     charge(cast, cast.countBuffs(*enemy, "NUMB") ? 10 : 0);
-    if (cast.affects(*enemy, cast.chance(0.2) + sparks(cast, self, 0.1))) numb(cast, *enemy);
+    if (cast.probTest(cast.evalProbValue1(*enemy, cast.arg("chance", 0.2) + sparks(cast, self, 0.1))))
+      applyBuffNumb(cast, *enemy);
     if (cast.countBuffs(cast.target, "BLEEDING")) ++torn;
   }
   if (!cast.levelZero()) insulateSide(cast, 0.1 * torn * (1 + self.effectstrg));
 
   co_await cast.at(1300);
-  crackle(cast, cast.enemies(rowOf(cast.target)));
+  crackle(cast, cast.enemyUnits(rowOf(cast.target)));
   if (cast.levelZero()) co_return;
-  const double flair = cast.snapshot(cast.actor).custom(kCharge.name);
-  cast.dispel(cast.actor, kCharged);
-  cast.giveRage(cast.actor, flair);
+  const double flair = cast.loadUnit(cast.actor).custom(kCharge.name);
+  cast.dispelBuff(cast.actor, kCharged);
+  cast.applyRP(cast.actor, flair);
 }
 
 }  // namespace

@@ -9,23 +9,23 @@ namespace {
 enum Reach { kTarget, kRow, kColumn, kEverybody };
 
 std::vector<Unit*> reached(Cast& cast) {
-  switch (static_cast<Reach>(static_cast<int>(cast.factor("reach", kTarget)))) {
+  switch (static_cast<Reach>(static_cast<int>(cast.arg("reach", kTarget)))) {
     case kRow:
-      return cast.enemies(rowOf(cast.target));
+      return cast.enemyUnits(rowOf(cast.target));
     case kColumn:
-      return cast.enemies(columnOf(cast.target));
+      return cast.enemyUnits(colOf(cast.target));
     case kEverybody:
-      return cast.enemies();
+      return cast.enemyUnits();
     default:
       return {&cast.target};
   }
 }
 
 Steps strikeOnce(Cast& cast, std::string_view animation, double moment) {
-  cast.mark(reached(cast), "target");
-  cast.runAndPlay(cast.placeOf(cast.target, {-0.7, 0}), animation);
+  cast.assignRoles(reached(cast), "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), animation);
   co_await cast.at(moment);
-  for (Unit* enemy : reached(cast)) cast.hit(*enemy, cast.strike(*enemy));
+  for (Unit* enemy : reached(cast)) cast.applyHPDamage(*enemy, cast.evalDamage(*enemy));
 }
 
 Steps attack(Cast& cast) { return strikeOnce(cast, "skill1", rules::kHitTime - kRunTime); }

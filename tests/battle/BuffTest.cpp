@@ -31,7 +31,7 @@ class Buffs : public testing::Test {
   std::shared_ptr<Buff> give(Unit& unit, BuffConfig config, std::string_view attribute = "+atkrate",
                              double value = 0.2) {
     BuffEffects effects;
-    effects.push_back(effect::numeric(attribute, value));
+    effects.push_back(effect::numericEffect(attribute, value));
     return battle.buffs().apply(unit, config, std::move(effects), &enemy, 7);
   }
   template <class E>
@@ -103,7 +103,7 @@ TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
 
 TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
   BuffEffects immune;
-  immune.push_back(effect::immune("POISON"));
+  immune.push_back(effect::immuneEffect("POISON"));
   battle.buffs().apply(unit, {}, std::move(immune), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
@@ -127,18 +127,18 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
     return battle.buffs().apply(unit, {.duration = duration, .tags = {"X"}}, std::move(effects), &enemy);
   };
   const double health = unit.health.hp;
-  apply(effect::periodHpDamage("BURNING", 100, 1000), 3500);
+  apply(effect::periodHPDamage("BURNING", 100, 1000), 3500);
   pass(3600);
   EXPECT_EQ(unit.health.hp, health - 300);
-  apply(effect::periodHpRecovery("HEAL", 50, 1000), 3500);
+  apply(effect::periodHPRecover("HEAL", 50, 1000), 3500);
   pass(3600);
   EXPECT_EQ(unit.health.hp, health - 150);
 
-  apply(effect::shield(500.9), 1000);
+  apply(effect::shieldEffect(500.9), 1000);
   battle.health().applyDamage(&enemy, unit, {600});
   EXPECT_EQ(unit.health.hp, health - 250);
 
-  apply(effect::numeric("+maxHpRate", 1), 1000);  // the share of the health stays
+  apply(effect::numericEffect("+maxHpRate", 1), 1000);  // the share of the health stays
   EXPECT_NEAR(unit.health.hp, 2 * (health - 250), 1);
   pass(1100);
   EXPECT_NEAR(unit.health.hp, health - 250, 1);
@@ -154,7 +154,7 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
 
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   BuffEffects effects;
-  effects.push_back(effect::revival(0, 0.5));
+  effects.push_back(effect::revivalEffect(0, 0.5));
   battle.buffs().apply(unit, {}, std::move(effects), &unit);
   give(unit, {});
   battle.health().applyDamage(&enemy, unit, {1e9});
@@ -174,8 +174,8 @@ TEST_F(Buffs, OnAPlayerChangeItsEnergy) {
   BattlePlayer& player = unit.owner();
   const double speed = player.energySpeed();
   BuffEffects effects;
-  effects.push_back(effect::energySpeed(-0.2));
-  effects.push_back(effect::energyGrowth(0.5));
+  effects.push_back(effect::offsetEnergySpeedRate(-0.2));
+  effects.push_back(effect::offsetEnergyGrowthRate(0.5));
   battle.buffs().apply(player, {.duration = 1000}, std::move(effects), &unit);
   EXPECT_DOUBLE_EQ(player.energySpeed(), speed * 0.8);
   player.setEnergy(1000);

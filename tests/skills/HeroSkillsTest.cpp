@@ -53,7 +53,7 @@ void put(SkillStage& stage, Unit& unit, const char* tag) {
   BuffConfig config;
   config.tags = {tag};
   BuffEffects effects;
-  effects.push_back(effect::none());
+  effects.push_back(effect::statusEffect());
   stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
 }
 Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }

@@ -19,6 +19,8 @@ BattlePlayer::BattlePlayer(BattleContext& battle, const PlayerSetup& setup, int 
   for (const UnitData& fighter : setup.substitutes) _bench.push_back(&fighter);
 }
 
+int BattlePlayer::fieldRows() const { return _battle.field.capacity() / 3; }
+
 Unit* BattlePlayer::fighter(std::string_view id) const {
   for (Unit* unit : _fighters)
     if (unit->id() == id) return unit;

@@ -23,6 +23,7 @@ class BattlePlayer : public BattleEntity {
   const std::vector<Unit*>& fighters() const { return _fighters; }
   Unit* fighter(std::string_view id) const;
   int capacity() const { return _capacity; }
+  int fieldRows() const;
   bool canAddMoreFighters(int count) const { return static_cast<int>(_fighters.size()) + count <= _capacity; }
   void addFighter(Unit& unit);
   void removeFighter(Unit& unit);

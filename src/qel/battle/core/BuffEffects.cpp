@@ -298,32 +298,34 @@ class SealCard : public Base<SealCard> {
 
 }  // namespace
 
-Effect numeric(std::string_view signedName, double value, std::string_view item, std::optional<double> limit) {
+Effect numericEffect(std::string_view signedName, double value, std::string_view item, std::optional<double> limit) {
   return std::make_unique<Numeric>(signedName, value, item, limit);
 }
-Effect none() { return std::make_unique<None>(); }
-Effect status(Status status) { return std::make_unique<HasStatus>(status); }
-Effect daze() { return status(Status::Dazed); }
-Effect silence() { return status(Status::Silent); }
-Effect numb() { return status(Status::Numbed); }
-Effect damageImmunity() { return status(Status::DamageImmunity); }
-Effect shield(double value) { return std::make_unique<Shield>(value); }
+Effect statusEffect(std::optional<Status> status) {
+  if (!status) return std::make_unique<None>();
+  return std::make_unique<HasStatus>(*status);
+}
+Effect daze() { return statusEffect(Status::Dazed); }
+Effect silence() { return statusEffect(Status::Silent); }
+Effect numb() { return statusEffect(Status::Numbed); }
+Effect damageImmunity() { return statusEffect(Status::DamageImmunity); }
+Effect shieldEffect(double value) { return std::make_unique<Shield>(value); }
 Effect neverDie(int lives) { return std::make_unique<NeverDie>(lives); }
-Effect revival(double hp, double ratio) { return std::make_unique<Revival>(hp, ratio); }
-Effect immune(std::string_view tag) { return std::make_unique<Immune>(tag); }
-Effect periodHpDamage(std::string_view kind, double amount, double interval) {
+Effect revivalEffect(double hp, double ratio) { return std::make_unique<Revival>(hp, ratio); }
+Effect immuneEffect(std::string_view tag) { return std::make_unique<Immune>(tag); }
+Effect periodHPDamage(std::string_view kind, double amount, double interval) {
   return std::make_unique<Period>(Period::What::HpDamage, kind, amount, interval);
 }
-Effect periodHpRecovery(std::string_view kind, double amount, double interval) {
+Effect periodHPRecover(std::string_view kind, double amount, double interval) {
   return std::make_unique<Period>(Period::What::HpRecovery, kind, amount, interval);
 }
-Effect periodRpDamage(std::string_view kind, double amount, double interval) {
+Effect periodRPDamage(std::string_view kind, double amount, double interval) {
   return std::make_unique<Period>(Period::What::RpDamage, kind, amount, interval);
 }
-Effect energySpeed(double value) { return std::make_unique<Energy>(&BattlePlayer::energySpeedRate, value); }
-Effect energyGrowth(double value) { return std::make_unique<Energy>(&BattlePlayer::energyGrowthRate, value); }
-Effect resize(double change) { return std::make_unique<Resize>(change); }
-Effect sealCard(std::function<SkillCard*(const Unit&)> chooser) {
+Effect offsetEnergySpeedRate(double value) { return std::make_unique<Energy>(&BattlePlayer::energySpeedRate, value); }
+Effect offsetEnergyGrowthRate(double value) { return std::make_unique<Energy>(&BattlePlayer::energyGrowthRate, value); }
+Effect resizeEffect(double change) { return std::make_unique<Resize>(change); }
+Effect sealCardEffect(std::function<SkillCard*(const Unit&)> chooser) {
   return std::make_unique<SealCard>(std::move(chooser));
 }
 

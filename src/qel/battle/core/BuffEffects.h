@@ -12,34 +12,33 @@ namespace effect {
 using Effect = std::unique_ptr<BuffEffect>;
 
 /// "+atkrate" raises, "-unhurtrate" lowers. `item` keeps apart what one limit shall hold together.
-Effect numeric(std::string_view signedName, double value, std::string_view item = "+a",
-               std::optional<double> limit = {});
-/// Changes nothing: the buff only shows, or carries its tags.
-Effect none();
-Effect status(Status status);
+Effect numericEffect(std::string_view signedName, double value, std::string_view item = "+a",
+                     std::optional<double> limit = {});
+/// Without a status it changes nothing: the buff only shows, or carries its tags.
+Effect statusEffect(std::optional<Status> status = {});
 Effect daze();
 Effect silence();
 Effect numb();
 Effect damageImmunity();
 /// Takes damage before the hit points do.
-Effect shield(double value);
+Effect shieldEffect(double value);
 /// So many deadly blows leave 1 hit point.
 Effect neverDie(int lives);
 /// Comes back after its death with that health.
-Effect revival(double hp, double ratio);
+Effect revivalEffect(double hp, double ratio);
 /// New buffs with that tag don't take.
-Effect immune(std::string_view tag);
+Effect immuneEffect(std::string_view tag);
 /// Each `interval` milliseconds.
-Effect periodHpDamage(std::string_view kind, double amount, double interval);
-Effect periodHpRecovery(std::string_view kind, double amount, double interval);
-Effect periodRpDamage(std::string_view kind, double amount, double interval);
+Effect periodHPDamage(std::string_view kind, double amount, double interval);
+Effect periodHPRecover(std::string_view kind, double amount, double interval);
+Effect periodRPDamage(std::string_view kind, double amount, double interval);
 /// On a player: how fast energy grows, and how much all other gains bring. -0.2 is a fifth less.
-Effect energySpeed(double value);
-Effect energyGrowth(double value);
+Effect offsetEnergySpeedRate(double value);
+Effect offsetEnergyGrowthRate(double value);
 /// Only the scene sees it.
-Effect resize(double change);
+Effect resizeEffect(double change);
 /// One of the cards that the fighter shows can't be played; the chooser picks it, or null.
-Effect sealCard(std::function<SkillCard*(const Unit&)> chooser);
+Effect sealCardEffect(std::function<SkillCard*(const Unit&)> chooser);
 
 }  // namespace effect
 }  // namespace qel

@@ -28,7 +28,7 @@ void Run::wakeAt(double time) {
   put(time, 0, [this] { resume(); });
 }
 
-void Run::later(double delay, std::function<void()> call) { put(now() + delay, 1, std::move(call)); }
+void Run::delayCall(double delay, std::function<void()> call) { put(now() + delay, 1, std::move(call)); }
 
 void Run::put(double time, int rank, std::function<void()> call) {
   if (_over) return;
@@ -69,8 +69,9 @@ void Run::resume() {
   if (!_steps.done()) _steps.resume();
 }
 
+void Run::exitSkill() { _runtime.finish(*this, true, "exit"); }
 double Run::battleTime() const { return battle().fightTime(); }
-bool Run::againstEnvironment() const { return battle().setup.isPve; }
+bool Run::isBattleForPVE() const { return battle().setup.isPve; }
 
 // --- the skill itself
 
@@ -78,17 +79,17 @@ bool Run::levelZero() const { return _skill->definition.form.levelZero; }
 bool Run::awakened() const { return _skill->definition.form.awakened; }
 bool Run::debut() const { return _skill->definition.form.debut; }
 int Run::level() const { return _skill->data.level; }
-const DamageFactor& Run::damageFactor() const { return _skill->damage; }
+const DamageFactor& Run::dmgFactor() const { return _skill->damage; }
 
-double Run::factor(std::string_view name, double fallback) const {
+double Run::arg(std::string_view name, double fallback) const {
   const Value* value = _skill->data.args.find(name);
   return value ? value->number(fallback) : fallback;
 }
 
 // --- fighters
 
-std::vector<Unit*> Run::friends() const { return battle().livingUnits(actor.side()); }
-std::vector<Unit*> Run::enemies() const { return battle().livingUnits(opposeBattleSide(actor.side())); }
+std::vector<Unit*> Run::friendUnits() const { return battle().livingUnits(actor.side()); }
+std::vector<Unit*> Run::enemyUnits() const { return battle().livingUnits(opposeBattleSide(actor.side())); }
 
 namespace {
 
@@ -99,30 +100,16 @@ std::vector<Unit*> filter(std::vector<Unit*> units, const Selector& which) {
 
 }  // namespace
 
-std::vector<Unit*> Run::friends(const Selector& which) const { return filter(friends(), which); }
-std::vector<Unit*> Run::enemies(const Selector& which) const { return filter(enemies(), which); }
+std::vector<Unit*> Run::friendUnits(const Selector& which) const { return filter(friendUnits(), which); }
+std::vector<Unit*> Run::enemyUnits(const Selector& which) const { return filter(enemyUnits(), which); }
 
-std::vector<Unit*> Run::everybody() const {
-  std::vector<Unit*> units = friends();
-  for (Unit* enemy : enemies()) units.push_back(enemy);
+std::vector<Unit*> Run::allUnits() const {
+  std::vector<Unit*> units = friendUnits();
+  for (Unit* enemy : enemyUnits()) units.push_back(enemy);
   return units;
 }
 
-std::vector<Unit*> Run::firstEnemyRow() const {
-  const std::vector<Unit*> all = enemies();  // in cell order, so row by row
-  return all.empty() ? all : filter(all, rowOf(*all.front()));
-}
-
-std::vector<Unit*> Run::lastEnemyRow() const {
-  const std::vector<Unit*> all = enemies();
-  return all.empty() ? all : filter(all, rowOf(*all.back()));
-}
-
-Selector Run::inBackRow() const {
-  return [back = battle().field.capacity() / 3](const Unit& unit) { return unit.position().rank == back; };
-}
-
-std::vector<Unit*> Run::pick(int count, std::vector<Unit*> from) {
+std::vector<Unit*> Run::randomN(int count, std::vector<Unit*> from) {
   std::vector<Unit*> picked;
   while (count-- > 0 && !from.empty()) {
     const int place = random(1, static_cast<int>(from.size())) - 1;
@@ -134,99 +121,107 @@ std::vector<Unit*> Run::pick(int count, std::vector<Unit*> from) {
 
 // --- chance
 
-bool Run::test(double chance) { return probTest(chance, battle().random); }
+bool Run::probTest(double chance) { return qel::probTest(chance, battle().random); }
 int Run::random(int low, int high) { return battle().random.random(low, high); }
-double Run::chanceOn(const Unit& unit, double chance) const {
-  return evalProb1(snapshot(actor), snapshot(unit), chance);
+double Run::evalProbValue1(const Unit& unit, double chance, double least) const {
+  return evalProb1(loadUnit(actor), loadUnit(unit), std::max(chance, least));
 }
-bool Run::manages(double chance) { return test(evalProb2(chance)); }
+double Run::evalProbValue2(double chance, double least) const { return evalProb2(std::max(chance, least)); }
 
 // --- numbers
 
-bool Run::hasBreak(int place) const {
+bool Run::hasPotentialBreak(int place) const {
   const std::vector<int>& breaks = actor.data().potentialBreaks;
   return place <= static_cast<int>(breaks.size()) && breaks[place - 1] == 1;
 }
 
-int Run::countBreaks() const {
+int Run::potentialBreak() const {
   const std::vector<int>& breaks = actor.data().potentialBreaks;
   return static_cast<int>(std::count(breaks.begin(), breaks.end(), 1));
 }
 
 // --- damage and healing
 
-Damage Run::strike(const Unit& unit) { return strike(snapshot(actor), snapshot(unit)); }
+Damage Run::evalDamage(const Unit& unit) { return evalDamage(loadUnit(actor), loadUnit(unit)); }
 
-Damage Run::strike(const UnitSnapshot& self, const UnitSnapshot& enemy, const DamageFactor& factor) {
-  return evalDamage(self, enemy, factor, _skill->data.kind, _use.combo, battle().random);
+Damage Run::evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, const DamageFactor& factor) {
+  return qel::evalDamage(self, enemy, factor, _skill->data.kind, _use.combo, battle().random);
 }
 
-void Run::hit(Unit& unit, const Damage& damage) {
+void Run::applyHPDamage(Unit& unit, const Damage& damage) {
   if (!unit.isAlive()) return;
   const HurtResult result = battle().health().applyDamage(&actor, unit, damage, _id);
   _hurts.push_back({&unit, result.eft, damage.crit, damage.block, result.deadly});
 }
 
-void Run::hits(Unit& unit, const Damage& damage, const Hits& hits) {
+void Run::applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits) {
   for (const Hit& next : hits) {
     const Damage part = damage * next.share;
     if (next.at <= 0)
-      hit(unit, part);
+      applyHPDamage(unit, part);
     else
-      later(next.at, [this, &unit, part] { hit(unit, part); });
+      delayCall(next.at, [this, &unit, part] { applyHPDamage(unit, part); });
   }
 }
 
-void Run::heal(Unit& unit, double amount) { battle().health().applyRecovery(unit, amount, _id); }
+void Run::applyHPRecovery(Unit& unit, double amount) { battle().health().applyRecovery(unit, amount, _id); }
 
-double Run::recovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const {
+double Run::evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const {
   const Value& factors = _skill->data.args["cureFactor"];
   if (factors.isList()) fallback = {factors.at(0).number(), factors.at(1).number()};
-  return evalRecovery(healer, healee, fallback);
+  return qel::evalRecovery(healer, healee, fallback);
 }
 
 // --- rage, energy and cards
 
-void Run::giveRage(Unit& unit, double amount) {
+void Run::applyInstantDeath(Unit& unit) { battle().health().applyInstantDeath(&actor, unit, _id); }
+
+void Run::applyRP(Unit& unit, double amount) {
+  applyRPRecovery(unit, amount);
+  applyBuff(unit, {.display = {"RPUp"}, .duration = 3000}, {effect::statusEffect()});
+}
+
+void Run::applyRPDown(Unit& unit, double amount) {
+  applyRPDamage(unit, amount);
+  applyBuff(unit, {.display = {"RPDown"}, .duration = 3000}, {effect::statusEffect()});
+}
+
+void Run::applyRPRecovery(Unit& unit, double amount) {
   if (unit.onField() && unit.visible) battle().rage().recover(unit, amount, _id);
-  buff(unit, {.display = {"RPUp"}, .lasts = 3000}, {onlyShown()});
 }
 
-void Run::takeRage(Unit& unit, double amount) {
+void Run::applyRPDamage(Unit& unit, double amount) {
   if (unit.onField() && unit.visible) battle().rage().damage(unit, amount, _id);
-  buff(unit, {.display = {"RPDown"}, .lasts = 3000}, {onlyShown()});
 }
 
-double Run::energy() const { return floorFixed(actor.owner().energy() / 1000); }
+double Run::getEnergy(const BattlePlayer& player) const { return floorFixed(player.energy() / 1000); }
+void Run::increaseEnergy(BattlePlayer& player, double amount) { player.gainEnergy(amount); }
 
-void Run::giveEnergy(double amount, double delay) {
-  BattlePlayer& player = actor.owner();
-  if (delay <= 0) return player.gainEnergy(amount);
-  battle().timers.after(delay,
-                        [&player, amount] { player.gainEnergy(amount); });  // also when the skill is over by then
+void Run::decreaseEnergy(BattlePlayer& player, double amount) {
+  player.setEnergy(player.energy() - amount);
+  player.recordEnergyStatus();
 }
 
-void Run::takeEnergy(Unit& unit, double amount) {
-  unit.owner().setEnergy(unit.owner().energy() - amount);
-  unit.owner().recordEnergyStatus();
+void Run::delayIncreaseEnergy(double delay, BattlePlayer& player, double amount) {
+  battle().timers.after(delay, [&player, amount] { player.gainEnergy(amount); });
 }
 
-void Run::renewCard(Unit& unit, int place) {
+void Run::renewSkillCard(Unit& unit, int place) {
   if (const SkillData* skill = unit.skill(cardKind(place)); skill && unit.isAlive())
-    renewSkillCard(battle(), unit, *skill);
+    qel::renewSkillCard(battle(), unit, *skill);
 }
 
 // --- buffs
 
-void Run::buff(BattleEntity& target, const BuffWords& words, std::initializer_list<EffectWord> effects) {
+void Run::applyBuff(BattleEntity& target, const BuffWords& words, std::initializer_list<EffectWord> effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
   BuffConfig config;
   for (const std::string& display : words.display)
     if (!display.empty()) config.display.push_back(display);
-  config.duration = words.lasts;
-  config.times = words.until.times;
-  config.event = words.until.event;
-  config.filter = words.until.filter;
+  config.duration = words.duration;
+  config.times = words.times.value;
+  config.event = words.times.event;
+  config.filter = words.times.filter;
   config.tags = words.tags;
   config.group = words.group;
   config.limit = words.limit;
@@ -235,26 +230,24 @@ void Run::buff(BattleEntity& target, const BuffWords& words, std::initializer_li
   battle().buffs().apply(target, config, std::move(made), &actor, _id);
 }
 
-void Run::buffPlayer(Unit& unit, const BuffWords& words, EffectWord effect) { buff(unit.owner(), words, {effect}); }
-
-int Run::dispel(BattleEntity& target, std::string_view tag, int most) {
+int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {
   return battle().buffs().dispel(target, tag, _id, most);
 }
 
-int Run::strip(BattleEntity& target, std::string_view tag, int most) {
-  const int count = dispel(target, tag, most);
-  if (count) buff(target, {.display = {"Dispel"}, .lasts = 3600}, {onlyShown()});
+int Run::dispel(BattleEntity& target, std::string_view tag, int most) {
+  const int count = dispelBuff(target, tag, most);
+  if (count) applyBuff(target, {.display = {"Dispel"}, .duration = 3600}, {effect::statusEffect()});
   return count;
 }
 
-void Run::restartBuffs(BattleEntity& target, std::string_view tag) { battle().buffs().restartTiming(target, tag); }
+void Run::resetBuffsTiming(BattleEntity& target, std::string_view tag) { battle().buffs().restartTiming(target, tag); }
 
 // --- other skills, other forms
 
-void Run::handOver(Unit& unit, SkillKind kind, Unit* target) { _runtime.handOver(*this, unit, kind, target); }
+void Run::execActiveSkill(Unit& unit, SkillKind kind, Unit* target) { _runtime.handOver(*this, unit, kind, target); }
 
-void Run::transfigure(Unit& unit, std::string_view state, const Look& look) {
-  unit.figureState = state;
+void Run::transfigure(Unit& unit, std::string_view figureState, const Look& look) {
+  unit.figureState = figureState;
   unit.model = look.model;
   unit.rarity = look.rarity;
   unit.sect = look.sect;
@@ -265,7 +258,7 @@ void Run::transfigure(Unit& unit, std::string_view state, const Look& look) {
   battle().record(unit, std::move(event));
 }
 
-double& Run::note(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
+double& Run::globalInId(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
 
 bool Run::takeOff(Unit& unit) {
   if (unit.dying || !battle().formation().expelFighter(unit)) return false;
@@ -290,17 +283,19 @@ bool Run::expel(Unit& unit, std::string_view animation) {
 
 // --- what the scene shows
 
-void Run::mark(Unit& unit, std::string_view role) { battle().record(unit, record::AddRoles{_id, {std::string(role)}}); }
-
-void Run::mark(const std::vector<Unit*>& units, std::string_view role) {
-  for (Unit* unit : units) mark(*unit, role);
+void Run::assignRoles(Unit& unit, std::string_view role) {
+  battle().record(unit, record::AddRoles{_id, {std::string(role)}});
 }
 
-void Run::unmark(const std::vector<Unit*>& units, std::string_view role) {
+void Run::assignRoles(const std::vector<Unit*>& units, std::string_view role) {
+  for (Unit* unit : units) assignRoles(*unit, role);
+}
+
+void Run::unassignRoles(const std::vector<Unit*>& units, std::string_view role) {
   for (Unit* unit : units) battle().record(*unit, record::DelRoles{{_id, {std::string(role)}}});
 }
 
-void Run::runAndPlay(const BattlePosition& place, std::string_view animation, double runTime) {
+void Run::performSkillAnimation(const BattlePosition& place, std::string_view animation, double runTime) {
   record::Animation sequence;
   record::Animation& run = sequence.seq.emplace_back();
   run.name = "run";
@@ -311,7 +306,7 @@ void Run::runAndPlay(const BattlePosition& place, std::string_view animation, do
   perform(actor, std::move(sequence));
 }
 
-void Run::play(std::string_view animation) {
+void Run::perform(std::string_view animation) {
   record::Animation played;
   played.name = animation;
   perform(actor, std::move(played));
@@ -321,43 +316,43 @@ void Run::perform(Unit& unit, record::Animation animation) {
   battle().record(unit, record::Perform{_id, std::move(animation)});
 }
 
-void Run::say(Unit& unit, std::string_view textKey, double duration, double delay) {
-  battle().record(unit, record::Speak{{{std::string(textKey), duration}}, "", delay});
+void Run::speak(Unit& unit, std::string_view textKey, double duration, double delay) {
+  speak(unit, {{std::string(textKey), duration}}, "", delay);
 }
 
-void Run::show(Unit& unit, record::PlayVFX effect) { battle().record(unit, std::move(effect)); }
+void Run::speak(Unit& unit, std::vector<record::Statement> lines, std::string_view style, double delay) {
+  battle().record(unit, record::Speak{std::move(lines), std::string(style), delay});
+}
 
-void Run::showEnergyGain() {
+void Run::emote(Unit& unit, std::string_view emotion, double duration, double delay) {
+  battle().record(unit, record::Emote{std::string(emotion), duration, delay});
+}
+
+void Run::playVFX(Unit& unit, record::PlayVFX effect) { battle().record(unit, std::move(effect)); }
+
+void Run::playGlobalVFX(record::PlayVFX effect) { battle().recorder.record(kBRMainLine, std::move(effect)); }
+
+void Run::showCollectEnergy() {
   record::PlayVFX effect;
   effect.anim = "CollectEnergy";
   effect.receiver = actor.owner().id();
-  show(actor, std::move(effect));
+  playVFX(actor, std::move(effect));
 }
 
 // --- lists
 
-namespace {
-
-template <class Less>
-std::vector<Unit*> sorted(std::vector<Unit*> units, Less less) {
-  std::stable_sort(units.begin(), units.end(), less);
+std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property) {
+  std::vector<std::pair<double, Unit*>> keyed;
+  for (Unit* unit : units) keyed.emplace_back(UnitSnapshot(*unit).*property * (order == '>' ? -1 : 1), unit);
+  std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  for (std::size_t i = 0; i < units.size(); ++i) units[i] = keyed[i].second;
   return units;
 }
 
-}  // namespace
-
-std::vector<Unit*> byHealth(std::vector<Unit*> units) {
-  return sorted(std::move(units), [](const Unit* a, const Unit* b) { return a->health.ratio() < b->health.ratio(); });
-}
-
-std::vector<Unit*> byAttack(std::vector<Unit*> units) {
-  return sorted(std::move(units),
-                [](const Unit* a, const Unit* b) { return a->attributes.atk.value() > b->attributes.atk.value(); });
-}
-
-std::vector<Unit*> first(int count, std::vector<Unit*> units) {
-  if (static_cast<int>(units.size()) > count) units.resize(count);
-  return units;
+std::vector<Unit*> slice(const std::vector<Unit*>& units, int first, int last) {
+  const int size = static_cast<int>(units.size());
+  first = std::clamp(first - 1, 0, size);
+  return {units.begin() + first, units.begin() + std::clamp(last, first, size)};
 }
 
 }  // namespace qel

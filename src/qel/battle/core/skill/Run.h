@@ -40,7 +40,9 @@ class Run : public std::enable_shared_from_this<Run> {
   Moment after(double milliseconds) { return {*this, now() + milliseconds}; }
   /// Since the fight began.
   double battleTime() const;
-  bool againstEnvironment() const;
+  bool isBattleForPVE() const;
+  /// Ends the run at once: none of its later steps, hits and calls happens.
+  void exitSkill();
 
   // --- the skill itself
   bool levelZero() const;
@@ -48,114 +50,115 @@ class Run : public std::enable_shared_from_this<Run> {
   bool debut() const;
   int level() const;
   /// A number of the skill's record.
-  double factor(std::string_view name, double fallback) const;
-  double chance(double fallback) const { return factor("chance", fallback); }
-  double flair(double fallback) const { return factor("flair", fallback); }
-  const DamageFactor& damageFactor() const;
+  double arg(std::string_view name, double fallback) const;
+  const DamageFactor& dmgFactor() const;
 
   // --- fighters, in cell order
-  std::vector<Unit*> friends() const;  // the actor is one of them
-  std::vector<Unit*> friends(const Selector& which) const;
-  std::vector<Unit*> enemies() const;
-  std::vector<Unit*> enemies(const Selector& which) const;
-  std::vector<Unit*> everybody() const;
-  std::vector<Unit*> firstEnemyRow() const;  // that holds anybody
-  std::vector<Unit*> lastEnemyRow() const;
-  Selector inBackRow() const;
+  std::vector<Unit*> friendUnits() const;  // the actor is one of them
+  std::vector<Unit*> friendUnits(const Selector& which) const;
+  std::vector<Unit*> enemyUnits() const;
+  std::vector<Unit*> enemyUnits(const Selector& which) const;
+  std::vector<Unit*> allUnits() const;
   /// Up to `count` of them. 1 draw for each.
-  std::vector<Unit*> pick(int count, std::vector<Unit*> from);
+  std::vector<Unit*> randomN(int count, std::vector<Unit*> from);
 
   // --- chance
   /// 1 draw, also for 0 and 1.
-  bool test(double chance);
+  bool probTest(double chance);
   /// From `low` to `high`, both included. 1 draw.
   int random(int low, int high);
-  /// Whether an effect of that chance gets past what the fighter has against such effects. 1 draw.
-  bool affects(const Unit& unit, double chance) { return test(chanceOn(unit, chance)); }
-  double chanceOn(const Unit& unit, double chance) const;
-  /// Whether the actor manages something that nobody resists. 1 draw.
-  bool manages(double chance);
+  /// The chance of an effect against what the fighter has against such effects. `least` holds for small chances.
+  double evalProbValue1(const Unit& unit, double chance, double least = 0) const;
+  /// The chance of something that nobody resists.
+  double evalProbValue2(double chance, double least = 0) const;
 
   // --- numbers
-  UnitSnapshot snapshot(const Unit& unit) const { return UnitSnapshot(unit); }
+  UnitSnapshot loadUnit(const Unit& unit) const { return UnitSnapshot(unit); }
   /// Potential breaks by place from 1, and how many there are.
-  bool hasBreak(int place) const;
-  int countBreaks() const;
+  bool hasPotentialBreak(int place) const;
+  int potentialBreak() const;
 
   // --- damage and healing
   /// What the actor does to that fighter as both are now. 2 draws: critical, blocked.
-  Damage strike(const Unit& unit);
-  Damage strike(const UnitSnapshot& self, const UnitSnapshot& enemy) { return strike(self, enemy, damageFactor()); }
-  Damage strike(const UnitSnapshot& self, const UnitSnapshot& enemy, const DamageFactor& factor);
-  void hit(Unit& unit, const Damage& damage);
-  void hits(Unit& unit, const Damage& damage, const Hits& hits);
-  void heal(Unit& unit, double amount);
+  Damage evalDamage(const Unit& unit);
+  Damage evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy) {
+    return evalDamage(self, enemy, dmgFactor());
+  }
+  Damage evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, const DamageFactor& factor);
+  void applyHPDamage(Unit& unit, const Damage& damage);
+  void applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits);
+  void applyHPRecovery(Unit& unit, double amount);
   /// By the skill's `cureFactor`.
-  double recovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const;
+  double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const;
+  /// Dies at once, unless it has lives left.
+  void applyInstantDeath(Unit& unit);
 
   // --- rage, energy and cards
-  void giveRage(Unit& unit, double amount);
-  void takeRage(Unit& unit, double amount);
-  /// Whole points that the actor's player has.
-  double energy() const;
-  /// To the actor's player; 1000 a point.
-  void giveEnergy(double amount, double delay = 0);
-  /// From that fighter's player.
-  void takeEnergy(Unit& unit, double amount);
+  void applyRP(Unit& unit, double amount);
+  void applyRPDown(Unit& unit, double amount);
+  /// The same without the mark that shows it.
+  void applyRPRecovery(Unit& unit, double amount);
+  void applyRPDamage(Unit& unit, double amount);
+  /// In whole points; all other amounts of energy count 1000 a point.
+  double getEnergy(const BattlePlayer& player) const;
+  void increaseEnergy(BattlePlayer& player, double amount);
+  void decreaseEnergy(BattlePlayer& player, double amount);
+  /// Also when the skill is over by then.
+  void delayIncreaseEnergy(double delay, BattlePlayer& player, double amount);
   /// The fighter's card of that place, from 1, stands ready again. Nothing when it has no such card.
-  void renewCard(Unit& unit, int place);
+  void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
-  void buff(BattleEntity& target, const BuffWords& words, std::initializer_list<EffectWord> effects);
-  /// On the player of that fighter.
-  void buffPlayer(Unit& unit, const BuffWords& words, EffectWord effect);
+  void applyBuff(BattleEntity& target, const BuffWords& words, std::initializer_list<EffectWord> effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
-  /// All of them, or the `most` oldest. `strip` shows it, `dispel` doesn't.
+  /// All of them, or the `most` oldest. `dispel` shows it, `dispelBuff` doesn't.
+  int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);
   int dispel(BattleEntity& target, std::string_view tag, int most = 0);
-  int strip(BattleEntity& target, std::string_view tag, int most = 0);
   /// Their time and counts run anew.
-  void restartBuffs(BattleEntity& target, std::string_view tag);
-  Until ownCombos(int times) const { return combosOf(actor.side(), times); }
-  Until rivalCombos(int times) const { return combosOf(opposeBattleSide(actor.side()), times); }
-  Until ownSideActs() const { return anyActsOf(actor.side()); }
-  Until rivalSideActs() const { return anyActsOf(opposeBattleSide(actor.side())); }
+  void resetBuffsTiming(BattleEntity& target, std::string_view tag);
 
   // --- other skills, other forms
   /// The fighter uses that skill at once, and this one is not over before. Without a target the skill finds one.
-  void handOver(Unit& unit, SkillKind kind, Unit* target = nullptr);
+  void execActiveSkill(Unit& unit, SkillKind kind, Unit* target = nullptr);
   struct Look {
     const char* model;
     int rarity;
     const char* sect;
     std::vector<std::string> tags;
   };
-  void transfigure(Unit& unit, std::string_view state, const Look& look);
+  void transfigure(Unit& unit, std::string_view figureState, const Look& look);
   /// A number that the actor's player keeps for the battle; 0 until it is set.
-  double& note(std::string_view name);
+  double& globalInId(std::string_view name);
   /// Leaves the battle. False when it is on its way already.
   bool flee(double duration = 600);
   bool expel(Unit& unit, std::string_view animation);
 
   // --- what the scene shows
-  void mark(Unit& unit, std::string_view role);
-  void mark(const std::vector<Unit*>& units, std::string_view role);
-  void unmark(const std::vector<Unit*>& units, std::string_view role);
-  BattlePosition placeOf(const Unit& unit, const std::pair<double, double>& ranksAndLanes) const {
+  void assignRoles(Unit& unit, std::string_view role);
+  void assignRoles(const std::vector<Unit*>& units, std::string_view role);
+  void unassignRoles(const std::vector<Unit*>& units, std::string_view role);
+  BattlePosition unitPos(const Unit& unit, const std::pair<double, double>& ranksAndLanes = {}) const {
     return unit.position().shifted(ranksAndLanes.first, ranksAndLanes.second);
   }
   /// In front of the middle of the fighter's row.
   BattlePosition middleOfRow(const Unit& unit, double ranks) const {
     return {unit.side(), unit.position().rank + ranks, 2};
   }
-  void runAndPlay(const BattlePosition& place, std::string_view animation, double runTime = kRunTime);
-  void play(std::string_view animation);
+  /// The actor runs there and plays the animation.
+  void performSkillAnimation(const BattlePosition& place, std::string_view animation, double runTime = kRunTime);
+  void perform(std::string_view animation);
   void perform(Unit& unit, record::Animation animation);
-  void say(Unit& unit, std::string_view textKey, double duration, double delay = 0);
-  void show(Unit& unit, record::PlayVFX effect);
+  void speak(Unit& unit, std::string_view textKey, double duration, double delay = 0);
+  /// One line after the other; the style "boom" is the burst bubble.
+  void speak(Unit& unit, std::vector<record::Statement> lines, std::string_view style = "", double delay = 0);
+  void emote(Unit& unit, std::string_view emotion, double duration, double delay = 0);
+  void playVFX(Unit& unit, record::PlayVFX effect);
+  /// Over the whole field.
+  void playGlobalVFX(record::PlayVFX effect);
   /// Energy flies from the actor to its player.
-  void showEnergyGain();
+  void showCollectEnergy();
   /// Later, within this run; nothing comes of it when the run is stopped before.
-  void later(double delay, std::function<void()> call);
+  void delayCall(double delay, std::function<void()> call);
 
  protected:
   SkillRuntime& _runtime;
@@ -200,16 +203,16 @@ class Run : public std::enable_shared_from_this<Run> {
 class Cast : public Run {
  public:
   Cast(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-       Unit& target, WorkId id, int place)
-      : Run(runtime, std::move(skill), action, actor, id), target(target), place(place) {}
+       Unit& target, WorkId id, int actcnt)
+      : Run(runtime, std::move(skill), action, actor, id), target(target), actcnt(actcnt) {}
 
   Unit& target;
-  const int place;  // in the combo, from 1
+  const int actcnt;  // its place in the combo, from 1
 
   /// The opening of most skills: runs to a place near the target, by ranks and lanes, and plays the animation there.
   void approach(const std::pair<double, double>& ranksAndLanes, std::string_view animation) {
-    mark(target, "target");
-    runAndPlay(placeOf(target, ranksAndLanes), animation);
+    assignRoles(target, "target");
+    performSkillAnimation(unitPos(target, ranksAndLanes), animation);
   }
 };
 
@@ -221,8 +224,9 @@ class Reaction : public Run {
     Unit* target = nullptr;
     int side = 0;  // whose combo ended
     std::vector<Unit*> units;
-    SkillKind kind = SkillKind::Regular;
-    int place = 0;
+    SkillKind skillType = SkillKind::Regular;
+    int actcnt = 0;
+    ComboGrade comboGrade = ComboGrade::None;
     std::vector<SkillHurt> hurts;  // of the skill that is over
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
@@ -232,10 +236,10 @@ class Reaction : public Run {
   const Event event;
 };
 
-/// From the worst off to the healthiest; equals keep their order.
-std::vector<Unit*> byHealth(std::vector<Unit*> units);
-/// From the strongest attack to the weakest.
-std::vector<Unit*> byAttack(std::vector<Unit*> units);
-std::vector<Unit*> first(int count, std::vector<Unit*> units);
+/// By any number of a fighter, rising for '<' and falling for '>': sortBy(units, '<', &UnitSnapshot::hpRatio). Equals
+/// keep their order.
+std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property);
+/// From the first to the last place, counted from 1; fewer when there are fewer.
+std::vector<Unit*> slice(const std::vector<Unit*>& units, int first, int last);
 
 }  // namespace qel

@@ -34,19 +34,28 @@ class Selector {
 };
 
 /// That fighter alone.
-Selector only(const Unit& unit);
+Selector oneself(const Unit& unit);
 /// Its row runs from lane to lane, its column from the centre line to the back. Both hold the fighter itself.
 Selector rowOf(const Unit& unit);
-Selector columnOf(const Unit& unit);
-/// Those who stand next to it, before, behind or beside; never itself.
-Selector besides(const Unit& unit);
-/// Carries one of these marks: its hero, school, role, gender or troupe.
+Selector colOf(const Unit& unit);
+/// The fighter and those of its side who stand next to it, before, behind or beside.
+Selector neighborsOf(const Unit& unit);
+/// Of its side: in the same row towards the high or the low lane, in the same column towards the centre line or the
+/// back; never itself.
+Selector above(const Unit& unit);
+Selector below(const Unit& unit);
+Selector frontOf(const Unit& unit);
+Selector backOf(const Unit& unit);
+Selector teammatesOf(int side);
+/// Carries one of these marks: its hero, sect, role, gender or troupe.
 Selector marked(std::vector<std::string_view> tags);
-Selector ofSect(std::string_view sect);
+Selector underSect(std::string_view sect);
 /// Carries a buff with that tag.
-Selector carrying(std::string_view buffTag);
+Selector hasBuff(std::string_view buffTag);
 
-extern const Selector inFrontRow;
+extern const Selector isAlive;
+/// Of its own side; the second two are those that hold anybody.
+extern const Selector frontRow, backRow, firstNonEmptyRow, lastNonEmptyRow;
 extern const Selector isMale, isFemale;
 extern const Selector isTank, isDps, isGank;
 

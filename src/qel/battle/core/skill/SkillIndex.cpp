@@ -13,23 +13,23 @@ namespace qel {
 
 namespace {
 
-std::function<Steps(Run&)> casting(CastSteps play) {
+std::function<Steps(Run&)> casting(const CastSteps& play) {
   return [play](Run& run) { return play(static_cast<Cast&>(run)); };
 }
 
 /// A reaction is over at once.
-std::function<Steps(Run&)> reacting(React react) {
+std::function<Steps(Run&)> reacting(const React& react) {
   return [react](Run& run) {
     react(static_cast<Reaction&>(run));
     return Steps();
   };
 }
 
-SkillAction mainAction(double lasts, CastSteps play) {
+SkillAction mainAction(double duration, const CastSteps& play) {
   SkillAction action;
   action.name = "main";
   action.play = casting(play);
-  action.lasts = lasts;
+  action.duration = duration;
   action.runs = true;
   return action;
 }
@@ -58,8 +58,8 @@ const SkillAction* SkillDefinition::entry(std::string_view figureState) const {
   return usual;
 }
 
-void SkillFamily::play(double lasts, CastSteps play) {
-  for (SkillDefinition* definition : _definitions) definition->actions.push_back(mainAction(lasts, play));
+void SkillFamily::play(double duration, const CastSteps& play) {
+  for (SkillDefinition* definition : _definitions) definition->actions.push_back(mainAction(duration, play));
 }
 
 SkillFamily& SkillFamily::cutIn(const std::string& text, std::optional<Form> form) {
@@ -74,21 +74,22 @@ SkillFamily& SkillFamily::opensDuringCutIn(std::optional<Form> form) {
   return *this;
 }
 
-SkillFamily& SkillFamily::levelZeroLasts(double milliseconds) {
+SkillFamily& SkillFamily::levelZeroDuration(double milliseconds) {
   for (SkillDefinition* definition : _definitions)
-    if (definition->form.levelZero) definition->actions.front().lasts = milliseconds;
+    if (definition->form.levelZero) definition->actions.front().duration = milliseconds;
   return *this;
 }
 
-SkillFamily& SkillFamily::awakenedLasts(double milliseconds) {
+SkillFamily& SkillFamily::awakenedDuration(double milliseconds) {
   for (SkillDefinition* definition : _definitions)
-    if (definition->form.awakened) definition->actions.front().lasts = milliseconds;
+    if (definition->form.awakened) definition->actions.front().duration = milliseconds;
   return *this;
 }
 
-SkillFamily& SkillFamily::inState(const std::string& state, double lasts, CastSteps play, const std::string& cutIn) {
+SkillFamily& SkillFamily::entryPoint(const std::string& state, double duration, const CastSteps& play,
+                                     const std::string& cutIn) {
   for (SkillDefinition* definition : _definitions) {
-    SkillAction action = mainAction(lasts, play);
+    SkillAction action = mainAction(duration, play);
     action.name = "main:" + state;
     action.state = state;
     action.cutIn = cutIn;
@@ -97,19 +98,19 @@ SkillFamily& SkillFamily::inState(const std::string& state, double lasts, CastSt
   return *this;
 }
 
-SkillFamily& SkillFamily::on(Trigger trigger, React react) {
+SkillFamily& SkillFamily::triggeredBy(Trigger trigger, const React& react) {
   for (SkillDefinition* definition : _definitions)
     if (!definition->form.levelZero) addReaction(*definition, trigger, react);
   return *this;
 }
 
-SkillFamily& SkillFamily::awakenedOn(Trigger trigger, React react) {
+SkillFamily& SkillFamily::awakenedTriggeredBy(Trigger trigger, const React& react) {
   for (SkillDefinition* definition : _definitions)
     if (definition->form.awakened) addReaction(*definition, trigger, react);
   return *this;
 }
 
-void SkillFamily::addReaction(SkillDefinition& definition, Trigger trigger, React react) {
+void SkillFamily::addReaction(SkillDefinition& definition, Trigger trigger, const React& react) {
   SkillAction action;
   action.name = "passive" + std::to_string(definition.actions.size());
   action.play = reacting(react);
@@ -139,26 +140,26 @@ SkillDefinition& SkillIndex::define(const std::string& name, Form form) {
   return place->second;
 }
 
-SkillFamily SkillIndex::one(const std::string& name, double lasts, CastSteps play, Form form) {
+SkillFamily SkillIndex::one(const std::string& name, double duration, const CastSteps& play, Form form) {
   SkillDefinition& definition = define(name, form);
-  definition.actions.push_back(mainAction(lasts, play));
+  definition.actions.push_back(mainAction(duration, play));
   return SkillFamily({&definition});
 }
 
-SkillFamily SkillIndex::card(const std::string& name, double lasts, CastSteps play) {
+SkillFamily SkillIndex::card(const std::string& name, double duration, const CastSteps& play) {
   SkillFamily family({&define(name, kPlain), &define(name + "_ZERO", kLevelZero)});
-  family.play(lasts, play);
+  family.play(duration, play);
   return family;
 }
 
-SkillFamily SkillIndex::unique(const std::string& name, double lasts, CastSteps play) {
+SkillFamily SkillIndex::unique(const std::string& name, double duration, const CastSteps& play) {
   SkillFamily family({&define(name, kPlain), &define(name + "_Awaken", kAwakened), &define(name + "_Debut", kDebut),
                       &define(name + "_AwakenDebut", kAwakenedDebut), &define(name + "_ZERO", kLevelZero)});
-  family.play(lasts, play);
+  family.play(duration, play);
   return family.cutIn("1#" + name);
 }
 
-SkillFamily SkillIndex::effect(const std::string& name, RunSteps play) {
+SkillFamily SkillIndex::effect(const std::string& name, const RunSteps& play) {
   SkillDefinition& definition = define(name, kPlain);
   SkillAction action;
   action.name = "main";
@@ -167,11 +168,11 @@ SkillFamily SkillIndex::effect(const std::string& name, RunSteps play) {
   return SkillFamily({&definition});
 }
 
-SkillFamily SkillIndex::passive(const std::string& name, Trigger trigger, React react) {
-  return SkillFamily({&define(name, kPlain)}).on(trigger, react);
+SkillFamily SkillIndex::passive(const std::string& name, Trigger trigger, const React& react) {
+  return SkillFamily({&define(name, kPlain)}).triggeredBy(trigger, react);
 }
 
-SkillFamily SkillIndex::timed(const std::string& name, const Schedule& schedule, React react) {
+SkillFamily SkillIndex::timed(const std::string& name, const Schedule& schedule, const React& react) {
   SkillDefinition& definition = define(name, kPlain);
   SkillAction action;
   action.name = "passive";

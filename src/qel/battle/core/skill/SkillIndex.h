@@ -37,9 +37,9 @@ struct Schedule {
 struct SkillAction {
   std::string name;
   std::function<Steps(Run&)> play;
-  double lasts = 0;   // milliseconds that it holds its actor after the run, or kUntilDone
-  bool runs = false;  // to a target first
-  std::string cutIn;  // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
+  double duration = 0;  // milliseconds that it holds its actor after the run, or kUntilDone
+  bool runs = false;    // to a target first
+  std::string cutIn;    // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
   bool opensDuringCutIn = false;
   std::string state;  // the figure state in which it stands for "main"
   std::optional<Trigger> trigger;
@@ -55,9 +55,11 @@ struct SkillDefinition {
   const SkillAction* entry(std::string_view figureState) const;
 };
 
-using CastSteps = Steps (*)(Cast&);
-using RunSteps = Steps (*)(Run&);
-using React = void (*)(Reaction&);
+/// What a definition runs. It may carry data, so that a family of skills is one function and a table: the definition,
+/// and with it whatever a lambda has captured, outlives every battle.
+using CastSteps = std::function<Steps(Cast&)>;
+using RunSteps = std::function<Steps(Run&)>;
+using React = std::function<void(Reaction&)>;
 
 /// The versions of one skill that were defined together. Its words change some or all of them.
 class SkillFamily {
@@ -67,19 +69,20 @@ class SkillFamily {
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
   /// What was told last, of the skill itself or of another state, begins its run at once.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
-  SkillFamily& levelZeroLasts(double milliseconds);
-  SkillFamily& awakenedLasts(double milliseconds);
+  SkillFamily& levelZeroDuration(double milliseconds);
+  SkillFamily& awakenedDuration(double milliseconds);
   /// What it does instead while its owner is in that figure state.
-  SkillFamily& inState(const std::string& state, double lasts, CastSteps play, const std::string& cutIn = "");
+  SkillFamily& entryPoint(const std::string& state, double duration, const CastSteps& play,
+                          const std::string& cutIn = "");
   /// From level 1 on.
-  SkillFamily& on(Trigger trigger, React react);
-  SkillFamily& onEntering(React react) { return on(Trigger::SelfEnter, react); }
-  SkillFamily& awakenedOn(Trigger trigger, React react);
+  SkillFamily& triggeredBy(Trigger trigger, const React& react);
+  SkillFamily& onEntering(const React& react) { return triggeredBy(Trigger::SelfEnter, react); }
+  SkillFamily& awakenedTriggeredBy(Trigger trigger, const React& react);
 
  private:
   friend class SkillIndex;
-  void play(double lasts, CastSteps play);
-  static void addReaction(SkillDefinition& definition, Trigger trigger, React react);
+  void play(double duration, const CastSteps& play);
+  static void addReaction(SkillDefinition& definition, Trigger trigger, const React& react);
 
   std::vector<SkillDefinition*> _definitions;
 };
@@ -94,15 +97,15 @@ class SkillIndex {
   const std::map<std::string, SkillDefinition, std::less<>>& all() const { return _definitions; }
 
   /// NAME and NAME_ZERO.
-  SkillFamily card(const std::string& name, double lasts, CastSteps play);
+  SkillFamily card(const std::string& name, double duration, const CastSteps& play);
   /// NAME, NAME_Awaken, NAME_Debut, NAME_AwakenDebut and NAME_ZERO, all with the cut-in "1#NAME".
-  SkillFamily unique(const std::string& name, double lasts, CastSteps play);
-  SkillFamily one(const std::string& name, double lasts, CastSteps play, Form form = kPlain);
+  SkillFamily unique(const std::string& name, double duration, const CastSteps& play);
+  SkillFamily one(const std::string& name, double duration, const CastSteps& play, Form form = kPlain);
   /// Needs no target and runs nowhere.
-  SkillFamily effect(const std::string& name, RunSteps play);
+  SkillFamily effect(const std::string& name, const RunSteps& play);
   /// Only reacts.
-  SkillFamily passive(const std::string& name, Trigger trigger, React react);
-  SkillFamily timed(const std::string& name, const Schedule& schedule, React react);
+  SkillFamily passive(const std::string& name, Trigger trigger, const React& react);
+  SkillFamily timed(const std::string& name, const Schedule& schedule, const React& react);
 
  private:
   SkillDefinition& define(const std::string& name, Form form);

@@ -7,14 +7,20 @@
 ///   Steps coldPress(Cast& cast) {
 ///     cast.approach({-1.7, 0}, "skill3");
 ///     co_await cast.at(600);
-///     cast.hits(cast.target, cast.strike(cast.target), evenly({0, 333, 767}));
+///     cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 333, 767}));
 ///     co_await cast.at(1867);
-///     numb(cast, cast.target);
+///     applyBuffNumb(cast, cast.target);
 ///   }
 ///
 /// Run.h lists the words, StandardEffects.h what many skills do alike, SkillIndex.h how a function gets its name.
+/// src/skills/README.md shows how skills, families and passives are written.
 #include <algorithm>
 
+#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/skill/Run.h"
 #include "qel/battle/core/skill/SkillIndex.h"
 #include "qel/battle/core/skill/StandardEffects.h"
+
+namespace qel {
+using namespace effect;  // a file of skills names them all the time
+}

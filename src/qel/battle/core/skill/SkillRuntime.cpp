@@ -92,7 +92,8 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
                                                run->_skill->data.id + ":" + action.name, action.cutIn});
   run->_steps = action.play(*run);
   run->wakeAt(now + (action.opensDuringCutIn ? 0 : cutIn));
-  if (action.lasts != kUntilDone) run->put(run->_arrival + action.lasts, 2, [this, &run = *run] { release(run); });
+  if (action.duration != kUntilDone)
+    run->put(run->_arrival + action.duration, 2, [this, &run = *run] { release(run); });
   run->arm();
 }
 
@@ -102,7 +103,7 @@ void SkillRuntime::settle(Run& run) {
       run._steps.done() && run._children == 0 &&
       std::none_of(run._pending.begin(), run._pending.end(), [](const auto& next) { return next.rank < 2; });
   if (!idle) return;
-  if (!run._released && run._action.lasts == kUntilDone) release(run);
+  if (!run._released && run._action.duration == kUntilDone) release(run);
   if (run._released) finish(run, true, "done");
 }
 
@@ -157,7 +158,7 @@ double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
     if (skill->data.kind != kind) continue;
     const SkillAction* action = skill->definition.entry(actor.figureState);
     if (!action) return 0;
-    return (action->lasts == kUntilDone ? kUsually : action->lasts) + (action->runs ? kRunTime : 0) +
+    return (action->duration == kUntilDone ? kUsually : action->duration) + (action->runs ? kRunTime : 0) +
            (action->cutIn.empty() ? 0 : kCutInTime);
   }
   return rules::kPlainDuration;
@@ -174,7 +175,8 @@ void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
     if (listener->action->trigger == trigger && (!ownOnly || listener->unit == data.actor)) woken.push_back(listener);
   if (woken.empty()) return;
 
-  Reaction::Event event{data.actor, data.target, data.player ? data.player->side() : 0, {}, data.kind, data.actcnt, {}};
+  Reaction::Event event{data.actor, data.target, data.player ? data.player->side() : 0, {}, data.kind, data.actcnt,
+                        data.grade, {}};
   if (data.units) event.units = *data.units;
   if (data.report) event.hurts = data.report->hurts;
   for (const auto& listener : woken) react(*listener, event);

@@ -44,26 +44,31 @@ inline Hits evenly(std::initializer_list<double> moments) {
   return hits;
 }
 
+/// Which events a buff counts.
+BuffTimingFilter ofActor(const Unit& unit);
+BuffTimingFilter ofActorSide(const BattleEntity& entity);
+BuffTimingFilter ofRivalSide(const BattleEntity& entity);
+BuffTimingFilter ofActionType(SkillKind kind);
+
 /// After how many of which events a buff ends.
-struct Until {
-  int times = 0;
+struct BuffTimes {
+  int value = 0;
   std::optional<BuffTiming::What> event;
   BuffTimingFilter filter;
 };
-/// The side has ended so many combos.
-Until combosOf(int side, int times);
-/// That fighter has acted once.
-Until acts(const Unit& unit);
-/// Anybody of the side has acted once.
-Until anyActsOf(int side);
-/// The side has ended its combo, or somebody has used a unique skill before.
-Until uniqueOrComboOf(int side);
+/// Somebody has acted, a side has ended its combo: endCombo(2, ofRivalSide(cast.actor)).
+inline BuffTimes acted(int value, BuffTimingFilter filter) { return {value, BuffTiming::Acted, std::move(filter)}; }
+inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
+  return {value, BuffTiming::EndCombo, std::move(filter)};
+}
+/// Events of both kinds count towards the one value of the first.
+BuffTimes operator||(BuffTimes a, BuffTimes b);
 
-/// A buff as skills tell it. With neither time nor `until` it stays until it is dispelled or replaced.
+/// A buff as skills tell it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
 struct BuffWords {
   std::vector<std::string> display;  // what the scene shows
-  double lasts = 0;                  // milliseconds
-  Until until;
+  double duration = 0;               // milliseconds
+  BuffTimes times;
   std::string group;  // members end together
   int limit = 0;      // most members of the group; the oldest go
   std::vector<std::string> tags;
@@ -78,16 +83,13 @@ class EffectWord {
  private:
   std::shared_ptr<const BuffEffect> _effect;
 };
-EffectWord raise(const Attribute& attribute, double value);
-EffectWord lower(const Attribute& attribute, double value);
-inline EffectWord onlyShown() { return effect::none(); }
-inline EffectWord extraLives(int lives) { return effect::neverDie(lives); }
-inline EffectWord damageImmunity() { return effect::damageImmunity(); }
-inline EffectWord hurtsEvery(double interval, std::string_view kind, double amount) {
-  return effect::periodHpDamage(kind, amount, interval);
-}
-inline EffectWord healsEvery(double interval, std::string_view kind, double amount) {
-  return effect::periodHpRecovery(kind, amount, interval);
-}
+/// numericEffect(+attr::atkrate, 0.1) raises, numericEffect(-attr::defrate, 0.1) lowers.
+struct SignedAttribute {
+  char sign;
+  Attribute attribute;
+};
+constexpr SignedAttribute operator+(const Attribute& attribute) { return {'+', attribute}; }
+constexpr SignedAttribute operator-(const Attribute& attribute) { return {'-', attribute}; }
+EffectWord numericEffect(const SignedAttribute& attribute, double value);
 
 }  // namespace qel

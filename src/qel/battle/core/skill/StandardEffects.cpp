@@ -6,6 +6,8 @@
 #include "qel/battle/core/BattlePlayer.h"
 
 namespace qel {
+using namespace effect;
+
 namespace {
 
 /// In a duel of one against one, losing a turn costs too much.
@@ -20,194 +22,207 @@ double contest(const UnitSnapshot& actor, std::string_view hurt, const UnitSnaps
 
 }  // namespace
 
-void numb(Run& run, Unit& unit, double duration) {
-  run.buff(unit,
-           {.display = {"Numb"},
-            .lasts = duration * (1 + run.snapshot(run.actor).effectstrg),
-            .group = "NUMB",
-            .limit = 1,
-            .tags = {"DEBUFF", "NUMB"}},
-           {effect::numb(), lower(attr::effectrate, 0.5)});
+void applyBuffNumb(Run& run, Unit& unit, double duration) {
+  run.applyBuff(unit,
+                {.display = {"Numb"},
+                 .duration = duration * (1 + run.loadUnit(run.actor).effectstrg),
+                 .group = "NUMB",
+                 .limit = 1,
+                 .tags = {"DEBUFF", "NUMB"}},
+                {numb(), numericEffect(-attr::effectrate, 0.5)});
 }
 
-void daze(Run& run, Unit& unit, double duration) {
-  const UnitSnapshot actor = run.snapshot(run.actor), target = run.snapshot(unit);
+void applyBuffDaze(Run& run, Unit& unit, double duration) {
+  const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
   const double rate = std::min(actor.custom("$dazedurationrate") - target.custom("$undazedurationrate"), 1.0);
   const double lasts = std::max(100.0, duration * (1 + actor.effectstrg) * (1 + rate) + actor.custom("$dazeduration") -
                                            target.custom("$undazeduration"));
-  run.buff(unit,
-           {.display = {"Daze"}, .lasts = inDuel(run, lasts), .group = "DAZE", .limit = 1, .tags = {"DAZE", "DEBUFF"}},
-           {effect::daze()});
+  run.applyBuff(
+      unit,
+      {.display = {"Daze"}, .duration = inDuel(run, lasts), .group = "DAZE", .limit = 1, .tags = {"DAZE", "DEBUFF"}},
+      {daze()});
 }
 
-void freeze(Run& run, Unit& unit, double duration) {
-  const double lasts = duration * (1 + run.snapshot(run.actor).effectstrg);
-  run.buff(unit,
-           {.display = {"Freeze"},
-            .lasts = inDuel(run, lasts),
-            .group = "FREEZE",
-            .limit = 1,
-            .tags = {"CONTROL", "FREEZE", "DEBUFF"}},
-           {effect::daze()});
+void applyBuffFreeze(Run& run, Unit& unit, double duration) {
+  const double lasts = duration * (1 + run.loadUnit(run.actor).effectstrg);
+  run.applyBuff(unit,
+                {.display = {"Freeze"},
+                 .duration = inDuel(run, lasts),
+                 .group = "FREEZE",
+                 .limit = 1,
+                 .tags = {"CONTROL", "FREEZE", "DEBUFF"}},
+                {daze()});
 }
 
-void silence(Run& run, Unit& unit, int combos) {
-  run.buff(unit,
-           {.display = {"Silence"},
-            .lasts = 40000,
-            .until = run.rivalCombos(combos),
-            .group = "SILENCE",
-            .limit = 1,
-            .tags = {"CONTROL", "SILENCE", "DEBUFF"}},
-           {effect::silence()});
+void applyBuffSilence(Run& run, Unit& unit, int combos) {
+  run.applyBuff(unit,
+                {.display = {"Silence"},
+                 .duration = 40000,
+                 .times = endCombo(combos, ofRivalSide(run.actor)),
+                 .group = "SILENCE",
+                 .limit = 1,
+                 .tags = {"CONTROL", "SILENCE", "DEBUFF"}},
+                {silence()});
 }
 
-void poison(Run& run, Unit& unit, double duration) {
-  const UnitSnapshot actor = run.snapshot(run.actor), target = run.snapshot(unit);
+void applyBuffPoison(Run& run, Unit& unit, double duration) {
+  const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
   const double rate = 1 + contest(actor, "$poisonhurt", target, "$poisonunhurt");
   const double tick = std::min(target.hp * 0.02 * (1 + actor.effectstrg) * rate, actor.atk);
-  run.buff(
+  run.applyBuff(
       unit,
-      {.display = {"Poison"}, .lasts = duration, .group = "POISON", .limit = 1, .tags = {"DEBUFF", "DOT", "POISON"}},
-      {hurtsEvery(4000, "POISON", tick), lower(attr::becuredrate, 0.5), lower(attr::shieldRate, 0.5)});
+      {.display = {"Poison"}, .duration = duration, .group = "POISON", .limit = 1, .tags = {"DEBUFF", "DOT", "POISON"}},
+      {periodHPDamage("POISON", tick, 4000), numericEffect(-attr::becuredrate, 0.5),
+       numericEffect(-attr::shieldRate, 0.5)});
 }
 
-void burn(Run& run, Unit& unit, int copies, double duration) {
-  const UnitSnapshot actor = run.snapshot(run.actor), target = run.snapshot(unit);
+void applyBuffBurning(Run& run, Unit& unit, int copies, double duration) {
+  const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
   const double rate = std::max(1 + contest(actor, "$burninghurt", target, "$burningunhurt"), 0.1);
   const double tick = actor.atk * 0.1 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$burnig_sep_delta")) * (1 + actor.custom("$burning_sep_delta_rate"));
   const BuffWords burning{
       .display = {"Burn"},
-      .lasts = (duration + actor.custom("$burning_time_delta")) * (1 + actor.custom("$burnig_time_delta_rate")),
+      .duration = (duration + actor.custom("$burning_time_delta")) * (1 + actor.custom("$burnig_time_delta_rate")),
       .group = "BURNING",
       .limit = 3 + static_cast<int>(actor.custom("$burning_limit_delta")),
       .tags = {"DEBUFF", "BURNING", "DEFDOWN"}};
   for (; copies > 0; --copies)
-    run.buff(unit, burning, {hurtsEvery(interval, "BURNING", tick), lower(attr::defrate, 0.05)});
+    run.applyBuff(unit, burning, {periodHPDamage("BURNING", tick, interval), numericEffect(-attr::defrate, 0.05)});
 }
 
-void bleed(Run& run, Unit& unit, int copies) {
-  const UnitSnapshot actor = run.snapshot(run.actor), target = run.snapshot(unit);
+void applyBuffBleeding(Run& run, Unit& unit, int copies) {
+  const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
   const double rate = std::max(1 + contest(actor, "$bleedhurt", target, "$bleedunhurt"), 0.1);
   const double tick = actor.atk * 0.2 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$bleeding_sep_delta")) * (1 + actor.custom("$bleeding_sep_delta_rate"));
   const BuffWords bleeding{
       .display = {"Blood"},
-      .lasts = (32000 + actor.custom("$bleeding_time_delta")) * (1 + actor.custom("$bleeding_time_delta_rate")),
+      .duration = (32000 + actor.custom("$bleeding_time_delta")) * (1 + actor.custom("$bleeding_time_delta_rate")),
       .group = "BLEEDING",
       .limit = 5 + static_cast<int>(actor.custom("$bleeding_limit_delta")),
       .tags = {"DEBUFF", "DOT", "BLEEDING"}};
-  for (; copies > 0; --copies) run.buff(unit, bleeding, {hurtsEvery(interval, "BURNING", tick)});
+  for (; copies > 0; --copies) run.applyBuff(unit, bleeding, {periodHPDamage("BURNING", tick, interval)});
 }
 
-void curse(Run& run, Unit& unit) {
-  const double value = 0.01 * (1 + run.snapshot(run.actor).effectstrg);
-  run.buff(unit,
-           {.display = {"Vasmors"},
-            .group = "BLOODCURSE",
-            .limit = 5,
-            .tags = {"DEBUFF", "HURTRATEDOWN", "UNHURTRATEDOWN", "BLOODCURSE"}},
-           {lower(attr::atkrate, value), lower(attr::defrate, value), lower(attr::critrate, value),
-            lower(attr::blockrate, value), lower(attr::unblockrate, value), lower(attr::uncritrate, value),
-            lower(attr::blockstrg, value), lower(attr::critstrg, value), lower(attr::effectstrg, value),
-            lower(attr::effectrate, value), lower(attr::uneffectrate, value)});
+void applyBuffBloodCurse(Run& run, Unit& unit) {
+  const double value = 0.01 * (1 + run.loadUnit(run.actor).effectstrg);
+  run.applyBuff(unit,
+                {.display = {"Vasmors"},
+                 .group = "BLOODCURSE",
+                 .limit = 5,
+                 .tags = {"DEBUFF", "HURTRATEDOWN", "UNHURTRATEDOWN", "BLOODCURSE"}},
+                {numericEffect(-attr::atkrate, value), numericEffect(-attr::defrate, value),
+                 numericEffect(-attr::critrate, value), numericEffect(-attr::blockrate, value),
+                 numericEffect(-attr::unblockrate, value), numericEffect(-attr::uncritrate, value),
+                 numericEffect(-attr::blockstrg, value), numericEffect(-attr::critstrg, value),
+                 numericEffect(-attr::effectstrg, value), numericEffect(-attr::effectrate, value),
+                 numericEffect(-attr::uneffectrate, value)});
 }
 
-void spotlight(Run& run, Unit& unit, int copies) {
+void applyBuffOverLord(Run& run, Unit& unit, int copies) {
   for (; copies > 0; --copies) {
     const int count = run.countBuffs(unit, "HAOU") + 1;
     const char* display = count < 3 ? "OverLord" : count < 7 ? "DoubleOverLord" : "TripleOverLord";
-    run.buff(unit, {.display = {display}, .group = "HAOU", .limit = 8, .tags = {"BUFF", "ATKUP", "HAOU"}},
-             {raise(attr::critrate, 0.06)});
+    run.applyBuff(unit, {.display = {display}, .group = "HAOU", .limit = 8, .tags = {"BUFF", "ATKUP", "HAOU"}},
+                  {numericEffect(+attr::critrate, 0.06)});
   }
 }
 
-int sideSpotlights(const Run& run) {
+int countHaou(const Run& run) {
   int count = 0;
-  for (const Unit* unit : run.friends()) count += run.countBuffs(*unit, "HAOU");
+  for (const Unit* unit : run.friendUnits()) count += run.countBuffs(*unit, "HAOU");
   return count;
 }
 
-void shield(Run& run, Unit& unit, double value, int combos) {
-  const double rate = 1 + std::min(run.snapshot(unit).custom("$shieldrate"), 2.0);
-  run.buff(unit, {.display = {"Shield"}, .until = run.rivalCombos(combos), .tags = {"BUFF", "SHIELD"}},
-           {effect::shield(value * (1 + run.snapshot(run.actor).effectstrg) * rate)});
+void applyBuffShield(Run& run, Unit& unit, double value, int combos) {
+  const double rate = 1 + std::min(run.loadUnit(unit).custom("$shieldrate"), 2.0);
+  run.applyBuff(unit,
+                {.display = {"Shield"}, .times = endCombo(combos, ofRivalSide(run.actor)), .tags = {"BUFF", "SHIELD"}},
+                {shieldEffect(value * (1 + run.loadUnit(run.actor).effectstrg) * rate)});
 }
 
-EffectWord shieldEffect(const Run& run, double value) {
-  return effect::shield(value * (1 + std::min(run.snapshot(run.actor).custom("$shieldrate"), 2.0)));
+EffectWord evalShieldValue(const Run& run, double value) {
+  return shieldEffect(value * (1 + std::min(run.loadUnit(run.actor).custom("$shieldrate"), 2.0)));
 }
 
-void laminate(Run& run, Unit& unit, double duration) {
-  run.buff(unit,
-           {.display = {"DamageImmunity"},
-            .lasts = duration,
-            .group = "DamageImmunity",
-            .limit = 1,
-            .tags = {"DamageImmunity"}},
-           {damageImmunity()});
+void applyBuffDamageImmunity(Run& run, Unit& unit, double duration) {
+  run.applyBuff(unit,
+                {.display = {"DamageImmunity"},
+                 .duration = duration,
+                 .group = "DamageImmunity",
+                 .limit = 1,
+                 .tags = {"DamageImmunity"}},
+                {damageImmunity()});
 }
 
-void storm(Run& run, Unit& unit, double duration) {
-  const double strength = run.snapshot(run.actor).effectstrg;
-  run.buff(
-      unit, {.display = {"Strom"}, .lasts = duration, .group = "STORM", .limit = 1, .tags = {"BUFF", "EFFECTSTRGUP"}},
-      {raise(attr::effectstrg, strength * 0.2 * (1 + strength)), effect::immune("DEBUFF"), raise(attr::hurtrate, 0.2)});
+void applyBuffStorm(Run& run, Unit& unit, double duration) {
+  const double strength = run.loadUnit(run.actor).effectstrg;
+  run.applyBuff(
+      unit,
+      {.display = {"Strom"}, .duration = duration, .group = "STORM", .limit = 1, .tags = {"BUFF", "EFFECTSTRGUP"}},
+      {numericEffect(+attr::effectstrg, strength * 0.2 * (1 + strength)), immuneEffect("DEBUFF"),
+       numericEffect(+attr::hurtrate, 0.2)});
 }
 
-void fightingSpirit(Run& run, Unit& unit) {
+void applyBuffFightingSpirit(Run& run, Unit& unit) {
   constexpr const char* kUnderworld = "UNDERWORLD";
-  const UnitSnapshot actor = run.snapshot(run.actor);
+  const UnitSnapshot actor = run.loadUnit(run.actor);
   const double spirit = actor.custom("$spirit_factor");
   const double lasts = 32000 * (1 + std::ceil(spirit));
   const double own = unit.side() == run.actor.side() && unit.tags.has(kUnderworld) ? 1.5 : 1;
   const double strength = own * (1 + spirit);
-  run.buff(unit, {.lasts = lasts, .group = "FIGHTSPIRITSHIELD1", .limit = 1, .tags = {"BUFF", "SHIELD"}},
-           {shieldEffect(run, strength * actor.maxHp * 0.1 * (1 + actor.effectstrg))});
-  run.buff(unit, {.display = {"DQ"}, .lasts = lasts, .group = "FIGHTSPIRITREFLECT", .limit = 1, .tags = {"BUFF", "DQ"}},
-           {raise(attr::reflection, strength * 0.1 * (1 + 0.5 * actor.effectstrg))});
-  run.buff(unit, {.lasts = lasts, .group = "H061FIGHTSPIRITATK", .limit = 1, .tags = {"BUFF", "ATKUP"}},
-           {raise(attr::atkrate, strength * 0.05 * (1 + 0.5 * actor.effectstrg))});
-  if (run.friends(marked({kUnderworld})).size() >= 2) run.say(run.actor, "SkillEasterEgg_UNDERWORLD", 2000, 100);
+  run.applyBuff(unit, {.duration = lasts, .group = "FIGHTSPIRITSHIELD1", .limit = 1, .tags = {"BUFF", "SHIELD"}},
+                {evalShieldValue(run, strength * actor.maxHp * 0.1 * (1 + actor.effectstrg))});
+  run.applyBuff(
+      unit, {.display = {"DQ"}, .duration = lasts, .group = "FIGHTSPIRITREFLECT", .limit = 1, .tags = {"BUFF", "DQ"}},
+      {numericEffect(+attr::reflection, strength * 0.1 * (1 + 0.5 * actor.effectstrg))});
+  run.applyBuff(unit, {.duration = lasts, .group = "H061FIGHTSPIRITATK", .limit = 1, .tags = {"BUFF", "ATKUP"}},
+                {numericEffect(+attr::atkrate, strength * 0.05 * (1 + 0.5 * actor.effectstrg))});
+  if (run.friendUnits(marked({kUnderworld})).size() >= 2) run.speak(run.actor, "SkillEasterEgg_UNDERWORLD", 2000, 100);
 }
 
-void nurse(Run& run, Unit& unit, double amount) {
-  run.heal(unit, amount);
-  run.strip(unit, "BLEEDING");
+void applyHPRecovery1(Run& run, Unit& unit, double amount) {
+  run.applyHPRecovery(unit, amount);
+  run.dispel(unit, "BLEEDING");
 }
 
-void nurseInBites(Run& run, Unit& unit, double amount, const Hits& bites) {
+void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites) {
   for (const Hit& bite : bites) {
     const double part = amount * bite.share;
     if (bite.at <= 0)
-      nurse(run, unit, part);
+      applyHPRecovery1(run, unit, part);
     else
-      run.later(bite.at, [&run, &unit, part] { nurse(run, unit, part); });
+      run.delayCall(bite.at, [&run, &unit, part] { applyHPRecovery1(run, unit, part); });
   }
 }
 
-void grab(Run& run, Unit& unit) {
-  run.buff(unit, {.until = acts(unit)}, {lower(attr::critstrg, 0.3), raise(attr::unblockrate, 10000)});
+void applyGrabEffect(Run& run, Unit& unit) {
+  run.applyBuff(unit, {.times = acted(1, ofActor(unit))},
+                {numericEffect(-attr::critstrg, 0.3), numericEffect(+attr::unblockrate, 10000)});
 }
 
 void guardAgainstUniques(Reaction& run) {
-  if (!run.hasBreak(3)) return;
-  run.buff(run.actor, {.display = {"UnHurtRateUp"}, .until = run.rivalCombos(1), .group = "POUNHUNT", .limit = 1},
-           {raise(attr::uniqueUnhurt, run.factor("CommonFactor", 0.1))});
+  if (!run.hasPotentialBreak(3)) return;
+  run.applyBuff(
+      run.actor,
+      {.display = {"UnHurtRateUp"}, .times = endCombo(1, ofRivalSide(run.actor)), .group = "POUNHUNT", .limit = 1},
+      {numericEffect(+attr::uniqueUnhurt, run.arg("CommonFactor", 0.1))});
 }
 
-void violetFire(Run& run, Unit& unit, double duration) {
-  run.buff(unit, {.display = {"Fire_Purple"}, .lasts = duration}, {onlyShown()});
+void paleFire(Run& run, Unit& unit, double duration) {
+  run.applyBuff(unit, {.display = {"Fire_Purple"}, .duration = duration}, {statusEffect()});
 }
 
-void violetBlast(Run& run, Unit& unit) { run.buff(unit, {.display = {"Boom_Purple"}, .lasts = 3000}, {onlyShown()}); }
+void paleBoom(Run& run, Unit& unit) {
+  run.applyBuff(unit, {.display = {"Boom_Purple"}, .duration = 3000}, {statusEffect()});
+}
 
 void yellowFire(Run& run, Unit& unit, double duration) {
-  run.buff(unit, {.display = {"Fire_Yellow"}, .lasts = duration}, {onlyShown()});
+  run.applyBuff(unit, {.display = {"Fire_Yellow"}, .duration = duration}, {statusEffect()});
 }
 
-void floatText(Run& run, Unit& unit, std::string_view textKey, int fontSize, double delay) {
+void dalayqipao(Run& run, Unit& unit, std::string_view textKey, int fontSize, double delay) {
   constexpr const char* kFloating = "MAOZIPANDING";
   record::PlayVFX text;
   text.anim = "piaozi_toudingpiaozi";
@@ -215,11 +230,11 @@ void floatText(Run& run, Unit& unit, std::string_view textKey, int fontSize, dou
   text.fontSize = fontSize;
   text.point = {0.5, 1};
   if (run.countBuffs(unit, kFloating)) {
-    run.later(delay, [&run, &unit, text] { run.show(unit, text); });
+    run.delayCall(delay, [&run, &unit, text] { run.playVFX(unit, text); });
     return;
   }
-  run.buff(unit, {.lasts = 2000, .tags = {kFloating}}, {onlyShown()});
-  run.show(unit, text);
+  run.applyBuff(unit, {.duration = 2000, .tags = {kFloating}}, {statusEffect()});
+  run.playVFX(unit, text);
 }
 
 }  // namespace qel

@@ -7,44 +7,44 @@
 namespace qel {
 
 // --- harm. Times are in milliseconds.
-void numb(Run& run, Unit& unit, double duration = 32000);
-void daze(Run& run, Unit& unit, double duration = 20000);
-void freeze(Run& run, Unit& unit, double duration = 20000);
+void applyBuffNumb(Run& run, Unit& unit, double duration = 32000);
+void applyBuffDaze(Run& run, Unit& unit, double duration = 20000);
+void applyBuffFreeze(Run& run, Unit& unit, double duration = 20000);
 /// Until the rival side has ended so many combos, and never longer than 40 seconds.
-void silence(Run& run, Unit& unit, int combos = 1);
-void poison(Run& run, Unit& unit, double duration = 48000);
-void burn(Run& run, Unit& unit, int copies = 1, double duration = 32000);
-void bleed(Run& run, Unit& unit, int copies = 1);
+void applyBuffSilence(Run& run, Unit& unit, int combos = 1);
+void applyBuffPoison(Run& run, Unit& unit, double duration = 48000);
+void applyBuffBurning(Run& run, Unit& unit, int copies = 1, double duration = 32000);
+void applyBuffBleeding(Run& run, Unit& unit, int copies = 1);
 /// A little less of everything, up to five times, for good.
-void curse(Run& run, Unit& unit);
+void applyBuffBloodCurse(Run& run, Unit& unit);
 
 // --- help
 /// More critical hits for each, up to eight, for good.
-void spotlight(Run& run, Unit& unit, int copies = 1);
-int sideSpotlights(const Run& run);
+void applyBuffOverLord(Run& run, Unit& unit, int copies = 1);
+int countHaou(const Run& run);
 /// Until the rival side has ended so many combos.
-void shield(Run& run, Unit& unit, double value, int combos = 2);
+void applyBuffShield(Run& run, Unit& unit, double value, int combos = 2);
 /// For a buff of one's own making.
-EffectWord shieldEffect(const Run& run, double value);
-void laminate(Run& run, Unit& unit, double duration = 16000);
+EffectWord evalShieldValue(const Run& run, double value);
+void applyBuffDamageImmunity(Run& run, Unit& unit, double duration = 16000);
 /// Effects are stronger, and new harm doesn't take. 0 lasts until it is removed.
-void storm(Run& run, Unit& unit, double duration = 0);
+void applyBuffStorm(Run& run, Unit& unit, double duration = 0);
 /// Shield, reflection and attack at once.
-void fightingSpirit(Run& run, Unit& unit);
+void applyBuffFightingSpirit(Run& run, Unit& unit);
 /// Healing that also stops bleeding.
-void nurse(Run& run, Unit& unit, double amount);
-void nurseInBites(Run& run, Unit& unit, double amount, const Hits& bites);
+void applyHPRecovery1(Run& run, Unit& unit, double amount);
+void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites);
 /// The fighter's next blow can't be blocked, but its critical hits are weaker.
-void grab(Run& run, Unit& unit);
+void applyGrabEffect(Run& run, Unit& unit);
 
 /// With the third potential break: less damage from unique skills until the rival side has ended its first combo.
 void guardAgainstUniques(Reaction& run);
 
 // --- only shown
-void violetFire(Run& run, Unit& unit, double duration);
-void violetBlast(Run& run, Unit& unit);
+void paleFire(Run& run, Unit& unit, double duration);
+void paleBoom(Run& run, Unit& unit);
 void yellowFire(Run& run, Unit& unit, double duration);
 /// A text over the fighter's head; a second one waits its turn for `delay`.
-void floatText(Run& run, Unit& unit, std::string_view textKey, int fontSize, double delay = 500);
+void dalayqipao(Run& run, Unit& unit, std::string_view textKey, int fontSize, double delay = 500);
 
 }  // namespace qel

@@ -3,10 +3,10 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {

@@ -1,7 +1,7 @@
 #include "qel/gameplay/hero/view/HeroRelationMediator.h"
 
 #include "engine/widgets/Label.h"
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/controller/BondOffer.h"
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"

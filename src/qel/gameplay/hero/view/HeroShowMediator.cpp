@@ -7,9 +7,10 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -20,7 +21,6 @@
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroPieceMediator.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -4,13 +4,13 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {

@@ -1,11 +1,11 @@
-#include "qel/base/ItemTipsMediator.h"
+#include "qel/gameplay/common/ItemTipsMediator.h"
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

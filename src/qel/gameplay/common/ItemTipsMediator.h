@@ -1,14 +1,14 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/base/RewardBoxView.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 
 namespace qel {
 
-class RewardBoxMediator : public QelPopupViewMediator {
+class ItemTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const RewardBox& box);
+  void enterWithData(const Reward& reward);
 };
 
 }  // namespace qel

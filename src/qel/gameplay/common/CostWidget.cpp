@@ -1,11 +1,11 @@
-#include "qel/base/widgets/CostWidget.h"
+#include "qel/gameplay/common/CostWidget.h"
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

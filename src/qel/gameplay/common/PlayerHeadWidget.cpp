@@ -1,6 +1,6 @@
-#include "qel/base/widgets/PlayerHeadWidget.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
 

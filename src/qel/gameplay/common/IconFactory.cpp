@@ -1,13 +1,13 @@
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 
 #include <algorithm>
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "qel/base/ItemTipsView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

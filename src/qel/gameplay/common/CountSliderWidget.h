@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "qel/base/BaseWidget.h"
-#include "qel/base/widgets/CountChoice.h"
+#include "qel/gameplay/common/CountChoice.h"
 
 namespace qel {
 

@@ -1,11 +1,11 @@
-#include "qel/base/SourceMediator.h"
+#include "qel/gameplay/common/SourceMediator.h"
 
 #include "engine/widgets/Cell.h"
-#include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

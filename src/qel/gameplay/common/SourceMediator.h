@@ -1,7 +1,7 @@
 #pragma once
 
-#include "qel/base/ItemTipsView.h"
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 
 namespace qel {
 

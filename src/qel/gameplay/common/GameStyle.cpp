@@ -1,4 +1,4 @@
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 #include <array>
 #include <cstdlib>

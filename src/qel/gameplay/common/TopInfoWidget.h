@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class QelAreaViewMediator;
+
 /// The upper edge of a full screen: the way back, the title, and what the player holds of the currencies that matter
 /// here. A tap on a currency tells where it comes from.
 class TopInfoWidget : public BaseWidget {
@@ -30,5 +32,10 @@ class TopInfoWidget : public BaseWidget {
   void refresh();
   std::vector<std::string> _currencies;
 };
+
+/// The bar of a full view, whose title it says and whose way back it leads:
+///   showTopInfo(*this, text("Bag_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+TopInfoWidget& showTopInfo(QelAreaViewMediator& screen, std::string_view title,
+                           const std::vector<std::string_view>& currencies = {});
 
 }  // namespace qel

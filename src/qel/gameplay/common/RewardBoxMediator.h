@@ -1,14 +1,14 @@
 #pragma once
 
-#include "qel/base/ItemTipsView.h"
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 
 namespace qel {
 
-class ItemTipsMediator : public QelPopupViewMediator {
+class RewardBoxMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const Reward& reward);
+  void enterWithData(const RewardBox& box);
 };
 
 }  // namespace qel

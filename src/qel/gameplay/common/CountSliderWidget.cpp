@@ -1,4 +1,4 @@
-#include "qel/base/widgets/CountSliderWidget.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
 
 #include "engine/Hold.h"
 #include "engine/widgets/Bar.h"

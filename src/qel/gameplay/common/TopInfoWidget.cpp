@@ -1,12 +1,13 @@
-#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 
@@ -43,6 +44,12 @@ void TopInfoWidget::refresh() {
     if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));  // it grows up to there
     if (amount.text() != text) amount.setText(text);
   }
+}
+
+TopInfoWidget& showTopInfo(QelAreaViewMediator& screen, std::string_view title,
+                           const std::vector<std::string_view>& currencies) {
+  return screen.addWidget<TopInfoWidget>(
+      screen.view(), {std::string(title), {currencies.begin(), currencies.end()}, [&screen] { screen.onBack(); }});
 }
 
 }  // namespace qel

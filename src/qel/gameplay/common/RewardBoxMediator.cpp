@@ -1,6 +1,6 @@
-#include "qel/base/RewardBoxMediator.h"
+#include "qel/gameplay/common/RewardBoxMediator.h"
 
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
 

@@ -1,4 +1,4 @@
-#include "qel/base/GetRewardMediator.h"
+#include "qel/gameplay/common/GetRewardMediator.h"
 
 #include <algorithm>
 
@@ -7,11 +7,11 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
-#include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -1,4 +1,4 @@
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/StarRow.h"
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"

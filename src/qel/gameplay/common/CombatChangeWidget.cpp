@@ -1,10 +1,10 @@
-#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 
 #include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

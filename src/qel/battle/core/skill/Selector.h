@@ -40,7 +40,7 @@ Selector rowOf(const Unit& unit);
 Selector columnOf(const Unit& unit);
 /// Those who stand next to it, before, behind or beside; never itself.
 Selector besides(const Unit& unit);
-/// Carries one of these marks: its hero, school, role, gender or troupe.
+/// Carries one of these marks: its hero, sect, role, gender or troupe.
 Selector marked(std::vector<std::string_view> tags);
 Selector ofSect(std::string_view sect);
 /// Carries a buff with that tag.

@@ -40,7 +40,7 @@ constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
 
 constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
 
-/// Where the pieces of a shadow are put together.
+/// Where the pieces of a soul are put together.
 constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
 
 }  // namespace

@@ -16,7 +16,7 @@ void showPiece(Cell& cell, const HeroEquip& piece) {
   cell.setQuality(HeroEquip::getColorIndex(piece.getQuality()));
 }
 
-void HeroPieceMediator::enterWithData(const HeroCostume& data) {
+void HeroPieceMediator::enterWithData(const HeroEquipPlace& data) {
   _data = data;
   if (!get<EquipSystem>().getEquipByPos(data.heroId, data.equipIndex)) return after(0, [this] { close(); });
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");

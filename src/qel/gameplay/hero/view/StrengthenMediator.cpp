@@ -165,8 +165,8 @@ void StrengthenMediator::refresh() {
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, static_cast<int>(world().config().constant("Hero_Maxstar").integer(7)), 26);
-  const std::string school = world().config().constant("Arti_Range_Text")[hero.sectType].text();
-  setText("card.role", text("HeroType_" + hero.type) + ", " + text(school));
+  const std::string sect = world().config().constant("Arti_Range_Text")[hero.sectType].text();
+  setText("card.role", text("HeroType_" + hero.type) + ", " + text(sect));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
   child("card.plaque").setVisible(hero.owned);
   child("card.strength.row").setVisible(hero.owned);

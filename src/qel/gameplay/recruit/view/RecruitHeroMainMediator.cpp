@@ -8,7 +8,7 @@ namespace qel {
 
 void RecruitHeroMainMediator::enterWithData() {
   showPage("main", kRecruitHeroNormalView);
-  showTopInfo(*this, text("Casting_Title"), {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  showTopInfo(*this, text("Recruit_Title"), {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
 }
 
 void RecruitHeroMainMediator::resumeWithData(const Payload&) { page("main")->refreshView(); }

@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/controller/SchoolNews.h"
+#include "qel/gameplay/hero/controller/SectNews.h"
 
 #include <algorithm>
 
@@ -13,28 +13,28 @@
 
 namespace qel {
 
-SchoolNews::SchoolNews(Client& client) : Actor(client) {
-  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = schools(); });
+SectNews::SectNews(Client& client) : Actor(client) {
+  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sects(); });
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) tellNext();
   });
 }
 
-std::set<std::string> SchoolNews::schools() const {
+std::set<std::string> SectNews::sects() const {
   std::set<std::string> attended;
-  for (const auto& school : get<SectSystem>().getSectListOj().getSects()) {
-    const auto& pupils = school->config["HeroList"].items();
+  for (const auto& sect : get<SectSystem>().getSectListOj().getSects()) {
+    const auto& pupils = sect->config["HeroList"].items();
     const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
-    if (std::any_of(pupils.begin(), pupils.end(), owned)) attended.insert(school->id);
+    if (std::any_of(pupils.begin(), pupils.end(), owned)) attended.insert(sect->id);
   }
   return attended;
 }
 
-void SchoolNews::tellNext() {
+void SectNews::tellNext() {
   if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
-  for (const std::string& school : schools())
-    if (_known.insert(school).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(school)))
-      return popup(kSectNewSectGetView, {school});
+  for (const std::string& sect : sects())
+    if (_known.insert(sect).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect)))
+      return popup(kSectNewSectGetView, {sect});
 }
 
 }  // namespace qel

@@ -9,8 +9,8 @@ namespace {
 
 using namespace protocol::develop;
 
-struct SchoolsServer : TestServer {
-  SchoolsServer() {
+struct SectServer : TestServer {
+  SectServer() {
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 60);
       give(data, Amounts{{"IR_Stone", 1'000'000}, {"IR_Gold", 100'000'000}, {"IR_Diamond", 100}});
@@ -22,7 +22,7 @@ struct SchoolsServer : TestServer {
 constexpr const char* kBook = R"({"sectId": "Sect_2"})";
 constexpr const char* kPose = R"({"postureId": "Sect_2_P1"})";
 
-TEST_F(SchoolsServer, BooksOpenPosesAndRest) {
+TEST_F(SectServer, BooksOpenPosesAndRest) {
   EXPECT_EQ(code(kUpSectPosture, kPose), kLocked);
   EXPECT_EQ(code(kUpSectCatalog, kBook), 0);
   EXPECT_EQ(pose("Sect_2_P1").getLock(), SectLockType::kUnLock);
@@ -41,7 +41,7 @@ TEST_F(SchoolsServer, BooksOpenPosesAndRest) {
   EXPECT_TRUE(pose("Sect_2_P2").getShow());
 }
 
-TEST_F(SchoolsServer, PosesTakeOnTheirQualityForNothing) {
+TEST_F(SectServer, PosesTakeOnTheirQualityForNothing) {
   ask(kUpSectCatalog, kBook);
   for (int i = 0; i < 5; ++i) EXPECT_EQ(code(kUpSectPosture, kPose), 0);
   const std::int64_t chalk = held("IR_Stone");
@@ -54,7 +54,7 @@ TEST_F(SchoolsServer, PosesTakeOnTheirQualityForNothing) {
   EXPECT_EQ(pose("Sect_2_P1").getLevel(), 6);
 }
 
-TEST_F(SchoolsServer, PosesThatWereAddedOpenWithTheNextLogin) {
+TEST_F(SectServer, PosesThatWereAddedOpenWithTheNextLogin) {
   change(kAnn, [](PlayerData& data) { data.set(kDevelop + "sectInfo.sects.Sect_2.catalog.level", 4); });
   EXPECT_EQ(pose("Sect_2_P3").getLock(), SectLockType::kLock);
   ask(kRequestPlayerInfo);
@@ -62,15 +62,15 @@ TEST_F(SchoolsServer, PosesThatWereAddedOpenWithTheNextLogin) {
   EXPECT_EQ(pose("Sect_2_P4").getLock(), SectLockType::kLock);
 }
 
-TEST_F(SchoolsServer, StampsSitInOnePlaceAndEatOnlyIdleOnes) {
+TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
   change(kAnn, [](PlayerData& data) {
     data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
         "2": {"id": "Signet1_1", "level": 1, "lock": 1}, "3": {"id": "Signet1_2", "level": 3, "lock": 1}})"));
   });
-  const auto put = [this](const char* board, int index, const char* stamp) {
-    return code(kPutSignet, Value::map({{"signetId", board}, {"index", index}, {"pieceId", stamp}}));
+  const auto put = [this](const char* board, int index, const char* signet) {
+    return code(kPutSignet, Value::map({{"signetId", board}, {"index", index}, {"pieceId", signet}}));
   };
-  const auto used = [this](const char* stamp) { return world().get<SignetBag>().getPieceById(stamp)->getIsInUse(); };
+  const auto used = [this](const char* signet) { return world().get<SignetBag>().getPieceById(signet)->getIsInUse(); };
   EXPECT_EQ(put("SectSignet_1", 2, "1"), kLocked) << "another shape";
   EXPECT_EQ(put("SectSignet_7", 1, "1"), kLocked) << "opens later";
   EXPECT_EQ(put("SectSignet_1", 1, "1"), 0);

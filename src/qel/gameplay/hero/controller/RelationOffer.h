@@ -9,9 +9,9 @@ namespace qel {
 
 class HeroEquip;
 
-/// How a hero and a piece of its costume can grow closer now. Stars make the piece worth another one like it, and each
-/// of those brings them closer.
-struct BondOffer {
+/// How a hero and a piece of its equipment can grow closer now. Stars make the piece worth another one like it, and
+/// each of those brings them closer.
+struct RelationOffer {
   enum class Kind { Star, Awakening, Done };
   Kind kind = Kind::Done;
   GrowthStep step;
@@ -24,7 +24,7 @@ struct BondOffer {
   };
   std::vector<Bond> bonds;
 
-  static BondOffer of(World& world, const HeroEquip& equip);
+  static RelationOffer of(World& world, const HeroEquip& equip);
 };
 
 }  // namespace qel

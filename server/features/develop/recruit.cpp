@@ -1,6 +1,6 @@
-// Drawing heroes and costume, and the boxes for it.
-#include "config/ConfigReader.h"
+// Drawing heroes and equipment, and the boxes for it.
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "config/ConfigReader.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
@@ -56,7 +56,7 @@ Answer openBox(Request request) {
 
 }  // namespace
 
-void casting(Server& server) {
+void recruit(Server& server) {
   server.handle(kRecruit, [](Request request) { return draw(request, false); });
   server.handle(kFreeRecruit, [](Request request) { return draw(request, true); });
   server.handle(kOpenRecruitBox, openBox);

@@ -9,8 +9,8 @@ namespace qel {
 
 class HeroEquip;
 
-/// How a piece of costume can grow now: level by level up to the cap of its cut, then by a finer cut.
-struct CostumeOffer {
+/// How a piece of equipment can grow now: level by level up to the cap of its cut, then by a finer cut.
+struct EquipOffer {
   enum class Kind { Level, Quality, Done };
   Kind kind = Kind::Done;
   GrowthStep step;
@@ -23,7 +23,7 @@ struct CostumeOffer {
   };
   std::vector<Gain> gains;
 
-  static CostumeOffer of(World& world, const HeroEquip& equip);
+  static EquipOffer of(World& world, const HeroEquip& equip);
 };
 
 }  // namespace qel

@@ -7,14 +7,14 @@
 
 namespace qel {
 
-/// Tells in the foyer when the company has got a new school: its first pupil has joined. One school a visit. Schools
+/// Tells in the foyer when the company has got a new sect: its first pupil has joined. One sect a visit. Sects
 /// that open to everybody at a player level are not news one by one.
-class SchoolNews : public Actor {
+class SectNews : public Actor {
  public:
-  explicit SchoolNews(Client& client);
+  explicit SectNews(Client& client);
 
  private:
-  std::set<std::string> schools() const;  // that somebody of the company belongs to
+  std::set<std::string> sects() const;  // that somebody of the company belongs to
   void tellNext();
   std::set<std::string> _known;  // attended since before this evening, or told already
 };

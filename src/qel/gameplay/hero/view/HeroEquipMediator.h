@@ -1,19 +1,19 @@
 #pragma once
 
-#include "qel/gameplay/hero/controller/CostumeOffer.h"
+#include "qel/gameplay/hero/controller/EquipOffer.h"
 #include "qel/gameplay/hero/view/HeroPieceMediator.h"
 
 namespace qel {
 
-/// Sews a piece of costume: level by level, and then a finer cut.
-class HeroCostumeMediator : public HeroPieceMediator {
+/// Sews a piece of equipment: level by level, and then a finer cut.
+class HeroEquipMediator : public HeroPieceMediator {
  public:
   using HeroPieceMediator::HeroPieceMediator;
 
  private:
   void setupPiece() override;
   void showPage(const HeroEquip& piece) override;
-  void showGains(const CostumeOffer& offer);
+  void showGains(const EquipOffer& offer);
   void onClickUp();
   void onClickAll();
 };

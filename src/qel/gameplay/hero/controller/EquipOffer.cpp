@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/controller/CostumeOffer.h"
+#include "qel/gameplay/hero/controller/EquipOffer.h"
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
@@ -6,8 +6,8 @@
 
 namespace qel {
 
-CostumeOffer CostumeOffer::of(World& world, const HeroEquip& equip) {
-  CostumeOffer offer;
+EquipOffer EquipOffer::of(World& world, const HeroEquip& equip) {
+  EquipOffer offer;
   const EquipGrowth growth(world);
   const EquipDevelopStage stage = equip.getCurDevelopStage();
   int level = equip.getLevel();

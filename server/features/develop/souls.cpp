@@ -1,4 +1,4 @@
-// Shadows: made from their pieces or in the soul temple, raised, worn.
+// Souls: made from their pieces or in the soul temple, raised, worn.
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
@@ -194,7 +194,7 @@ Answer startAnew(Request request, bool paid) {
 
 }  // namespace
 
-void shadows(Server& server) {
+void souls(Server& server) {
   server.handle(kGetHeroSoul, make);
   for (const int opcode : {kUpHeroSoul, kSoulUpByItem})
     server.handle(opcode, [](Request request) { return raise(request, false); });

@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/controller/BondOffer.h"
+#include "qel/gameplay/hero/controller/RelationOffer.h"
 
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -7,8 +7,8 @@
 
 namespace qel {
 
-BondOffer BondOffer::of(World& world, const HeroEquip& equip) {
-  BondOffer offer;
+RelationOffer RelationOffer::of(World& world, const HeroEquip& equip) {
+  RelationOffer offer;
   if (const Relation* relation = equip.getOwner().getRelationById(equip.getRelationId()))
     for (int level = 1; level <= relation->getMaxLevel(); ++level)
       offer.bonds.push_back(

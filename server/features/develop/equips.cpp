@@ -1,4 +1,4 @@
-// Levels, steps, stars, awakening and refining of costume.
+// Levels, steps, stars, awakening and refining of equipment.
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
@@ -134,7 +134,7 @@ void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
   }
 }
 
-void costume(Server& server) {
+void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
   handlePiece(server, kOnceUpEquipLevel, raiseAllLevels);
   handlePiece(server, kUpEquipQuality, [](Request request, HeroEquip& equip) {

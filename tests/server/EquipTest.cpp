@@ -9,11 +9,11 @@ namespace {
 using namespace protocol::develop;
 
 /// H012 wears a weapon that was refined for long.
-class CostumeServer : public TestServer {
+class EquipServer : public TestServer {
  protected:
   static constexpr const char* kWeapon = R"({"heroId": "H012", "equipId": "H012_E1"})";
 
-  CostumeServer() {
+  EquipServer() {
     winCampaign();
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 100);
@@ -29,7 +29,7 @@ class CostumeServer : public TestServer {
   const EquipRefineSlot& slot(std::size_t place) { return *hero("H012").getEquipByPos(1)->getRefineSlotList()[place]; }
 };
 
-TEST_F(CostumeServer, TakingOneResultLeavesTheOtherAsItIs) {
+TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const double number = *slot(0).getPreviewAttribute().num;
   ASSERT_EQ(code(kEquipRefineUpLimit, kWeapon), 0);
@@ -41,7 +41,7 @@ TEST_F(CostumeServer, TakingOneResultLeavesTheOtherAsItIs) {
   EXPECT_EQ(slot(0).getRefineLimit(), limit) << "a raise that was paid for is there to stay";
 }
 
-TEST_F(CostumeServer, RefiningAnewForgetsWhatWaited) {
+TEST_F(EquipServer, RefiningAnewForgetsWhatWaited) {
   const double kept = *slot(1).getAttribute().num;
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const std::string lock = slot(1).getSlotId();
@@ -53,7 +53,7 @@ TEST_F(CostumeServer, RefiningAnewForgetsWhatWaited) {
   EXPECT_EQ(slot(1).getAttribute().num, kept) << "it was locked";
 }
 
-TEST_F(CostumeServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {
+TEST_F(EquipServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {
   const auto counts = [this] { return slot(1).createEffectData().size() == 1; };
   const double number = *slot(1).getAttribute().num;
   ASSERT_TRUE(counts());
@@ -65,7 +65,7 @@ TEST_F(CostumeServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {
   EXPECT_EQ(slot(1).getAttribute().num, number);
 }
 
-TEST_F(CostumeServer, AFreshSheetGivesBackWhatWasPaid) {
+TEST_F(EquipServer, AFreshSheetGivesBackWhatWasPaid) {
   const std::int64_t before = held("IM_RichStone");
   const Value answer = ask(kEquipStarReborn, R"({"heroId": "H012", "equipType": 1})");
   EXPECT_EQ(held("IM_RichStone"), before + 1 + 1 + 2);

@@ -1,4 +1,4 @@
-// Schools with their poses, and boards of stamps.
+// Sects with their poses, and boards of signets.
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
@@ -68,7 +68,7 @@ Answer endRest(Request request) {
 std::string piecePath(const std::string& piece) { return kDevelop + "signetInfo.signets." + piece; }
 
 /// {signetId, index, pieceId}; without a piece the place becomes free.
-Answer putStamp(Request request) {
+Answer putSignet(Request request) {
   World& world = request.player.world();
   const Signet* board = world.get<SignetList>().getSignetById(request.params["signetId"].text());
   const int index = countOf(request.params["index"], 100);
@@ -92,8 +92,8 @@ Answer putStamp(Request request) {
   return {};
 }
 
-/// {pieceId, cost: [piece id]}: idle stamps feed another one.
-Answer feedStamp(Request request) {
+/// {pieceId, cost: [piece id]}: idle signets feed another one.
+Answer feedSignet(Request request) {
   SignetBag& bag = request.player.world().get<SignetBag>();
   const SignetPiece* piece = bag.getPieceById(request.params["pieceId"].text());
   std::set<std::string> eaten;
@@ -119,15 +119,15 @@ Answer feedStamp(Request request) {
 
 }  // namespace
 
-void schools(Server& server) {
+void sects(Server& server) {
   server.onLogin([](PlayerData& player) {  // an update may have added poses to books that were read before
     for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
   });
   server.handle(kUpSectCatalog, raiseCatalog);
   server.handle(kUpSectPosture, raisePosture);
   server.handle(kEndSectCd, endRest);
-  server.handle(kPutSignet, putStamp);
-  server.handle(kUpSignet, feedStamp);
+  server.handle(kPutSignet, putSignet);
+  server.handle(kUpSignet, feedSignet);
 }
 
 }  // namespace qel::develop

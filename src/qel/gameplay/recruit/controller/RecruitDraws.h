@@ -9,9 +9,9 @@ namespace qel {
 
 /// Sees to it that every draw is shown once: also when its answer was lost, and when the game ended while the cards
 /// were still being turned over. The player's notes tell up to which draw everything was seen.
-class CastingSystem : public Actor {
+class RecruitDraws : public Actor {
  public:
-  explicit CastingSystem(Client& client);
+  explicit RecruitDraws(Client& client);
 
   /// Asks for whatever it costs first. The result comes as a screen.
   void draw(const std::string& poolId);

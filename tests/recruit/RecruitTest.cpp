@@ -17,10 +17,10 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Somebody to whom the casting is open.
+/// Somebody to whom recruiting is open.
 NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P03.isPass", true); }
 
-TEST(Casting, DrawsWithTheChancesItShows) {
+TEST(Recruiting, DrawsWithTheChancesItShows) {
   TestClient client;
   World& world = client.client().world();
   const Recruit recruit(world);
@@ -41,14 +41,14 @@ TEST(Casting, DrawsWithTheChancesItShows) {
   EXPECT_NEAR(sum, 1, 1e-9);
 }
 
-TEST(Casting, FillsTheBarFromBoxToBox) {
+TEST(Recruiting, FillsTheBarFromBoxToBox) {
   const std::vector<int> boxes = {10, 30, 60, 100, 150};
   for (const auto& [draws, percent] :
        {std::pair{0, 0.0}, {5, 4.0}, {10, 8.0}, {20, 18.0}, {125, 82.0}, {149, 92.56}, {150, 100.0}, {999, 100.0}})
     EXPECT_NEAR(boxBarPercent(draws, boxes), percent, 0.001) << draws;
 }
 
-TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
+TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
   const auto price = [](int invitations) {
     TestClient client{newPlayer().withItem("IM_DiamondDraw", invitations)};
     return Recruit(client.client().world()).price("HeroDiamondTen").costs;
@@ -64,7 +64,7 @@ TEST(Casting, TakesInvitationsAsFarAsTheyGo) {
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
 }
 
-TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
+TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   TestClient client{director()};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
@@ -78,7 +78,7 @@ TEST(Casting, ShowsTheHeroAndTakesNothingTwice) {
 }
 
 /// The answer was lost, or the game ended before the card was turned over.
-TEST(Casting, ShowsAnUnseenDrawAfterARestart) {
+TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
   TestClient client{
       director().with("player.drawInfo.last",

@@ -1,4 +1,4 @@
-#include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
@@ -13,27 +13,27 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kSeen = "CastingSeen";
+constexpr std::string_view kSeen = "RecruitSeen";
 
 }  // namespace
 
-CastingSystem::CastingSystem(Client& client) : Actor(client) {
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CastingSystem::showUnseenDraw);
+RecruitDraws::RecruitDraws(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &RecruitDraws::showUnseenDraw);
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown&) {
     _opening = false;
     showUnseenDraw();
   });
 }
 
-bool CastingSystem::hasUnseenDraw() const {
+bool RecruitDraws::hasUnseenDraw() const {
   return Recruit(world()).lastDraw().serial > get<CustomDataSystem>().getValue(PrefixType::kGlobal, kSeen, 0).integer();
 }
 
-void CastingSystem::markSeen() {
+void RecruitDraws::markSeen() {
   get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeen, Recruit(world()).lastDraw().serial);
 }
 
-void CastingSystem::showUnseenDraw() {
+void RecruitDraws::showUnseenDraw() {
   if (_opening || !client().hasScene()) return;
   const QelAreaViewMediator* top = client().scene().topView();
   if (!top || (top->getViewName() != kHomeView.name && top->getViewName() != kRecruitHeroView.name)) return;
@@ -42,7 +42,7 @@ void CastingSystem::showUnseenDraw() {
   push(kRecruitHeroDiamondResultView);
 }
 
-void CastingSystem::draw(const std::string& poolId) {
+void RecruitDraws::draw(const std::string& poolId) {
   const Recruit recruit(world());
   const GrowthStep price = recruit.price(poolId);
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
@@ -61,8 +61,8 @@ void CastingSystem::draw(const std::string& poolId) {
                                   {"price", price.costs.back().amount},
                                   {"currency", text(price.costs.back().id + "_Name")}});
   popup(kAlertView,
-        {.title = text("Casting_FewInvitations"),
-         .content = text("Casting_PayInstead", words),
+        {.title = text("Recruit_FewInvitations"),
+         .content = text("Recruit_PayInstead", words),
          .sureBtn = true,
          .cancelBtn = true},
         [this, poolId](const AlertAnswer& answer) {
@@ -72,7 +72,7 @@ void CastingSystem::draw(const std::string& poolId) {
         });
 }
 
-void CastingSystem::send(const std::string& poolId) {
+void RecruitDraws::send(const std::string& poolId) {
   get<Audio>().play("Se_Click_Recruit");
   if (Recruit(world()).isFree(poolId)) return get<RecruitSystem>().requestFreeDraw(poolId);
   get<RecruitSystem>().requestRecruit(poolId);

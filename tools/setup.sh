@@ -1,7 +1,7 @@
 #!/bin/sh
 # Installs the Debian packages that the build needs, if any is missing.
 set -eu
-packages="g++ cmake ninja-build ccache lld pkg-config libgtest-dev rapidjson-dev libboost-dev libssl-dev
+packages="g++ clang-16 libclang-rt-16-dev cmake ninja-build ccache lld pkg-config libgtest-dev rapidjson-dev libboost-dev libssl-dev
 libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libsqlite3-dev
 libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei"
 missing=

@@ -50,7 +50,7 @@ void readInto(const Value& from, std::map<std::string, T>& to) {
 template <class T>
 void readInto(const Value& from, std::optional<T>& to) {
   if (from.isNull()) return to.reset();
-  read(from, to.emplace());
+  read(from, to.emplace(T{}));
 }
 
 struct Reader {

@@ -220,8 +220,9 @@ void LoginMediator::refreshAgreement() {
 void LoginMediator::onClickEnterGame() {
   const ServerInfo* server = _login.getCurServer();
   const auto& agreement = view().child<CheckBox>("main.server.agreement");
+  const std::string platform = Device::platform();  // the question only looks at it
   const EntryQuestion question{.server = server,
-                               .platform = Device::platform(),
+                               .platform = platform,
                                .assetVersion = client().assetVersion(),
                                .agreementMissing = agreement.visible() && !agreement.on()};
   switch (refuseEntry(question)) {

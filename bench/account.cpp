@@ -34,12 +34,12 @@ Value fullAccount(ConfigReader& config) {
                                {"equips", equips},
                                {"potentials", potentials}}));
   }
-  Value souls = Value::map(), schools = Value::map();
+  Value souls = Value::map(), sects = Value::map();
   for (const std::string& id : config.getKeysOfTable("HeroSoulLib")) souls.set(id, Value::map({{"level", 5}}));
   for (const std::string& id : config.getKeysOfTable("SectMain"))
-    schools.set(id, Value::map({{"catalog", Value::map({{"level", 5}})}}));
+    sects.set(id, Value::map({{"catalog", Value::map({{"level", 5}})}}));
   const Value develop =
-      Value::map({{"heroes", heroes}, {"souls", souls}, {"sectInfo", Value::map({{"sects", schools}})}});
+      Value::map({{"heroes", heroes}, {"souls", souls}, {"sectInfo", Value::map({{"sects", sects}})}});
   return Value::map({{"player", Value::map({{"level", 80}, {"bag", bag}, {"develop", develop}})}});
 }
 

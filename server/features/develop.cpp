@@ -86,7 +86,7 @@ void newDay(PlayerData& player) {
   for (const auto& [pool, data] : pools.members())
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 
-  // The boxes of the casting start anew each week, also for somebody who was away on Monday.
+  // The boxes of recruiting start anew each week, also for somebody who was away on Monday.
   const TimeUtil time(player.world());
   const std::int64_t today = time.now();
   const std::int64_t monday = today - (time.getWeek(today) - 1) * TimeUtil::kDaySeconds;
@@ -121,14 +121,14 @@ void develop(Server& server) {
 
   qel::develop::heroes(server);
   qel::develop::skills(server);
-  qel::develop::costume(server);
-  qel::develop::shadows(server);
-  qel::develop::schools(server);
+  qel::develop::equips(server);
+  qel::develop::souls(server);
+  qel::develop::sects(server);
   qel::develop::heritage(server);
   qel::develop::potentials(server);
   qel::develop::reborn(server);
   qel::develop::bag(server);
-  qel::develop::casting(server);
+  qel::develop::recruit(server);
   qel::develop::teams(server);
   qel::develop::profile(server);
 }

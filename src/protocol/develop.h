@@ -96,7 +96,7 @@ enum Opcode : int {
   kNewHeroStarUp = 10245,          // {heroId}
   kHeroStarLockItems = 10247,      // as kStarUpLock
 
-  // costume
+  // equipment
   kUpEquipLevel = 10601,  // {heroId, equipId}, like all of these
   kUpEquipStar = 10602,
   kFadteEquipStar = 10603,  // awakens the piece
@@ -144,12 +144,12 @@ enum Opcode : int {
   kChangeSuperDebris = 10330,    // {amount}
   kBuyRareFood = 10331,          // {itemId, amount}
 
-  // casting
+  // recruiting
   kRecruit = 10341,         // {poolId, heroId} -> {rewards}
   kFreeRecruit = 10342,     // {poolId} -> {rewards}
   kOpenRecruitBox = 10343,  // {times} -> {rewards}
 
-  // schools and stamps
+  // sects and signets
   kUpSectCatalog = 10351,  // {sectId}
   kUpSectPosture = 10352,  // {postureId}
   kPutSignet = 10353,      // {signetId, index, pieceId}; no pieceId takes it off

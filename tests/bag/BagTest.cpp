@@ -33,14 +33,14 @@ TEST(ItemActions, DependOnWhatAnItemIsGoodForNow) {
       if (on) names += name;
     return names;
   };
-  const std::string hero(ItemType::kHeroPiece), costume(ItemType::kEquipPiece), shadow(ItemType::kHeroSoulPiece);
+  const std::string hero(ItemType::kHeroPiece), equipment(ItemType::kEquipPiece), soul(ItemType::kHeroSoulPiece);
   EXPECT_EQ(actions({.type = hero, .count = 9, .pieces = 10}), "source ");
   EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10}), "compose source ");
   EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10, .makesOwned = true}), "use source ");
   EXPECT_EQ(actions({.type = hero, .count = 10, .pieces = 10, .makesNothing = true}), "");
-  EXPECT_EQ(actions({.type = costume, .count = 49, .sellPrice = 5, .pieces = 50}), "sell source ");
-  EXPECT_EQ(actions({.type = costume, .count = 50, .sellPrice = 5, .pieces = 50}), "sell compose ");
-  EXPECT_EQ(actions({.type = shadow, .count = 99, .pieces = 20, .makesOwned = true}), "dissolve ");
+  EXPECT_EQ(actions({.type = equipment, .count = 49, .sellPrice = 5, .pieces = 50}), "sell source ");
+  EXPECT_EQ(actions({.type = equipment, .count = 50, .sellPrice = 5, .pieces = 50}), "sell compose ");
+  EXPECT_EQ(actions({.type = soul, .count = 99, .pieces = 20, .makesOwned = true}), "dissolve ");
   EXPECT_EQ(actions({.type = std::string(ItemType::kBoxRandom), .count = 1, .opens = true}), "use ");
   EXPECT_EQ(actions({.type = std::string(ItemType::kMaterial), .count = 1, .sellPrice = 5}), "sell ");
   EXPECT_EQ(actions({.type = std::string(ItemType::kUpHeroStar), .count = 1, .refines = true, .leads = true}),
@@ -100,7 +100,7 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
 
 /// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes
 /// what it looks like.
-TEST(GoodsTour, LeadsThroughCastingTeamAndBag) {
+TEST(GoodsTour, LeadsThroughRecruitTeamAndBag) {
   TestClient client({}, {.loggedIn = false});
   const char* folder = std::getenv("QEL_PICTURES");
   const Tour::Helpers helpers{

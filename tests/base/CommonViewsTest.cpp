@@ -1,10 +1,10 @@
 #include "qel/base/AlertView.h"
-#include "qel/base/GetRewardView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/RewardBoxView.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "support/TestClient.h"
 
 namespace qel {

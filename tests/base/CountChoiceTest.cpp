@@ -1,4 +1,4 @@
-#include "qel/base/widgets/CountChoice.h"
+#include "qel/gameplay/common/CountChoice.h"
 
 #include <gtest/gtest.h>
 

@@ -4,17 +4,18 @@
 #include "engine/Layout.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/CheckBox.h"
-#include "qel/base/IconFactory.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/base/widgets/CombatChangeWidget.h"
-#include "qel/base/widgets/CostWidget.h"
 #include "qel/base/widgets/LoopWidget.h"
-#include "qel/base/widgets/PlayerHeadWidget.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -41,7 +42,7 @@ class Showroom : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData() {
     addFilling(view(), buildLayout(parseJson(kLayout).value, "showroom"));
-    showTopInfo("Bag", {"IR_Diamond", "IR_Gold"});
+    showTopInfo(*this, "Bag", {"IR_Diamond", "IR_Gold"});
     tabs = &bindWidget<TabBtnWidget>(
         "tabs", {.btnDatas = {{"All", "bag"},
                               {"Costume", "armour", "", {}, {{"Hats"}, {"Boots"}}},

@@ -198,7 +198,8 @@ class TableCheck {
         if (!_named.contains(id)) report("no row names it");
       }
   }
-  /// Casting gives Snippets of heroes and scraps of costume by their kind; some things are bought, or made of others.
+  /// Recruiting gives Snippets of heroes and scraps of equipment by their kind; some things are bought, or made of
+  /// others.
   bool canBeHad(const std::string& id, const Value& item) {
     const std::string kind = item["SubType"].text();
     const auto begins = [&](std::string_view family) { return id.starts_with(family); };

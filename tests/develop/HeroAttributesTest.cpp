@@ -14,7 +14,7 @@ TEST(HeroAttributes, GrowWithLevelQualityAndStars) {
     const char* hero;
     double attack, defence, health;
   };
-  // Own values by the growth formula, without what a bare hero's skills and costume add.
+  // Own values by the growth formula, without what a bare hero's skills and equipment add.
   for (const Case& expected : {Case{R"({"level": 1, "quality": 10, "star": 1})", 44, 17, 353},
                                Case{R"({"level": 30, "quality": 30, "star": 3})", 661, 264, 5288},
                                Case{R"({"level": 60, "quality": 50, "star": 5})", 4865, 1946, 38920}}) {

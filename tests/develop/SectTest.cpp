@@ -10,7 +10,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Tables of its own, to be changed by single tests.
-struct Schools : testing::Test {
+struct Sects : testing::Test {
   ConfigReader tables;
   ManualClock clock;
   GeneralRandom random{7};
@@ -22,15 +22,15 @@ struct Schools : testing::Test {
   void change(const char* table, const char* id, const char* field, const char* value) {
     tables.setField(table, id, field, DevelopWorld::json(value));
   }
-  void know(const std::string& school) {
+  void know(const std::string& sect) {
     world.get<PlayerSync>().apply(
-        DevelopWorld::json(R"({"player": {"develop": {"sectInfo": {"sects": {"Sect_2": )" + school + "}}}}}"));
+        DevelopWorld::json(R"({"player": {"develop": {"sectInfo": {"sects": {"Sect_2": )" + sect + "}}}}}"));
   }
   void bookAt(int level) { know(R"({"catalog": {"level": )" + std::to_string(level) + "}}"); }
   void poseAt(int level) { know(R"({"postures": {"Sect_2_P1": {"level": )" + std::to_string(level) + "}}}"); }
 };
 
-TEST_F(Schools, BooksRaiseWhatPosesGive) {
+TEST_F(Sects, BooksRaiseWhatPosesGive) {
   change("SkillAttrEffect", "Attr_Sect_2_P1", "AttrType", R"(["ATK"])");
   change("SkillAttrEffect", "Attr_Sect_2_P1", "Value", "[[100, 50]]");
   const auto given = [this] {
@@ -52,7 +52,7 @@ TEST_F(Schools, BooksRaiseWhatPosesGive) {
   EXPECT_TRUE(pose.getAttrMapByEvn(false));
 }
 
-TEST_F(Schools, PosesGrowInSteps) {
+TEST_F(Sects, PosesGrowInSteps) {
   change("SectPosture", "Sect_2_P1", "SpSkill", R"({"attr": "Attr_Sect_2_P1_Sp", "level": [1, 5, 10]})");
   change("SectPosture", "Sect_2_P1", "QualityData", R"([{"Level": 4}, {"Level": "12"}])");
   struct Case {
@@ -67,7 +67,7 @@ TEST_F(Schools, PosesGrowInSteps) {
   EXPECT_EQ(pose.getCurQualityUp(), 0);
 }
 
-TEST_F(Schools, BooksAndPosesRestAfterARaise) {
+TEST_F(Sects, BooksAndPosesRestAfterARaise) {
   change("SectCatalog", "Sect_2_C", "CatalogCD", "[60, 120]");
   change("SectCatalog", "Sect_2_C", "CatalogCDCost", "[5]");
   change("SectPostureLevel", "Sect_2_P1_2", "CD", "30");
@@ -84,7 +84,7 @@ TEST_F(Schools, BooksAndPosesRestAfterARaise) {
   EXPECT_EQ(told(pose.getCDData()), Rest(30, 7)) << "for the step that was taken";
 }
 
-TEST_F(Schools, SayWhatStandsInTheWay) {
+TEST_F(Sects, SayWhatStandsInTheWay) {
   const SectGrowth growth(world);
   const auto bookStep = [&] { return growth.catalogStep(*sects.getSectById("Sect_2")).refusal; };
   const auto poseStep = [&](const char* id) { return growth.postureStep(*sects.getPostureById(id)).refusal; };
@@ -117,14 +117,14 @@ TEST_F(Schools, SayWhatStandsInTheWay) {
 }
 
 /// A book promises what its next level opens, and a pose says on which level it waits. Both have to mean the same.
-TEST_F(Schools, BooksOpenWhatTheyPromise) {
-  for (const auto& school : sects.getSects()) {
+TEST_F(Sects, BooksOpenWhatTheyPromise) {
+  for (const auto& sect : sects.getSects()) {
     std::map<std::string, int> promised;
     for (int level = 0; level < 20; ++level) {
-      school->catalog.sync(Value::map({{"level", level}}));
-      for (const auto& unlock : school->catalog.getNextLevelUnlock()) promised[unlock.unlockId] = level + 1;
+      sect->catalog.sync(Value::map({{"level", level}}));
+      for (const auto& unlock : sect->catalog.getNextLevelUnlock()) promised[unlock.unlockId] = level + 1;
     }
-    for (const auto& posture : school->postures)
+    for (const auto& posture : sect->postures)
       EXPECT_EQ(promised[posture->getId()], posture->getConfig()["UnlockCondition"].at(0)["CatalogLevel"].integer())
           << posture->getId();
   }

@@ -7,15 +7,17 @@
 namespace qel {
 namespace {
 
-struct Stamps : testing::Test {
+struct Signets : testing::Test {
   DevelopWorld player;
   SignetBag& bag = player.world.get<SignetBag>();
 
-  void know(const std::string& stamps) { player.change(R"({"develop": {"signetInfo": {"signets": )" + stamps + "}}}"); }
+  void know(const std::string& signets) {
+    player.change(R"({"develop": {"signetInfo": {"signets": )" + signets + "}}}");
+  }
   std::uint64_t version() { return player.world.get<EffectManager>().version(); }
 };
 
-TEST_F(Stamps, WaitUntilTheyAreUsed) {
+TEST_F(Signets, WaitUntilTheyAreUsed) {
   know(R"({"7": {"id": "Signet1_1"}})");
   EXPECT_FALSE(bag.hasUnUsePieces()) << "nobody has said yet where it is";
   know(R"({"7": {"lock": 1}})");
@@ -30,7 +32,7 @@ TEST_F(Stamps, WaitUntilTheyAreUsed) {
   EXPECT_FALSE(bag.hasUnUsePieces());
 }
 
-TEST_F(Stamps, GiveAttributesOnlyOnABoard) {
+TEST_F(Signets, GiveAttributesOnlyOnABoard) {
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}}}})");
   know(R"({"7": {"id": "Signet1_1", "level": 2, "lock": 1}})");
   const AttrNumbers before = player.hero("H002").getAttributes();
@@ -43,17 +45,17 @@ TEST_F(Stamps, GiveAttributesOnlyOnABoard) {
   EXPECT_EQ(player.hero("H002").getAttributes(), before);
 }
 
-TEST_F(Stamps, FeedWithWhatTheyTook) {
+TEST_F(Signets, FeedWithWhatTheyTook) {
   know(R"({"7": {"id": "Signet1_1", "level": 1, "exp": 39}})");
-  const SignetPiece& stamp = *bag.getPieceById("7");
-  EXPECT_EQ(stamp.getOwnerExp(), 20);
+  const SignetPiece& signet = *bag.getPieceById("7");
+  EXPECT_EQ(signet.getOwnerExp(), 20);
   know(R"({"7": {"level": 3}})");
-  EXPECT_EQ(stamp.getOwnerExp(), 116) << "(40 + 80) * 0.8 + 20";
-  EXPECT_EQ(stamp.getExpByLevel(10), 10240) << "a short list goes on as it ends";
+  EXPECT_EQ(signet.getOwnerExp(), 116) << "(40 + 80) * 0.8 + 20";
+  EXPECT_EQ(signet.getExpByLevel(10), 10240) << "a short list goes on as it ends";
 }
 
-/// A full board rings by its lowest stamp, and falls silent when one is taken off.
-TEST_F(Stamps, RingTogether) {
+/// A full board rings by its lowest signet, and falls silent when one is taken off.
+TEST_F(Signets, RingTogether) {
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}},
       "signetInfo": {"signets": {"1": {"id": "Signet1_1", "level": 9}, "2": {"id": "Signet1_2", "level": 5},
       "3": {"id": "Signet1_3", "level": 6}}, "signetForms": {"SectSignet_1": {"pieces": {"1": "1", "2": "2"}}}}}})");

@@ -180,11 +180,11 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
-TEST(Costume, GrowsToItsCapAndThenGetsAFinerCut) {
+TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   openPage(client, StrengthenViewType::kShow);
   const std::string piece = heroPath("H002", "equips.H002_E1");
-  client.tap("tie1.item").wait(kHeroCostumeView.name).tap("Sew").run(1);
+  client.tap("tie1.item").wait(kHeroEquipView.name).tap("Sew").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
   client.tap("Sew all").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
@@ -198,7 +198,7 @@ TEST(Bond, GrowsWithStarsAndWithAnotherPieceLikeIt) {
   openPage(client, StrengthenViewType::kShow);
   client.tap("tie2.btn_tie").wait(kHeroRelationView.name).tap("Add a star").run(1).tap("Add a star").run(1);
   EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
-  client.tap("Sew").wait(kHeroCostumeView.name);  // the third star takes a better piece
+  client.tap("Sew").wait(kHeroEquipView.name);  // the third star takes a better piece
   client.player().set(piece + ".level", 18);
   client.client().scene().popups().top()->onTouchMaskLayer();
   client.run(1).tap("Add a star").run(1).tap("Wear another").run(1);
@@ -206,7 +206,7 @@ TEST(Bond, GrowsWithStarsAndWithAnotherPieceLikeIt) {
   EXPECT_EQ(client.player().at("player.bag.IM_H002_E2.count").integer(), 0);
 }
 
-TEST(SchoolNews, TellsOfTheFirstPupilOfASchoolOneAVisit) {
+TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {
   TestClient client(newPlayer().with("player.level", 13));
   const auto backHome = [&]() -> TestClient& {
     return client.open(kHeroListView).tap("btn_back").wait(kHomeView.name);
@@ -219,9 +219,9 @@ TEST(SchoolNews, TellsOfTheFirstPupilOfASchoolOneAVisit) {
   client.player().set("player.level", 14);
   EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "a level opens schools, but to everybody";
   join("H019"), join("H028");
-  for (const char* school : {"Gate", "Kite"}) {
+  for (const char* sect : {"Gate", "Kite"}) {
     client.open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
-    EXPECT_EQ(client.text("main.book.name"), school);
+    EXPECT_EQ(client.text("main.book.name"), sect);
     client.client().scene().popups().closeAllPopups();
   }
   join("H026");

@@ -33,7 +33,7 @@ class DevelopSystemTest : public testing::Test {
 
   static constexpr auto kWin = static_cast<protocol::develop::Opcode>(59001);
   static void start(PlayerData& player) {
-    player.set("player.stages.M01.points.M01P01.isPass", true);  // opens levels, the other one costume
+    player.set("player.stages.M01.points.M01P01.isPass", true);  // opens levels, the other one equipment
     player.set("player.stages.M02.points.M02P03.isPass", true);
     give(player,
          Amounts{{"IR_Exp", 200}, {"IR_Gold", 500'000}, {"IM_Cocoa3", 5}, {"IM_QualityUp", 50}, {"IM_RichStone", 10}});

@@ -18,10 +18,10 @@ TEST(SectSystem, RaisesBooksPosesAndStamps) {
                              "2": {"id": "Signet1_3", "level": 3, "lock": 1}})")
                    .value);
   }));
-  const SignetBag& stamps = client.client().world().get<SignetBag>();
+  const SignetBag& signets = client.client().world().get<SignetBag>();
   const Signet& board = *client.client().world().get<SignetList>().getSignetByIndex(1);
   SectSystem& system = client.client().get<SectSystem>();
-  const SectList& schools = system.getSectListOj();
+  const SectList& sects = system.getSectListOj();
   int done = 0;
   const auto count = [&done] { ++done; };
 
@@ -30,24 +30,24 @@ TEST(SectSystem, RaisesBooksPosesAndStamps) {
   client.run(1);
   system.requestUpPosture("Sect_3_P1", count);
   client.run(1);
-  EXPECT_EQ(schools.getPostureById("Sect_3_P1")->getLevel(), 1);
+  EXPECT_EQ(sects.getPostureById("Sect_3_P1")->getLevel(), 1);
   EXPECT_GT(client.client().get<HeroSystem>().getHeroById("H002")->getCombat(), combat);
-  EXPECT_GT(schools.secondsToRaise("Sect_3"), 1700);
+  EXPECT_GT(sects.secondsToRaise("Sect_3"), 1700);
   system.requestEndCd("Sect_3", count);
   client.run(1);
-  EXPECT_EQ(schools.secondsToRaise("Sect_3"), 0);
+  EXPECT_EQ(sects.secondsToRaise("Sect_3"), 0);
 
   system.requestPutSignet("SectSignet_1", 1, "1", count);
   client.run(1);
   EXPECT_EQ(board.getPieceId(1), "1");
   system.requestUpSignet("1", {"2"}, count);
   client.run(1);
-  EXPECT_EQ(stamps.getPieceById("1")->getLevel(), 2);
-  EXPECT_EQ(stamps.getPieceById("2"), nullptr);
+  EXPECT_EQ(signets.getPieceById("1")->getLevel(), 2);
+  EXPECT_EQ(signets.getPieceById("2"), nullptr);
   system.requestPutSignet("SectSignet_1", 1, "", count);
   client.run(1);
   EXPECT_EQ(board.getPieceId(1), "");
-  EXPECT_TRUE(stamps.hasUnUsePieces());
+  EXPECT_TRUE(signets.hasUnUsePieces());
   EXPECT_EQ(done, 6);
 }
 

@@ -20,6 +20,7 @@ std::string layerOf(const std::string& path) {
       {"legs/", "legs"},
       {"protocol/", "protocol"},
       {"qel/gameplay/[^/]+/model/", "model"},
+      {"qel/gameplay/common/", "shared"},
       {"qel/gameplay/[^/]+/", "feature"},
       {"qel/battle/view/", "screen"},
       {"qel/battle/", "battle"},
@@ -56,11 +57,12 @@ const std::map<std::string, std::set<std::string>>& allowed() {
       {"skills", {"common", "config", "legs", "protocol", "model", "battle"}},
       {"net", {"common", "protocol"}},
       {"engine", {"common", "config"}},
-      {"framework", rulesAnd({"engine", "net"})},
-      {"screen", rulesAnd({"engine", "net", "framework", "feature"})},
-      {"feature", rulesAnd({"engine", "net", "framework", "screen"})},
+      {"framework", {"common", "config", "legs", "protocol", "engine", "net"}},  // it knows no hero and no coin
+      {"shared", rulesAnd({"engine", "net", "framework"})},
+      {"screen", rulesAnd({"engine", "net", "framework", "shared", "feature"})},
+      {"feature", rulesAnd({"engine", "net", "framework", "shared", "screen"})},
       {"server", rulesAnd({"net"})},
-      {"app", rulesAnd({"engine", "net", "framework", "screen", "feature", "server"})},
+      {"app", rulesAnd({"engine", "net", "framework", "shared", "screen", "feature", "server"})},
   };
   return all;
 }

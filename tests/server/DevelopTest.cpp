@@ -164,7 +164,7 @@ TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   testConfig().setField("Item", "IM_Power20", "CD", 0);
 }
 
-TEST_F(DevelopServer, CastingIsFreeOnceAndKeepsItsPromises) {
+TEST_F(DevelopServer, RecruitIsFreeOnceAndKeepsItsPromises) {
   EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kLocked) << "the third point opens it";
   winCampaign();
   EXPECT_EQ(ask(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})")["data"]["rewards"].at(0)["code"].text(), "H009");

@@ -93,7 +93,7 @@ class Newcomer {
     return {static_cast<int>(ask(kFinishStage, result)["data"]["stars"].integer()), session.simulator().frame() / 30.0};
   }
 
-  /// Spends what there is: on heroes, levels, quality, skills, costume.
+  /// Spends what there is: on heroes, levels, quality, skills, equipment.
   void grow() {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
@@ -113,8 +113,8 @@ class Newcomer {
         more |= open("Hero_Quality") && does(kHeroEvolutionUp, step);
         more |= open("Hero_Skill") && does(kHeroSkillQuickLvUp, step);
         for (const auto& piece : world().get<HeroList>().getHeroById(hero)->getEquips()) {
-          const Value costume = Value::map({{"heroId", hero}, {"equipId", piece->getId()}});
-          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, costume) || does(kUpEquipQuality, costume));
+          const Value equipment = Value::map({{"heroId", hero}, {"equipId", piece->getId()}});
+          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, equipment) || does(kUpEquipQuality, equipment));
         }
         for (const char* cocoa : {"IM_CocoaExp", "IM_Cocoa2"}) {
           step.set("items", Value::list({Value::map({{"itemId", cocoa}, {"amount", 1}})}));

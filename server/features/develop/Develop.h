@@ -16,14 +16,14 @@ using namespace protocol::develop;
 
 void heroes(Server& server);
 void skills(Server& server);
-void costume(Server& server);
-void shadows(Server& server);
-void schools(Server& server);
+void equips(Server& server);
+void souls(Server& server);
+void sects(Server& server);
 void heritage(Server& server);
 void potentials(Server& server);
 void reborn(Server& server);
 void bag(Server& server);
-void casting(Server& server);
+void recruit(Server& server);
 void teams(Server& server);
 void profile(Server& server);
 

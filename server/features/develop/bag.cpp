@@ -103,7 +103,7 @@ Answer composeHero(Request request) {
            Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})})));
 }
 
-/// {itemId, amount}: pieces of a shadow that the player has already become crystals.
+/// {itemId, amount}: pieces of a soul that the player has already become crystals.
 Answer dissolve(Request request) {
   World& world = request.player.world();
   const Goods goods(request);
@@ -147,7 +147,7 @@ Answer buyGold(Request request) {
 }
 
 /// {itemId, amount, heroId}
-Answer buyCocoa(Request request) {
+Answer buyEatItem(Request request) {
   const Goods goods(request);
   if (!goods) return Answer::refuse(kBadRequest);
   const std::string hero = request.params["heroId"].text();
@@ -168,7 +168,7 @@ Answer buyRareFood(Request request) {
 }
 
 /// {amount}: universal Snippets of one rarity become those of the next.
-Answer refineSnippets(Request request) {
+Answer changeSuperDebris(Request request) {
   const Value& rule = request.player.world().config().constant("Item_FAllExchange");
   const int amount = countOf(request.params["amount"]);
   if (!amount) return Answer::refuse(kBadRequest);
@@ -188,9 +188,9 @@ void bag(Server& server) {
   for (const int opcode : {kDecombineSoulItem, kTransferSoulEssence}) server.handle(opcode, dissolve);
   server.handle(kBuyEnergy, buyEnergy);
   server.handle(kBuyGold, buyGold);
-  server.handle(kBuyEatItem, buyCocoa);
+  server.handle(kBuyEatItem, buyEatItem);
   server.handle(kBuyRareFood, buyRareFood);
-  server.handle(kChangeSuperDebris, refineSnippets);
+  server.handle(kChangeSuperDebris, changeSuperDebris);
 }
 
 }  // namespace qel::develop

@@ -104,7 +104,7 @@ Answer turnInnerPage(Request request, Hero& hero) {
 }
 
 /// {itemId, amount}: Snippets of any hero of a rarity become those of one hero.
-Answer changeSnippets(Request request) {
+Answer changeDebris(Request request) {
   World& world = request.player.world();
   const std::string id = request.params["itemId"].text();
   const std::string hero = world.config().getDataByNameIdAndKey("Item", id, "TargetId")["hero"].text();
@@ -158,7 +158,7 @@ void heroes(Server& server) {
   for (const int opcode : {kHeroStarLockItems, kStarUpLock}) server.handle(opcode, lockStarItems);
   handleHero(server, kUpInnerAttributePoint, openInnerPoint);
   handleHero(server, kUpInnerAttribute, turnInnerPage);
-  server.handle(kDebrisChange, changeSnippets);
+  server.handle(kDebrisChange, changeDebris);
 
   handleHero(server, kShareHeroRelation, [](Request request, Hero& hero) -> Answer {
     return Value::map({{"shareId", request.player.roleId() + "|" + hero.getId()}});

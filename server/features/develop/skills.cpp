@@ -40,7 +40,7 @@ Answer raiseAll(Request request, Hero& hero) {
   return {};
 }
 
-Answer buyTricks(Request request) {
+Answer buySkillPoints(Request request) {
   const Purchases::Offer offer = Purchases(request.player.world()).skillPoints();
   if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
   request.player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kBuySkillPoint) + ".time", 1);
@@ -56,7 +56,7 @@ void skills(Server& server) {
   handleHero(server, kHeroSkillQuickLvUp, raiseAll);
   handleHero(server, kHeroVelarSkillUp,
              [](Request, Hero&) { return Answer::refuse(kAlreadyDone); });  // it follows the stars
-  server.handle(kBuySkillPoint, buyTricks);
+  server.handle(kBuySkillPoint, buySkillPoints);
 }
 
 }  // namespace qel::develop

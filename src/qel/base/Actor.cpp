@@ -5,7 +5,6 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
@@ -44,8 +43,8 @@ bool Actor::openLink(std::string_view link, const Value& extra) const {
     showTip(text("Link_Unknown"));
     return false;
   }
-  if (const auto unlock = SystemKeeper(world()).isUnlock(info->unlock); !unlock) {
-    showTip(unlock.tip);
+  if (const std::string locked = _client.views().whyLocked(*info); !locked.empty()) {
+    showTip(locked);
     return false;
   }
 

@@ -22,7 +22,6 @@
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -38,6 +37,7 @@ struct Client::Game {
   World world;
   ViewRegistry views;
   GuideTargets guideTargets;
+  std::function<void(const Value&)> takePlayerData;
   std::vector<std::function<void(Client&)>> atStart;
   std::unordered_map<std::type_index, void*> byType;
   std::vector<std::shared_ptr<void>> systems;
@@ -113,14 +113,11 @@ void Client::reboot() {
 }
 
 void Client::synchronize(const Value& answer) {
-  if (!answer.has("d") && !answer.has("del")) return;
-  auto& player = world().get<PlayerSync>();
-  player.remove(answer["del"]);
-  player.apply(answer["d"]);
-  world().dispatch(EVT_PLAYER_SYNCHRONIZED, answer.has("d") ? answer["d"] : Value::map());
-  world().dispatch(EVT_REDPOINT_REFRESH);
-  world().dispatch(EVT_EVEVTPOINTS_REFRESH);
-  world().dispatch(EVT_RESOURCEDOUBLE_REFRESH);
+  if ((answer.has("d") || answer.has("del")) && _game->takePlayerData) _game->takePlayerData(answer);
+}
+
+void Client::takePlayerDataWith(std::function<void(const Value& answer)> taker) {
+  _game->takePlayerData = std::move(taker);
 }
 
 void Client::relaunch() { _setup.relaunch ? _setup.relaunch() : reboot(); }

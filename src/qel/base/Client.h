@@ -83,6 +83,8 @@ class Client {
   World& world();
   /// Takes over what an answer or a push says about the player's data ("d", "del"), and then tells the screens.
   void synchronize(const Value& answer);
+  /// Who does that: the framework knows no model of the player.
+  void takePlayerDataWith(std::function<void(const Value& answer)> taker);
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
   ViewRegistry& views();

@@ -6,7 +6,6 @@
 #include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/widgets/TopInfoWidget.h"
 
 namespace qel {
 
@@ -41,12 +40,6 @@ std::string QelAreaViewMediator::getMusicId() const {
   if (scene == kMusic.end()) return {};
   const auto view = scene->second.find(getViewName());
   return view == scene->second.end() ? "" : view->second;
-}
-
-TopInfoWidget& QelAreaViewMediator::showTopInfo(std::string_view title,
-                                                const std::vector<std::string_view>& currencies) {
-  return addWidget<TopInfoWidget>(view(),
-                                  {std::string(title), {currencies.begin(), currencies.end()}, [this] { onBack(); }});
 }
 
 void QelAreaViewMediator::addBackdrop() {

@@ -5,8 +5,6 @@
 
 namespace qel {
 
-class TopInfoWidget;
-
 /// Base of full-screen views. Written like a popup (see QelPopupViewMediator), with these hooks after enterWithData:
 /// preloading, setupUIViewHierarchy, didFinishLaunching, and willBeCovered and resumeWithData for every view pushed
 /// above it. Music follows the view by itself, and a child named "backgroundBG" covers the screen.
@@ -20,9 +18,6 @@ class QelAreaViewMediator : public BaseViewMediator {
   virtual void onBack() { dismiss(); }
 
   void adjustLayout(const ViewFrame& frame) override;
-  /// The bar at the upper edge, with the way back:
-  ///   showTopInfo(text("Bag_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  TopInfoWidget& showTopInfo(std::string_view title, const std::vector<std::string_view>& currencies = {});
 
   /// The scenery behind a view whose layout has no "backgroundBG"; empty for none.
   virtual std::string getBackdrop() const { return "school"; }

@@ -77,6 +77,14 @@ class ViewRegistry {
   const ViewInfo& require(std::string_view name) const;
   std::vector<const ViewInfo*> all() const;
 
+  /// Who knows what the player has unlocked: answers for a row of "UnlockSystem" why it is still closed, or nothing.
+  using Keeper = std::function<std::string(std::string_view system)>;
+  void setKeeper(Keeper keeper) { _keeper = std::move(keeper); }
+  /// What opens the view, as a sentence; empty when it is open.
+  std::string whyLocked(const ViewInfo& view) const {
+    return _keeper && !view.unlock.empty() ? _keeper(view.unlock) : std::string();
+  }
+
   /// The views that links in the tables lead to and that nobody registered, each with a place that names it.
   std::map<std::string, std::string> deadLinks(ConfigReader& config) const;
 
@@ -84,6 +92,7 @@ class ViewRegistry {
   /// A second view of a name is a mistake of ours and throws.
   ViewInfo& add(std::string_view name, std::string_view layout);
   std::map<std::string, std::unique_ptr<ViewInfo>, std::less<>> _views;
+  Keeper _keeper;
 };
 
 }  // namespace qel

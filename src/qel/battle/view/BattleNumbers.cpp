@@ -7,7 +7,7 @@
 #include "engine/Digits.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Label.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
 

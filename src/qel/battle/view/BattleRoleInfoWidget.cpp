@@ -8,7 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/view/BuffLook.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
 

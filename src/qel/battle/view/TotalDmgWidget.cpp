@@ -6,7 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Digits.h"
 #include "engine/widgets/Label.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
 

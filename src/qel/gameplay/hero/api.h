@@ -89,8 +89,8 @@ struct BuyEatItem {
 };
 inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
-/// A piece of a hero's costume, by its place from 1 to 4.
-struct HeroCostume {
+/// A piece of a hero's equipment, by its place from 1 to 4.
+struct HeroEquipPlace {
   std::string heroId;
   int equipIndex = 1;
   template <class F>
@@ -98,11 +98,11 @@ struct HeroCostume {
     f("heroId", heroId), f("equipIndex", equipIndex);
   }
 };
-inline constexpr View<HeroCostume> kHeroCostumeView{"HeroCostumeView"};
+inline constexpr View<HeroEquipPlace> kHeroEquipView{"HeroEquipView"};
 /// What the piece and its hero mean to each other.
-inline constexpr View<HeroCostume> kHeroRelationView{"HeroRelationView"};
+inline constexpr View<HeroEquipPlace> kHeroRelationView{"HeroRelationView"};
 
-/// A school has opened its doors to the player.
+/// A sect has opened its doors to the player.
 struct NewSect {
   std::string sectId;
   template <class F>

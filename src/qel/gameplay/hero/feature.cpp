@@ -1,11 +1,11 @@
 #include "qel/base/Client.h"
-#include "qel/base/GetRewardView.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
-#include "qel/gameplay/hero/controller/SchoolNews.h"
+#include "qel/gameplay/hero/controller/SectNews.h"
 #include "qel/gameplay/hero/view/BuyEatItemMediator.h"
-#include "qel/gameplay/hero/view/HeroCostumeMediator.h"
+#include "qel/gameplay/hero/view/HeroEquipMediator.h"
 #include "qel/gameplay/hero/view/HeroInfoShowMediator.h"
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
@@ -26,7 +26,7 @@
 namespace qel::features {
 
 void hero(Client& client) {
-  client.startWith<SchoolNews>();
+  client.startWith<SectNews>();
   ViewRegistry& views = client.views();
   client.get<HomeEntrances>().add({.id = "hero",
                                    .place = HomeEntrance::Place::Bottom,
@@ -50,7 +50,7 @@ void hero(Client& client) {
       kStrengthenStarRuleView, "asset/ui/StrengthenStarRuleView.csb",
       {"H002", {"Unique", "Skill1", "Passive1"}, {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
   views.add<BuyEatItemMediator>(kBuyEatItemView, "asset/ui/BuyEatItemView.csb", {"IM_CocoaExp", "H002"});
-  views.add<HeroCostumeMediator>(kHeroCostumeView, "asset/ui/HeroCostumeView.csb", {"H002", 1});
+  views.add<HeroEquipMediator>(kHeroEquipView, "asset/ui/HeroEquipView.csb", {"H002", 1});
   views.add<HeroRelationMediator>(kHeroRelationView, "asset/ui/HeroRelationView.csb", {"H002", 1});
   views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb", {"Sect_3"});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The casting: new heroes, Snippets and costume.
+/// Recruiting: new heroes, Snippets and equipment.
 inline constexpr View<> kRecruitHeroView{"recruitHeroView"};
 /// Its page with the pools that are always open.
 inline constexpr View<> kRecruitHeroNormalView{"recruitHeroNormalView"};

@@ -3,7 +3,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/view/RecruitHeroBoxMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
@@ -13,13 +13,13 @@
 namespace qel::features {
 
 void recruit(Client& client) {
-  client.startWith<CastingSystem>();
+  client.startWith<RecruitDraws>();
   client.get<HomeEntrances>().add(
       {.id = "recruit",
        .place = HomeEntrance::Place::Left,
        .order = 30,
        .icon = "casting",
-       .name = "Casting_Title",
+       .name = "Recruit_Title",
        .unlock = "Draw_Hero",
        .open = [&client] { client.get<RecruitSystem>().push(kRecruitHeroView); },
        .hasNew = [&client] { return client.get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); },

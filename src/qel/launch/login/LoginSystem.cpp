@@ -97,11 +97,11 @@ std::string LoginSystem::getSecNameById(int sec) const {
 }
 
 std::string LoginSystem::randomLoadingView(const Value& player) const {
-  const bool knowsShadows = player["level"].integer() >= SystemKeeper(world()).getUnlockLevel("Hero_Soul");
+  const bool knowsSouls = player["level"].integer() >= SystemKeeper(world()).getUnlockLevel("Hero_Soul");
   std::vector<std::string> fitting;
   for (const std::string& id : world().config().getKeysOfTable("Loading")) {
     const std::string type = world().config().getDataByNameIdAndKey("Loading", id, "Type").text();
-    if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsShadows)) fitting.push_back(id);
+    if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push_back(id);
   }
   return fitting[static_cast<std::size_t>(world().random().random(static_cast<int>(fitting.size())) - 1)];
 }

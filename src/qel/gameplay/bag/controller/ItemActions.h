@@ -14,7 +14,7 @@ struct ItemFacts {
   std::int64_t count = 0;
   std::int64_t sellPrice = 0;
   std::int64_t pieces = 0;    // so many make a whole one, or a better one
-  bool makesOwned = false;    // the player has the hero or shadow that they make
+  bool makesOwned = false;    // the player has the hero or soul that they make
   bool makesNothing = false;  // nobody can have that hero yet
   bool refines = false;       // universal pieces that become rarer ones
   bool opens = false;         // using it gives something at once
@@ -37,7 +37,7 @@ struct ItemActions {
   static ItemActions of(const ItemFacts& facts);
 };
 
-/// The link to the screen where an item is used up: cocoa on the page for levels, Invitations at the casting. "" for
+/// The link to the screen where an item is used up: cocoa on the page for levels, Invitations for recruiting. "" for
 /// everything that is used in the bag itself.
 std::string placeOfUse(World& world, const BagEntry& entry);
 

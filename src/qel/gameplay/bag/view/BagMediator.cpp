@@ -11,18 +11,18 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/base/widgets/TopInfoWidget.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
 #include "qel/gameplay/bag/controller/ItemActions.h"
 #include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -40,13 +40,13 @@ constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
 
 constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
 
-/// Where the pieces of a shadow are put together.
+/// Where the pieces of a soul are put together.
 constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
 
 }  // namespace
 
 void BagMediator::enterWithData(const ShowBag& data) {
-  showTopInfo(text("Bag_title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  showTopInfo(*this, text("Bag_title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   view().child<TableView>("list").onTap("", [this](int row) {
     const std::string& tapped = _entries[static_cast<std::size_t>(row - 1)];
     if (tapped != _chosen) get<Audio>().play("Se_Click_Common_Selected");

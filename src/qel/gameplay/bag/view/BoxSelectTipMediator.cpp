@@ -4,10 +4,10 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/widgets/CountSliderWidget.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
 

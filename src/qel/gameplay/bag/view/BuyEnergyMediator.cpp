@@ -1,10 +1,10 @@
 #include "qel/gameplay/bag/view/BuyEnergyMediator.h"
 
 #include "engine/widgets/Cell.h"
-#include "qel/base/IconFactory.h"
 #include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -4,10 +4,10 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/CostWidget.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

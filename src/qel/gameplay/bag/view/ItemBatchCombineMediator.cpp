@@ -3,11 +3,11 @@
 #include "engine/Clip.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
-#include "qel/base/widgets/CountSliderWidget.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 
 namespace qel {
 

@@ -4,8 +4,8 @@
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/BaseWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "qel/base/ItemTipsView.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"

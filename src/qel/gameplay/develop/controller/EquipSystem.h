@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Costume for the screens: what may be done with a piece now, and the requests for it.
+/// Equipment for the screens: what may be done with a piece now, and the requests for it.
 class EquipSystem : public Actor {
  public:
   using Actor::Actor;
@@ -27,7 +27,7 @@ class EquipSystem : public Actor {
   bool hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const;
   /// A star or an awakening can be had now.
   bool hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const;
-  /// The costume screen may open for this hero; tells the player why not.
+  /// The equipment screen may open for this hero; tells the player why not.
   bool canEnter(std::string_view heroId);
 
   void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);

@@ -11,7 +11,7 @@ namespace qel {
 using namespace protocol::develop;
 
 HeroSoulSystem::HeroSoulSystem(Client& client) : Actor(client) {
-  // A new shadow deserves the marks again that the player has tapped away.
+  // A new soul deserves the marks again that the player has tapped away.
   mapEvent<SoulGained>(EVT_HERO_SOUL_GAINED, [this](const SoulGained&) {
     LocalStorage& storage = this->client().storage();
     storage.set("HeroSoulBag_NewGet_StarClick", false);

@@ -14,7 +14,7 @@
 
 namespace qel {
 
-/// Shadows for the screens: which there are, what can be made now, and the requests for it.
+/// Souls for the screens: which there are, what can be made now, and the requests for it.
 class HeroSoulSystem : public Actor {
  public:
   explicit HeroSoulSystem(Client& client);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/controller/EquipSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -12,7 +13,6 @@
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 namespace {

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Casting for the screens; the rules are Recruit's.
+/// Recruiting for the screens; the rules are Recruit's.
 class RecruitSystem : public Actor {
  public:
   using Actor::Actor;

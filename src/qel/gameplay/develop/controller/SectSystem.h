@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Schools and stamps for the screens.
+/// Sects and signets for the screens.
 class SectSystem : public Actor {
  public:
   using Actor::Actor;
@@ -18,7 +18,7 @@ class SectSystem : public Actor {
   void requestUpCatalog(const std::string& sectId, std::function<void()> done = {});
   /// Its next quality where one is due, else its next level.
   void requestUpPosture(const std::string& postureId, std::function<void()> done = {});
-  /// Pays for ending the rest of a school's book (by the school's id) or of a pose.
+  /// Pays for ending the rest of a sect's book (by the sect's id) or of a pose.
   void requestEndCd(const std::string& id, std::function<void()> done = {});
   /// Without a piece the place becomes free.
   void requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,

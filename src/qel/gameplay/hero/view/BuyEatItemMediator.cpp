@@ -3,12 +3,12 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/widgets/CostWidget.h"
-#include "qel/base/widgets/CountSliderWidget.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -4,12 +4,12 @@
 #include "engine/Action.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/FeedPace.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

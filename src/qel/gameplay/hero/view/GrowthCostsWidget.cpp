@@ -1,9 +1,9 @@
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 
 #include "engine/widgets/Cell.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 
 namespace qel {
 

@@ -3,9 +3,9 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

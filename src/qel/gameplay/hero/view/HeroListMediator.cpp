@@ -4,16 +4,16 @@
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/view/HeroNewCardShowWidget.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 
 void HeroListMediator::enterWithData() {
-  showTopInfo(text("Hero_Company"), {std::string(CurrencyIdKind::kGold), std::string(CurrencyIdKind::kDiamond)});
+  showTopInfo(*this, text("Hero_Company"), {std::string(CurrencyIdKind::kGold), std::string(CurrencyIdKind::kDiamond)});
   view().child<TableView>("list").onTap("", [this](int row) { open(_heroes[static_cast<std::size_t>(row - 1)]); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroListMediator::refresh);
   const std::vector<std::string> types = {"", "TANK", "DPS", "GANK"};

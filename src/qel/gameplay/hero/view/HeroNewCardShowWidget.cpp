@@ -6,10 +6,10 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -3,10 +3,10 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -16,7 +16,7 @@ void showPiece(Cell& cell, const HeroEquip& piece) {
   cell.setQuality(HeroEquip::getColorIndex(piece.getQuality()));
 }
 
-void HeroPieceMediator::enterWithData(const HeroCostume& data) {
+void HeroPieceMediator::enterWithData(const HeroEquipPlace& data) {
   _data = data;
   if (!get<EquipSystem>().getEquipByPos(data.heroId, data.equipIndex)) return after(0, [this] { close(); });
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");

@@ -9,15 +9,15 @@ class Cell;
 class GrowthCostsWidget;
 class HeroEquip;
 
-/// A piece of costume in a cell, in the colour of its quality.
+/// A piece of equipment in a cell, in the colour of its quality.
 void showPiece(Cell& cell, const HeroEquip& piece);
 
-/// What the popups about one piece of a hero's costume have in common: its name and picture, what the next step takes,
-/// and arrows to the other pieces.
+/// What the popups about one piece of a hero's equipment have in common: its name and picture, what the next step
+/// takes, and arrows to the other pieces.
 class HeroPieceMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const HeroCostume& data);
+  void enterWithData(const HeroEquipPlace& data);
 
  protected:
   /// Once, before the first refresh.
@@ -34,7 +34,7 @@ class HeroPieceMediator : public QelPopupViewMediator {
 
  private:
   void turn(int step);
-  HeroCostume _data;
+  HeroEquipPlace _data;
   GrowthCostsWidget* _costs = nullptr;
 };
 

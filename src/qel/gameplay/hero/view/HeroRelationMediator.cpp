@@ -1,14 +1,14 @@
 #include "qel/gameplay/hero/view/HeroRelationMediator.h"
 
 #include "engine/widgets/Label.h"
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/hero/controller/BondOffer.h"
+#include "qel/gameplay/hero/controller/RelationOffer.h"
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 
 namespace qel {
 
-using Kind = BondOffer::Kind;
+using Kind = RelationOffer::Kind;
 
 void HeroRelationMediator::setupPiece() {
   onTap("main.btn_up", &HeroRelationMediator::onClickUp);
@@ -17,7 +17,7 @@ void HeroRelationMediator::setupPiece() {
 }
 
 void HeroRelationMediator::showPage(const HeroEquip& piece) {
-  const BondOffer offer = BondOffer::of(world(), piece);
+  const RelationOffer offer = RelationOffer::of(world(), piece);
   showStars(child("main.head.stars"), piece.getStar(), std::max(piece.getStar(), offer.stars), 24);
   for (std::size_t i = 0; i < offer.bonds.size(); ++i) {
     Node& bond = line(child("main.bonds"), "bond", i);
@@ -30,7 +30,7 @@ void HeroRelationMediator::showPage(const HeroEquip& piece) {
   costs().show(offer.step.costs);
   costs().setVisible(!done);
   child("main.btn_up").setVisible(!done);
-  setText("main.btn_up", text(waits ? "Costume_Sew" : offer.kind == Kind::Star ? "Bond_Star" : "Bond_Deepen"));
+  setText("main.btn_up", text(waits ? "Equip_Sew" : offer.kind == Kind::Star ? "Bond_Star" : "Bond_Deepen"));
   const Value words = Value::map({{"level", offer.level}, {"star", offer.stars}});
   setText("main.hint", text(done                       ? "Bond_Finished"
                             : waits                    ? "Bond_PieceLevel"
@@ -40,9 +40,9 @@ void HeroRelationMediator::showPage(const HeroEquip& piece) {
 }
 
 void HeroRelationMediator::onClickUp() {
-  const BondOffer offer = BondOffer::of(world(), piece());
+  const RelationOffer offer = RelationOffer::of(world(), piece());
   if (offer.step.refusal == protocol::develop::kConditionMissing)
-    return popup(kHeroCostumeView, {heroId(), piece().getIndex()});  // and back, with a better piece
+    return popup(kHeroEquipView, {heroId(), piece().getIndex()});  // and back, with a better piece
   if (offer.step.refusal || !get<BagSystem>().checkCostEnough(offer.step.costs, Shortage::Source)) return;
   if (offer.kind == Kind::Star)
     get<EquipSystem>().requestUpEquipStar(heroId(), piece().getId());

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What a hero and a piece of its costume mean to each other, what they already give each other for it, and how they
+/// What a hero and a piece of its equipment mean to each other, what they already give each other for it, and how they
 /// grow closer.
 class HeroRelationMediator : public HeroPieceMediator {
  public:

@@ -7,9 +7,10 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -20,7 +21,6 @@
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroPieceMediator.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 
@@ -47,7 +47,7 @@ void HeroShowMediator::showOwned(const Hero& hero) {
   showTies(hero);
 }
 
-/// A piece of costume, and what it means to its hero.
+/// A piece of equipment, and what it means to its hero.
 void HeroShowMediator::showTies(const Hero& hero) {
   Node& grid = child("owned.ties");
   const bool open = SystemKeeper(world()).isUnlock("Hero_Equip").unlocked;
@@ -56,7 +56,7 @@ void HeroShowMediator::showTies(const Hero& hero) {
     if (static_cast<int>(grid.children().size()) < place) {
       Node& added = grid.add(child("tie").clone());
       added.setVisible(true).setName("tie" + std::to_string(place));
-      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", kHeroCostumeView, place); });
+      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", kHeroEquipView, place); });
       setClickEnv("equip.equip_" + std::to_string(place), added.child("item"));
       onTap(added.child("btn_tie"), [this, place] { openPiece("Hero_Relation", kHeroRelationView, place); });
     }
@@ -78,7 +78,7 @@ void HeroShowMediator::showTies(const Hero& hero) {
   }
 }
 
-void HeroShowMediator::openPiece(const char* function, const View<HeroCostume>& view, int place) {
+void HeroShowMediator::openPiece(const char* function, const View<HeroEquipPlace>& view, int place) {
   const auto unlock = SystemKeeper(world()).isUnlock(function);
   if (!unlock) return showTip(unlock.tip);
   popup(view, {heroId(), place});

@@ -6,7 +6,7 @@ namespace qel {
 
 class HeroAttrWidget;
 
-/// The page about who the hero is. One that belongs to the company shows its numbers, its ties and its costume; one
+/// The page about who the hero is. One that belongs to the company shows its numbers, its ties and its equipment; one
 /// that does not, how it can be won and what it would bring along.
 class HeroShowMediator : public HeroPage {
  public:
@@ -21,8 +21,8 @@ class HeroShowMediator : public HeroPage {
   void showStranger();
   void showSkills();
   void onClickJoin();
-  /// A popup about a piece of costume, or what opens that function.
-  void openPiece(const char* function, const View<HeroCostume>& view, int place);
+  /// A popup about a piece of equipment, or what opens that function.
+  void openPiece(const char* function, const View<HeroEquipPlace>& view, int place);
 
   HeroAttrWidget* _attributes = nullptr;
   std::string _shownHero;

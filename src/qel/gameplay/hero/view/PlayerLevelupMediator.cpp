@@ -6,11 +6,11 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/CombatChangeWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

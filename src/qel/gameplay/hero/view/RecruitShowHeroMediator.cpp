@@ -5,7 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/Audio.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "qel/base/GetRewardView.h"
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
 
 namespace qel {
 

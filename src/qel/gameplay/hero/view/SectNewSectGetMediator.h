@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A new school. Whoever has seen this is not told again that there is something new.
+/// A new sect. Whoever has seen this is not told again that there is something new.
 class SectNewSectGetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -4,9 +4,9 @@
 
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

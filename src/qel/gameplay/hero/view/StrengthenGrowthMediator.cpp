@@ -4,15 +4,15 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/StarRow.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

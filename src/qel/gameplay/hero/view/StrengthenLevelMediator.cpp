@@ -4,15 +4,15 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/ItemTipsView.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/view/EatItemWidget.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

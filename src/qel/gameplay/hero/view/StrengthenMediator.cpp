@@ -8,17 +8,17 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/CombatChangeWidget.h"
-#include "qel/base/widgets/StarRow.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
 #include "qel/gameplay/hero/controller/HeroPreview.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -165,8 +165,8 @@ void StrengthenMediator::refresh() {
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, static_cast<int>(world().config().constant("Hero_Maxstar").integer(7)), 26);
-  const std::string school = world().config().constant("Arti_Range_Text")[hero.sectType].text();
-  setText("card.role", text("HeroType_" + hero.type) + ", " + text(school));
+  const std::string sect = world().config().constant("Arti_Range_Text")[hero.sectType].text();
+  setText("card.role", text("HeroType_" + hero.type) + ", " + text(sect));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
   child("card.plaque").setVisible(hero.owned);
   child("card.strength.row").setVisible(hero.owned);

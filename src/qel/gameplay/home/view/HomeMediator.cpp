@@ -9,7 +9,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"

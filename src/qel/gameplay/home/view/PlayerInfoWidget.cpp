@@ -6,12 +6,12 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
-#include "qel/base/widgets/PlayerHeadWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/api.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -1,6 +1,6 @@
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 
-#include "qel/base/widgets/CostWidget.h"
+#include "qel/gameplay/common/CostWidget.h"
 
 namespace qel {
 

@@ -10,8 +10,8 @@
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/RewardBoxView.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/recruit/controller/BoxRow.h"
 
 namespace qel {

@@ -4,13 +4,13 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {
@@ -31,7 +31,7 @@ void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   child("buttons_panel").setVisible(false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     refreshPrice();
-    if (!_busy && get<CastingSystem>().hasUnseenDraw()) deal(Recruit(world()).lastDraw());
+    if (!_busy && get<RecruitDraws>().hasUnseenDraw()) deal(Recruit(world()).lastDraw());
   });
 }
 
@@ -124,7 +124,7 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
-  if (_draw.serial > 0) get<CastingSystem>().markSeen();
+  if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
@@ -141,7 +141,7 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = Recruit(world()).price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
-  setText("rebuy_btn.what", text(costs.empty() ? "Casting_Free" : "Casting_Again"));
+  setText("rebuy_btn.what", text(costs.empty() ? "Recruit_Free" : "Recruit_Again"));
 }
 
 void RecruitHeroDiamondResultMediator::onBack() {
@@ -149,7 +149,7 @@ void RecruitHeroDiamondResultMediator::onBack() {
 }
 
 void RecruitHeroDiamondResultMediator::onClickAgain() {
-  if (!_busy) get<CastingSystem>().draw(_draw.poolId);
+  if (!_busy) get<RecruitDraws>().draw(_draw.poolId);
 }
 
 }  // namespace qel

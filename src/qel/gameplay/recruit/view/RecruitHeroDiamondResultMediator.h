@@ -5,8 +5,8 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/CastingSystem.h"
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 
 namespace qel {
 

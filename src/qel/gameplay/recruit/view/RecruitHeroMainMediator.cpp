@@ -1,6 +1,6 @@
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
 
-#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/recruit/api.h"
 
@@ -8,7 +8,7 @@ namespace qel {
 
 void RecruitHeroMainMediator::enterWithData() {
   showPage("main", kRecruitHeroNormalView);
-  showTopInfo(text("Casting_Title"), {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  showTopInfo(*this, text("Recruit_Title"), {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
 }
 
 void RecruitHeroMainMediator::resumeWithData(const Payload&) { page("main")->refreshView(); }

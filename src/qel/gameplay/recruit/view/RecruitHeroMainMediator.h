@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The casting. Its page with the pools that are always open fills it; pages of passing occasions stand beside it.
+/// Recruiting. Its page with the pools that are always open fills it; pages of passing occasions stand beside it.
 class RecruitHeroMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -15,7 +15,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/CastingSystem.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 
 namespace qel {
@@ -53,7 +53,7 @@ void RecruitHeroNormalMediator::addPoster(const char* name, const char* icon) {
   Node& poster = child("posters").add(child("poster").clone());
   poster.setVisible(true).setName(name);
   poster.child<Sprite>("icon").setPicture(Pictures::icon(icon, 54));
-  poster.child<Label>("title").setText(text(std::string("Casting_") + name));
+  poster.child<Label>("title").setText(text(std::string("Recruit_") + name));
   addOffer(poster, "btn_once", std::string(name) + "Once");
   addOffer(poster, "btn_ten", std::string(name) + "Ten");
 }
@@ -61,7 +61,7 @@ void RecruitHeroNormalMediator::addPoster(const char* name, const char* icon) {
 void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const std::string& poolId) {
   auto& button = poster.child<Button>(name);
   _offers.push_back({poolId, &button, &bindWidget<DrawPriceWidget>(button.child("cost"))});
-  onTap(button, [this, poolId] { get<CastingSystem>().draw(poolId); });
+  onTap(button, [this, poolId] { get<RecruitDraws>().draw(poolId); });
   redPoint(button, [this, poolId] { return Recruit(world()).isFree(poolId); });
   setClickEnv("recruit." + poolId, button);
 }
@@ -73,7 +73,7 @@ void RecruitHeroNormalMediator::refreshView() {
     const bool once = offer.poolId.ends_with("Once");
     // What costs nothing shines.
     offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
-    offer.button->child<Label>("what").setText(text(free ? "Casting_Free" : once ? "Casting_Once" : "Casting_Ten"));
+    offer.button->child<Label>("what").setText(text(free ? "Recruit_Free" : once ? "Recruit_Once" : "Recruit_Ten"));
   }
   const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
   const int next = Recruit(world()).boxTimes() + 1;
@@ -95,8 +95,8 @@ void RecruitHeroNormalMediator::refreshNotes() {
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
     auto& note = poster->child<Label>("note");
     const std::string now = !unlock    ? unlock.tip
-                            : left > 0 ? text("Casting_FreeIn", words)
-                                       : text("Casting_" + poster->name() + "_Note");
+                            : left > 0 ? text("Recruit_FreeIn", words)
+                                       : text("Recruit_" + poster->name() + "_Note");
     if (note.text() != now) note.setText(now);
   }
 }

@@ -17,7 +17,7 @@ void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
   TabBtnWidget::Data tabs;
   for (const char* pool : kPools) {
     tabs.btnDatas.push_back(
-        {.tabText = text(std::string("Casting_") + pool), .picture = {}, .lock = {}, .redPointFunc = {}});
+        {.tabText = text(std::string("Recruit_") + pool), .picture = {}, .lock = {}, .redPointFunc = {}});
     if (data.poolId.starts_with(pool)) tabs.selected = static_cast<int>(tabs.btnDatas.size());
   }
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };

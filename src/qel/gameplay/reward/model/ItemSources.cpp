@@ -75,7 +75,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   if (isOffer(link))
     sources.insert(sources.begin(), {world.strings().get("Source_Buy"), link, ""});
   else if (link.starts_with("view://recruitHeroView"))
-    sources.push_back({world.strings().get("Source_Casting"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
+    sources.push_back({world.strings().get("Source_Recruit"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
     sources.push_back({world.strings().get("Common_Go"), link, ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);

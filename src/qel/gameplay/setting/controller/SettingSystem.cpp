@@ -1,7 +1,7 @@
 #include "config/ConfigReader.h"
 #include "qel/base/GameServerAgent.h"
-#include "qel/base/GetRewardView.h"
 #include "qel/base/WaitingManager.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/service/SettingService.h"

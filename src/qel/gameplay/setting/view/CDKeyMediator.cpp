@@ -4,7 +4,7 @@
 #include "engine/widgets/EditBox.h"
 #include "protocol/setting.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {

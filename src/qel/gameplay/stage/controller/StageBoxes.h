@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qel/base/RewardBoxView.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 
 namespace qel {

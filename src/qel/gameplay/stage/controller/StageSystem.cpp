@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "qel/base/GetRewardView.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -13,7 +14,6 @@
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/service/StageService.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

@@ -6,7 +6,7 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"

@@ -5,7 +5,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 

@@ -5,10 +5,11 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/GetRewardView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -17,7 +18,6 @@
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

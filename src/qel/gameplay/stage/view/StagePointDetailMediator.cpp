@@ -3,13 +3,13 @@
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 

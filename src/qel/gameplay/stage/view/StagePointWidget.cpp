@@ -5,7 +5,7 @@
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/StarRow.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/view/MapPapers.h"

@@ -10,15 +10,15 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
-#include "qel/base/IconFactory.h"
-#include "qel/base/widgets/CombatChangeWidget.h"
 #include "qel/battle/view/BattleGroundCell.h"
 #include "qel/battle/view/GroundMapper.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
 
 namespace qel {
 namespace {

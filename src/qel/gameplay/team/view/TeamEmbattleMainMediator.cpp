@@ -4,7 +4,7 @@
 
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/base/widgets/TopInfoWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/team/view/SpStageTeamMediator.h"
@@ -32,7 +32,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   });
   const int first = wanted == _tabs.end() ? 1 : static_cast<int>(wanted - _tabs.begin()) + 1;
 
-  showTopInfo(text("Team_Title"));
+  showTopInfo(*this, text("Team_Title"));
   setClickEnv("embattle.backBtn", "btn_back");
   mapEvent(EVT_RESIGN_ACTIVE, &TeamEmbattleMainMediator::saveChanges);
   TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};

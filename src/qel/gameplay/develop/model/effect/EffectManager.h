@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// The effects that come from the player as a whole: artifacts, schools, the scrapbook. Heroes bring their own.
+/// The effects that come from the player as a whole: artifacts, sects, the scrapbook. Heroes bring their own.
 ///
 /// Nothing is added up here. Whoever needs a sum makes it from what is in force, always in the order of the sources'
 /// names, so that client and server get the same number whatever came first.

@@ -10,7 +10,7 @@ namespace qel {
 
 class HeroEquip;
 
-/// How costume grows: what each step takes and when it is allowed.
+/// How equipment grows: what each step takes and when it is allowed.
 class EquipGrowth {
  public:
   explicit EquipGrowth(World& world) : _world(world) {}

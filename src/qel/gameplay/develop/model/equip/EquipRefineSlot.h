@@ -26,7 +26,7 @@ struct RefineAttr {
   bool present() const { return num.has_value(); }
 };
 
-/// One refined attribute of a piece of costume.
+/// One refined attribute of a piece of equipment.
 class EquipRefineSlot {
  public:
   EquipRefineSlot(World& world, const HeroEquip& equip, std::string slotId);

@@ -29,7 +29,7 @@ struct HeroEquipAttribute {
                                        std::string_view qualityId);
 };
 
-/// One of the four pieces of costume that a hero wears for good. It has a level up to the cap of its quality step,
+/// One of the four pieces of equipment that a hero wears for good. It has a level up to the cap of its quality step,
 /// stars, awakenings (evolve), and slots with a refined attribute each.
 class HeroEquip {
  public:

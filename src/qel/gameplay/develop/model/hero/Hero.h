@@ -57,7 +57,7 @@ class Hero {
 
   SkillList& getSkillList() { return *_skills; }
   const SkillList& getSkillList() const { return *_skills; }
-  /// The four pieces of costume, by position from 1.
+  /// The four pieces of equipment, by position from 1.
   const std::vector<std::unique_ptr<HeroEquip>>& getEquips() const { return _equips; }
   HeroEquip* getEquipByPos(int position) const;
   HeroEquip* getEquipById(std::string_view equipId) const;

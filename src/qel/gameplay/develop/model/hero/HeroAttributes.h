@@ -23,8 +23,8 @@ class Hero;
 ///   5. rounded down
 /// All other attributes: what the hero is born with + a + b, where b counts only in this environment.
 ///
-/// The effects come from, in this order: costume, refining, skills, souls, relations, inner attributes, potentials;
-/// then the player's schools, stamps, mask halls and other features (EffectManager); then what other heroes share with
+/// The effects come from, in this order: equipment, refining, skills, souls, relations, inner attributes, potentials;
+/// then the player's sects, signets, mask halls and other features (EffectManager); then what other heroes share with
 /// a group that this hero belongs to.
 class HeroAttributes {
  public:

@@ -12,8 +12,8 @@ namespace qel {
 class Hero;
 class World;
 
-/// What a hero and a piece of costume mean to each other. Every awakening of the piece raises it by one level, and each
-/// level brings an effect that stays.
+/// What a hero and a piece of equipment mean to each other. Every awakening of the piece raises it by one level, and
+/// each level brings an effect that stays.
 class Relation {
  public:
   Relation(World& world, const Hero& owner, std::string id);

@@ -12,7 +12,7 @@ namespace qel {
 
 enum class RecruitBoxState { kCannotReceive = 0, kCanReceive = 1, kHasReceived = 2 };
 
-/// Casting: pools that heroes, Snippets and costume are drawn from.
+/// Recruiting: pools that heroes, Snippets and equipment are drawn from.
 ///
 /// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"). Draws of all
 /// pools with one "Counter" count together.

@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// The book of a school: its level opens poses and gives attributes.
+/// The book of a sect: its level opens poses and gives attributes.
 class SectCatalog {
  public:
   /// `config` is a row of "SectCatalog".
@@ -20,7 +20,7 @@ class SectCatalog {
   const Value& getConfig() const { return _config; }
   int getLevel() const { return _data.level; }
   SectLockType getLock() const { return _data.lock; }
-  /// All schools call it the same.
+  /// All sects call it the same.
   std::string getName() const;
 
   /// For the next level; empty at the last one.

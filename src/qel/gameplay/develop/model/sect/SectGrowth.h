@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// How schools grow: what each step takes and when it is allowed.
+/// How sects grow: what each step takes and when it is allowed.
 class SectGrowth {
  public:
   explicit SectGrowth(World& world) : _world(world) {}
 
-  /// The school takes pupils: all that it asks of the player is reached.
+  /// The sect takes pupils: all that it asks of the player is reached.
   bool isOpen(const Sect& sect) const;
   GrowthStep catalogStep(const Sect& sect) const;
 
@@ -21,7 +21,7 @@ class SectGrowth {
   /// Where its level brings a new quality, that comes first, for nothing; then the next level.
   GrowthStep postureStep(const SectPosture& posture) const;
 
-  /// Ending the rest of a school's book (by the school's id) or of a pose.
+  /// Ending the rest of a sect's book (by the sect's id) or of a pose.
   GrowthStep coolDownStep(std::string_view id) const;
 
  private:

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-// Every level of the book makes the school's poses a little better.
+// Every level of the book makes the sect's poses a little better.
 constexpr double kBuffPerCatalogLevel = 0.02;
 
 }  // namespace

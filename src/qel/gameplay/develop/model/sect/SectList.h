@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// A school with its book and its poses.
+/// A sect with its book and its poses.
 struct Sect {
   Sect(World& world, std::string id);
   const std::string& getId() const { return id; }
@@ -24,7 +24,7 @@ struct Sect {
   std::vector<std::unique_ptr<SectPosture>> postures;
 };
 
-/// The schools that the player develops. All of them exist from the start, at level 0.
+/// The sects that the player develops. All of them exist from the start, at level 0.
 class SectList {
  public:
   explicit SectList(World& world);
@@ -32,7 +32,7 @@ class SectList {
   Sect* getSectById(std::string_view sectId) const;
   SectPosture* getPostureById(std::string_view postureId) const;
   const std::vector<std::unique_ptr<Sect>>& getSects() const { return _sects; }
-  /// Seconds until the book of a school (by the school's id) or a pose can be raised again; 0 when it can be now.
+  /// Seconds until the book of a sect (by the sect's id) or a pose can be raised again; 0 when it can be now.
   double secondsToRaise(std::string_view id) const;
   /// A pose has opened that the player has not looked at yet.
   bool getNewStatus() const { return _hasNew; }

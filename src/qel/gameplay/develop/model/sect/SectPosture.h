@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// A pose of a school: it gives attributes that grow with its level, and a special skill that grows in steps.
+/// A pose of a sect: it gives attributes that grow with its level, and a special skill that grows in steps.
 class SectPosture {
  public:
   SectPosture(World& world, std::string id, int index);

@@ -13,7 +13,7 @@
 
 namespace qel {
 
-/// The stamps that the player owns, by their own ids.
+/// The signets that the player owns, by their own ids.
 class SignetBag {
  public:
   explicit SignetBag(World& world);

@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// A board with places for stamps. When every place holds one, the board rings: the lowest level among its stamps
+/// A board with places for signets. When every place holds one, the board rings: the lowest level among its signets
 /// decides how loudly.
 class Signet {
  public:

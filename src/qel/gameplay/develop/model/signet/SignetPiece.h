@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// A stamp. While it sits on a board it gives attributes to all heroes; otherwise it waits, or feeds another one.
+/// A signet. While it sits on a board it gives attributes to all heroes; otherwise it waits, or feeds another one.
 class SignetPiece {
  public:
   /// `configId` is a row of "SignetPiece".

@@ -1,0 +1,58 @@
+#include "qel/gameplay/common/CountSliderWidget.h"
+
+#include "engine/Hold.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+
+namespace qel {
+
+CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)) {
+  keep(view.child<Slider>("slider").moved().connect([this](float percent) {
+    const std::int64_t before = _data.choice.count;
+    _data.choice.setPercent(percent);
+    if (_data.choice.count != before) {
+      refresh();
+      if (_data.changed) _data.changed();
+    }
+    // Where the finger is, not where the number is.
+    this->view().child<Slider>("slider").setPercent(percent);
+  }));
+  bindStep("minusbtn", -1, "Item_MinNumber");
+  bindStep("addbtn", 1, "Item_MaxNumber");
+  auto& most = view.child<Button>("maxbtn");
+  onTap(most, [this] { choose(static_cast<int>(_data.choice.most - _data.choice.count)); });
+  keep(most.refused().connect([this] { showTip(text("Item_MaxNumber")); }));
+  refresh();
+}
+
+void CountSliderWidget::bindStep(const char* name, int by, const char* tip) {
+  auto& button = view().child<Button>(name);
+  onTap(button, [this, by] { choose(by); });
+  keep(button.refused().connect([this, tip] { showTip(text(tip)); }));
+  keep(onHold(
+      button, [this, by] { choose(by); }, 0.3f, 0.1f));
+}
+
+void CountSliderWidget::setChoice(const CountChoice& choice) {
+  _data.choice = choice;
+  refresh();
+}
+
+void CountSliderWidget::choose(int by) {
+  if (!_data.choice.step(by)) return;
+  refresh();
+  if (_data.changed) _data.changed();
+}
+
+void CountSliderWidget::refresh() {
+  const CountChoice& choice = _data.choice;
+  auto& slider = view().child<Slider>("slider");
+  slider.setPercent(choice.percent());
+  slider.setEnabled(choice.most > choice.least);
+  view().child<Button>("minusbtn").setEnabled(choice.count > choice.least);
+  view().child<Button>("addbtn").setEnabled(choice.count < choice.most);
+  view().child<Button>("maxbtn").setEnabled(choice.count < choice.most);
+}
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/common/CountChoice.h"
+
+namespace qel {
+
+/// Chooses how many: a slider between minus and plus, and a button for all of them. Minus and plus may be held.
+///
+///   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {most, most, 1},
+///                                                            .changed = [this] { refresh(); }});
+class CountSliderWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/CountSliderWidget.csb";
+  struct Data {
+    CountChoice choice;
+    /// Only what the player does is told.
+    std::function<void()> changed;
+  };
+  CountSliderWidget(Client& client, Node& view, Data data);
+
+  const CountChoice& choice() const { return _data.choice; }
+  int count() const { return static_cast<int>(_data.choice.count); }
+  void setChoice(const CountChoice& choice);
+
+ private:
+  void bindStep(const char* button, int by, const char* tip);
+  void choose(int by);
+  void refresh();
+  Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,80 @@
+#include "qel/gameplay/common/GameStyle.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "common/Number.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+
+namespace qel::GameStyle {
+
+std::string amountText(std::int64_t amount) {
+  if (amount < 0) return "-" + amountText(-amount);
+  if (amount >= 10'000'000) return numberText(static_cast<double>(amount / 100'000) / 10) + "M";
+  std::string digits = std::to_string(amount);
+  for (std::size_t at = digits.size(); at > 3;) {
+    at -= 3;
+    digits.insert(at, "\u2009");  // a thin blank keeps long numbers readable and short
+  }
+  return digits;
+}
+
+std::string changeText(std::int64_t change) { return (change < 0 ? "" : "+") + amountText(change); }
+
+std::string intNumToWord(int number) {
+  constexpr std::array kWords = {"none",  "one",   "two",  "three", "four",   "five",  "six",
+                                 "seven", "eight", "nine", "ten",   "eleven", "twelve"};
+  return number >= 0 && number < static_cast<int>(kWords.size()) ? kWords[static_cast<std::size_t>(number)]
+                                                                 : std::to_string(number);
+}
+
+Color getColor(int quality) { return Skin::quality(quality).top; }
+
+namespace {
+void colour(Label& label, Color color) {
+  TextStyle style = label.style();
+  style.color = color;
+  label.setStyle(style);
+}
+
+/// What it stands on: the nearest paper or button around it.
+Surface surfaceUnder(const Node& node) {
+  for (const Node* around = node.parent(); around; around = around->parent()) {
+    if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();
+    if (const auto* panel = dynamic_cast<const Panel*>(around); panel && !panel->look().empty())
+      return panel->surface();
+  }
+  return Surface::Night;
+}
+}  // namespace
+
+// The dull tones of the lowest qualities would look like something that can't be used.
+void setQualityText(Label& label, int quality) { colour(label, getColor(quality).mixed(Color::hex(0xFFF4DE), 0.55f)); }
+
+void setCostText(Label& label, bool enough) {
+  colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);
+}
+
+void setRefineText(Label& label, EquipRefineAttrShowType type) {
+  const bool gold = type == EquipRefineAttrShowType::kAddBase;
+  TextStyle style = label.style();
+  style.outline = Color::hex(0x2D1100);
+  style.outlineWidth = 2;
+  style.gradient = true;
+  style.gradientTop = Color::hex(gold ? 0xFFFCE4 : 0xE4FFEC);
+  style.gradientBottom = Color::hex(gold ? 0xFFDE58 : 0x58E2FF);
+  style.gradientFrom = 0.3f;
+  style.gradientTo = 0.7f;
+  label.setStyle(style);
+}
+
+Color stringToColor(std::string_view text) {
+  if (text.starts_with('#')) text.remove_prefix(1);
+  return Color::hex(static_cast<std::uint32_t>(std::strtoul(std::string(text.substr(0, 6)).c_str(), nullptr, 16)));
+}
+
+}  // namespace qel::GameStyle

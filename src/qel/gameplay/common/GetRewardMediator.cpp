@@ -1,0 +1,152 @@
+#include "qel/gameplay/common/GetRewardMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+constexpr float kPortrait = 76;  // of a head in a new frame
+}
+
+void GetRewardMediator::enterWithData(const GetReward& data) {
+  _data = data;
+  const bool nothing = data.rewards.empty() && data.frameId.empty() && data.eggData.uiType == 0;
+  if (nothing) return after(0, [this] { close(); });
+
+  setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
+  std::string desc = data.desc.empty() ? text("HeroReborn_UI20") : data.desc;
+  if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
+  setText("main.desc", desc);
+  onTap("main.btn_ok", &GetRewardMediator::onClickOk);
+  setClickEnv("getReward.btnOk", "main.btn_ok");
+  unfold();
+  after(0.3f, [this] {
+    if (!_data.frameId.empty()) return showHeadFrame();
+    if (_data.eggData.uiType != 0) return showGoldenEgg();
+    showPage();
+  });
+  after(0.7f, [this] { notifyWaiting("enter_get_reward_view"); });
+}
+
+void GetRewardMediator::unfold() {
+  get<Audio>().play("Se_Alert_New_Reward");
+  Node& burst = child("main.burst");
+  burst.setScale(0.6f).setRotation(-12);
+  burst.run(together({scaleTo(0.26f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
+  for (const char* path : {"main.card", "main.ribbon"}) {
+    Node& node = child(path);
+    node.setScale(Vec2{0, 1});
+    node.run(scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack));
+  }
+  // The doors of the card stand open at its sides, seen from the front.
+  for (const float side : {-1.0f, 1.0f}) {
+    Node& door = child(side < 0 ? "main.door_left" : "main.door_right");
+    door.setSkew({0, side * 8});
+    door.setScale(Vec2{0, 1});
+    door.run(sequence({delay(0.12f), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack)}));
+  }
+  Node& button = child("main.btn_ok");
+  button.setScale(0);
+  button.run(sequence({delay(0.4f), scaleTo(0.22f, 1).eased(Ease::outBack)}));
+}
+
+void GetRewardMediator::showPage() {
+  ++_round;
+  _shown = 0;
+  child("main.card.icons").removeChildren();
+  const bool last = _first + kPerPage >= _data.rewards.size();
+  setText("main.btn_ok", text(last ? "Reward_Claim" : "Common_Next"));
+  showNext();
+}
+
+void GetRewardMediator::showNext() {
+  const std::size_t place = _first + _shown;
+  if (_shown == kPerPage || place >= _data.rewards.size()) return;
+  ++_shown;
+  const Reward& reward = _data.rewards[place];
+  const RewardSystem& rewards = world().get<RewardSystem>();
+
+  Node& entry = addEntry(rewards.getName(reward), rewards.getQuality(reward));
+  Cell& cell = entry.child<Cell>("icon");
+  get<IconFactory>().show(cell, reward);
+  const bool soul =
+      reward.type == RewardType::kHeroSoul || reward.sourceType == static_cast<int>(RewardType::kHeroSoul);
+  if (_data.doubleRate > 1 && !soul)
+    entry.child<Label>("mark").setText("x" + GameStyle::amountText(static_cast<int>(_data.doubleRate)));
+  if (reward.isSurprise) entry.child<Label>("mark").setText(text("Reward_Surprise"));
+  if (!reward.targetItemId.empty()) {
+    const Reward target{.code = reward.targetItemId};
+    cell.setCount("");
+    entry.child<Label>("name").setText(
+        text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
+  }
+
+  // What a hero's show comes back to may be another page, or nothing.
+  const auto next = bind([this, round = _round] {
+    if (round == _round) showNext();
+  });
+  const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
+  const bool frame =
+      reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
+  if (hero && client().views().find(kRecruitShowHeroView.name)) return push(kRecruitShowHeroView, {reward, next});
+  if (frame && client().views().find(kGetHeroCardFrameRewardView.name))
+    return popup(kGetHeroCardFrameRewardView, {reward, next});
+  after(0.07f, next);
+}
+
+Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
+  Node& entry = child("main.card.icons").add(child("reward_entry").clone());
+  entry.setVisible(true);
+  entry.child<Label>("name").setText(name);
+  entry.child<Label>("mark").setText("");
+  entry.child<Cell>("icon").setQuality(quality);
+  qel::adjustLayout(view());
+  entry.setScale(0).setRotation(-8);
+  entry.run(scaleTo(0.22f, 1).eased(Ease::outBack));
+  entry.run(rotateTo(0.22f, _shown % 2 ? -1.5f : 1.5f).eased(Ease::outBack));
+  return entry;
+}
+
+void GetRewardMediator::showHeadFrame() {
+  const Value& frame = world().config().getRecordById("Frame", _data.frameId);
+  Node& entry = addEntry(frame.has("Name") ? text(frame["Name"].text()) : _data.frameId, 5);
+  // It shows best around the head that is going to wear it.
+  Node& cell = entry.child("icon");
+  auto portrait = get<IconFactory>().createPlayerIcon(world().get<Player>().getHeadId(), kPortrait, _data.frameId);
+  cell.add(std::move(portrait)).setPosition(cell.size().width / 2, cell.size().height / 2);
+}
+
+void GetRewardMediator::showGoldenEgg() {
+  const Reward reward = _data.rewards.empty() ? Reward{} : _data.rewards.front();
+  Node& entry = addEntry(text("GoldenEggDiamond_UI11", Value::map({{"num", _data.eggData.eggRate}})),
+                         _data.eggData.isHighest ? 6 : 4);
+  get<IconFactory>().show(entry.child<Cell>("icon"), reward);
+}
+
+void GetRewardMediator::onClickOk() {
+  if (_first + kPerPage < _data.rewards.size()) {
+    _first += kPerPage;
+    return showPage();
+  }
+  close();
+}
+
+void GetRewardMediator::willBeClosed(Payload&) {
+  notifyWaiting("close_getReward_view");
+  dispatch(EVT_ARENA_GETSEASONREWARDSCUESS);
+  if (!_data.frameId.empty()) dispatch(EVT_HEAD_FRAME_SEEN, _data.frameId);
+  if (_data.eggData.isHighest) dispatch(EVT_REFRESH_ALLGOLDEGGS);
+}
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
+
+namespace qel {
+
+/// Unfolds a lit card and puts the rewards on it one after another, five to a page. A hero among them has a show of its
+/// own first. Only the button leads on, so that nobody misses a reward by a hasty tap.
+class GetRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const GetReward& data);
+  void onTouchMaskLayer() override {}
+  void willBeClosed(Payload& answer) override;
+
+ private:
+  void showPage();
+  void showNext();
+  void showHeadFrame();
+  void showGoldenEgg();
+  Node& addEntry(std::string_view name, int quality);
+  void unfold();
+  void onClickOk();
+
+  static constexpr std::size_t kPerPage = 5;
+  GetReward _data;
+  std::size_t _first = 0;  // of the page
+  std::size_t _shown = 0;  // on the page
+  int _round = 0;          // counts the pages, so that a late step of an old one does nothing
+};
+
+}  // namespace qel

@@ -1,0 +1,124 @@
+#include "qel/gameplay/common/IconFactory.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+/// "H002", from "Model_H002" as well.
+std::string heroIn(std::string_view model) {
+  constexpr std::string_view kMark = "Model_";
+  return std::string(model.starts_with(kMark) ? model.substr(kMark.size()) : model);
+}
+
+/// What a cell holds besides its own parts: a level and stars. Cells are used again, so it looks for them first.
+Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at, Vec2 anchor) {
+  if (Node* found = cell.find(name)) return static_cast<Label&>(*found);
+  Label& label = cell.add(std::make_unique<Label>("", Skin::text(style)));
+  label.setName(name).setAnchor(anchor).setPosition(at.x * cell.size().width, at.y * cell.size().height);
+  return label;
+}
+
+void hideExtras(Cell& cell) {
+  for (const char* name : {"level", "stars"})
+    if (Node* extra = cell.find(name)) extra->setVisible(false);
+}
+
+}  // namespace
+
+void IconFactory::show(Cell& cell, const Reward& reward, const IconStyle& style) {
+  const RewardSystem& rewards = world().get<RewardSystem>();
+  if (reward.type == RewardType::kHero) return show(cell, HeroIcon{reward.code, rewards.getQuality(reward)}, style);
+  hideExtras(cell);
+  cell.setPicture(Pictures::get(rewards.getPicture(reward)));
+  cell.setQuality(rewards.getQuality(reward));
+  cell.setCount(style.showAmount && reward.amount > 1 ? GameStyle::amountText(reward.amount) : "");
+  if (style.tips) bindTouchHander(cell, reward);
+}
+
+void IconFactory::show(Cell& cell, std::string_view id, std::int64_t amount, const IconStyle& style) {
+  show(cell, Reward{.code = std::string(id), .amount = amount}, style);
+  if (style.showAmount && amount == 1) cell.setCount("1");
+}
+
+void IconFactory::show(Cell& cell, const HeroIcon& hero, const IconStyle& style) {
+  const std::string id = heroIn(hero.id);
+  cell.setPicture(Pictures::get("head_Model_" + id));
+  cell.setQuality(hero.quality);
+  cell.setCount("");
+  Label& level = extraLabel(cell, "level", "number small outlined", {0.93f, 0.84f}, {1, 0.5f});
+  level.setText(hero.level > 0 ? std::to_string(hero.level) : "");
+  level.setVisible(hero.level > 0);
+  Label& stars = extraLabel(cell, "stars", "small gold outlined", {0.5f, 0.13f}, {0.5f, 0.5f});
+  stars.setFit({cell.size().width * 0.9f, 24});
+  std::string row;
+  for (int i = 0; i < hero.star; ++i) row += "\u2605";
+  stars.setText(row);
+  stars.setVisible(hero.star > 0);
+  if (style.tips) bindTouchHander(cell, {.type = RewardType::kHero, .code = id});
+}
+
+void IconFactory::clear(Cell& cell) {
+  hideExtras(cell);
+  cell.setPicture(Picture());
+  cell.setQuality(0);
+  cell.setCount("");
+}
+
+std::unique_ptr<Cell> IconFactory::createRewardIcon(const Reward& reward, const IconStyle& style) {
+  auto cell = std::make_unique<Cell>(style.size);
+  show(*cell, reward, style);
+  return cell;
+}
+
+std::unique_ptr<Cell> IconFactory::createIcon(std::string_view id, std::int64_t amount, const IconStyle& style) {
+  auto cell = std::make_unique<Cell>(style.size);
+  show(*cell, id, amount, style);
+  return cell;
+}
+
+std::unique_ptr<Cell> IconFactory::createHeroIcon(const HeroIcon& hero, const IconStyle& style) {
+  auto cell = std::make_unique<Cell>(style.size);
+  show(*cell, hero, style);
+  return cell;
+}
+
+void IconFactory::fill(Node& row, const Rewards& rewards, const IconStyle& style) {
+  row.removeChildren();
+  for (const Reward& reward : rewards) row.add(createRewardIcon(reward, style));
+}
+
+Picture IconFactory::createPic(std::string_view id) const {
+  const RewardSystem& rewards = world().get<RewardSystem>();
+  return Pictures::get(rewards.getPicture({.code = std::string(id)}));
+}
+
+std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, float diameter,
+                                                    std::string_view frameId) const {
+  const Value& head = world().config().getRecordById("PlayerHead", headId);
+  const std::string hero = heroIn(head.has("model") ? head["model"].text() : std::string(headId));
+  const Value& frame = world().config().getRecordById("Frame", frameId);
+  return frame.has("Color") ? makePortrait(hero, diameter, GameStyle::stringToColor(frame["Color"].text()))
+                            : makePortrait(hero, diameter);
+}
+
+void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {
+  // Cells are filled again and again: the newest reward counts, and one listener is enough.
+  const bool bound = icon.userData.type() == typeid(Reward);
+  icon.userData = reward;
+  if (bound) return;
+  icon.keep(icon.tapped().connect([this, &icon] {
+    get<Audio>().play("Se_Click_Common_3");
+    popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData));
+  }));
+}
+
+}  // namespace qel

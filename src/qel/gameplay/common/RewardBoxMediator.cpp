@@ -1,0 +1,19 @@
+#include "qel/gameplay/common/RewardBoxMediator.h"
+
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+void RewardBoxMediator::enterWithData(const RewardBox& box) {
+  using State = RewardBox::State;
+  setText("main.title", box.title.empty() ? text("RewardBox_Title") : box.title);
+  setText("main.desc", box.desc);
+  child("main.desc").setVisible(!box.desc.empty());
+  get<IconFactory>().fill(child("main.icons"), box.rewards);
+  child("main.received").setVisible(box.state == State::kReceived);
+  child("main.btn_ok").setVisible(box.state != State::kReceived);
+  setText("main.btn_ok", text(box.state == State::kReady ? "Reward_Claim" : "Common_OK"));
+  onTap("main.btn_ok", [this, ready = box.state == State::kReady] { close(RewardBoxAnswer{ready}); });
+}
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#include "qel/gameplay/common/SourceMediator.h"
+
+#include "engine/widgets/Cell.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/ItemSources.h"
+
+namespace qel {
+
+void SourceMediator::enterWithData(const Source& data) {
+  const Reward reward{.code = data.id};
+  get<IconFactory>().show(view().child<Cell>("main.head.icon"), reward, {.showAmount = false, .tips = false});
+  setText("main.head.name", world().get<RewardSystem>().getName(reward));
+  const Value held = GameStyle::amountText(world().get<Bag>().count(data.id));
+  const Value need = GameStyle::amountText(data.needNum);
+  setText("main.head.held", data.needNum > 0 ? text("Item_HeldOf", Value::map({{"num", held}, {"need", need}}))
+                                             : text("Item_Held", Value::map({{"num", held}})));
+  showSources(data.id);
+}
+
+void SourceMediator::showSources(const std::string& itemId) {
+  Node& list = child("main.sources");
+  for (const ItemSource& source : itemSources(world(), itemId)) {
+    const auto route = Route::fromLink(source.link);
+    if (!route || !client().views().find(route->view)) continue;
+    Node& entry = list.add(child("source").clone());
+    entry.setVisible(true);
+    entry.child<Label>("place").setText(source.name);
+    entry.child("go").setVisible(source.locked.empty());
+    entry.child("lock").setVisible(!source.locked.empty());
+    onTap(entry, [this, source] {
+      if (!source.locked.empty()) return showTip(source.locked);
+      close();
+      openLink(source.link);
+    });
+  }
+  list.setVisible(!list.children().empty());
+  setText("main.desc", text(list.children().empty() ? "Item_NoSource" : "Item_Source"));
+}
+
+}  // namespace qel

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+
+namespace qel {
+
+/// Tells where more of an item comes from, and leads there. Whoever comes back finds the screen as it was.
+class SourceMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const Source& data);
+
+ private:
+  void showSources(const std::string& itemId);
+};
+
+}  // namespace qel

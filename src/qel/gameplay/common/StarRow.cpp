@@ -1,0 +1,30 @@
+#include "qel/gameplay/common/StarRow.h"
+
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+void showStars(Node& row, int stars, int most, float size, bool newest) {
+  constexpr ColorTransform kDark{.mults = {0.1f, 0.1f, 0.18f, 1}, .offsets = {0.05f, 0.04f, 0.19f, 0}};
+  while (static_cast<int>(row.children().size()) < most) {
+    Node& place = row.add(std::make_unique<Node>());  // keeps its size while the star swells
+    place.setTouchable(false).setSize({size, size});
+    place.add(std::make_unique<Sprite>(Pictures::icon("star", size)))
+        .setSize({size, size})
+        .setPosition(size / 2, size / 2);
+  }
+  for (int i = 0; i < static_cast<int>(row.children().size()); ++i) {
+    Node& place = row.children()[static_cast<std::size_t>(i)]->setVisible(i < most);
+    Node& star = *place.children().front();
+    star.setColorTransform(i < stars ? ColorTransform{} : kDark);
+    if (!newest || i != stars - 1) continue;
+    star.setScale(3);
+    star.run(scaleTo(0.3f, 1).eased(Ease::inCubic));
+    star.setRotation(-40);
+    star.run(rotateTo(0.34f, 0).eased(Ease::outBack));
+  }
+}
+
+}  // namespace qel

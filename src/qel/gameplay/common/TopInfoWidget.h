@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+class QelAreaViewMediator;
+
+/// The upper edge of a full screen: the way back, the title, and what the player holds of the currencies that matter
+/// here. A tap on a currency tells where it comes from.
+class TopInfoWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/TopInfoWidget.csb";
+  struct Data {
+    std::string title;
+    std::vector<std::string> currencyInfo;  // ids of currencies or items, from left to right
+    std::function<void()> btnHandler;       // the way back
+  };
+  TopInfoWidget(Client& client, Node& view, Data data);
+
+  void updateTitle(std::string_view title) { setText("title", title); }
+  void setCurrencies(std::vector<std::string> ids);
+  Node& getBtnBack() const { return child("btn_back"); }
+  /// The bar of a currency, for things that fly there; null when it is not shown.
+  Node* getBarNode(std::string_view currency) const;
+
+ private:
+  void refresh();
+  std::vector<std::string> _currencies;
+};
+
+/// The bar of a full view, whose title it says and whose way back it leads:
+///   showTopInfo(*this, text("Bag_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+TopInfoWidget& showTopInfo(QelAreaViewMediator& screen, std::string_view title,
+                           const std::vector<std::string_view>& currencies = {});
+
+}  // namespace qel

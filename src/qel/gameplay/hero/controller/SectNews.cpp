@@ -1,0 +1,40 @@
+#include "qel/gameplay/hero/controller/SectNews.h"
+
+#include <algorithm>
+
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/launch/api.h"
+
+namespace qel {
+
+SectNews::SectNews(Client& client) : Actor(client) {
+  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sects(); });
+  mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+    if (shown.view == kHomeView.name) tellNext();
+  });
+}
+
+std::set<std::string> SectNews::sects() const {
+  std::set<std::string> attended;
+  for (const auto& sect : get<SectSystem>().getSectListOj().getSects()) {
+    const auto& pupils = sect->config["HeroList"].items();
+    const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
+    if (std::any_of(pupils.begin(), pupils.end(), owned)) attended.insert(sect->id);
+  }
+  return attended;
+}
+
+void SectNews::tellNext() {
+  if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
+  for (const std::string& sect : sects())
+    if (_known.insert(sect).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect)))
+      return popup(kSectNewSectGetView, {sect});
+}
+
+}  // namespace qel

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// Tells in the foyer when the company has got a new sect: its first pupil has joined. One sect a visit. Sects
+/// that open to everybody at a player level are not news one by one.
+class SectNews : public Actor {
+ public:
+  explicit SectNews(Client& client);
+
+ private:
+  std::set<std::string> sects() const;  // that somebody of the company belongs to
+  void tellNext();
+  std::set<std::string> _known;  // attended since before this evening, or told already
+};
+
+}  // namespace qel

@@ -1,0 +1,81 @@
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
+
+#include "qel/base/AlertView.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr std::string_view kSeen = "RecruitSeen";
+
+}  // namespace
+
+RecruitDraws::RecruitDraws(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &RecruitDraws::showUnseenDraw);
+  mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown&) {
+    _opening = false;
+    showUnseenDraw();
+  });
+}
+
+bool RecruitDraws::hasUnseenDraw() const {
+  return Recruit(world()).lastDraw().serial > get<CustomDataSystem>().getValue(PrefixType::kGlobal, kSeen, 0).integer();
+}
+
+void RecruitDraws::markSeen() {
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeen, Recruit(world()).lastDraw().serial);
+}
+
+void RecruitDraws::showUnseenDraw() {
+  if (_opening || !client().hasScene()) return;
+  const QelAreaViewMediator* top = client().scene().topView();
+  if (!top || (top->getViewName() != kHomeView.name && top->getViewName() != kRecruitHeroView.name)) return;
+  if (!hasUnseenDraw()) return;
+  _opening = true;
+  push(kRecruitHeroDiamondResultView);
+}
+
+void RecruitDraws::draw(const std::string& poolId) {
+  const Recruit recruit(world());
+  const GrowthStep price = recruit.price(poolId);
+  if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
+  if (price.costs.empty()) return send(poolId);
+  const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
+  if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
+    get<Audio>().play("Se_Ty_Error");
+    return;
+  }
+  const bool mixed = price.costs.size() > 1;
+  if (!mixed || get<RecruitSystem>().getNoTip()) return send(poolId);
+  // Some Invitations, but too few. Whoever knows that the others are paid isn't told again.
+  const std::int64_t coupons = price.costs.front().amount;
+  const Value words = Value::map({{"num", coupons},
+                                  {"missing", recruit.pool(poolId)["CouponCost"].integer() - coupons},
+                                  {"price", price.costs.back().amount},
+                                  {"currency", text(price.costs.back().id + "_Name")}});
+  popup(kAlertView,
+        {.title = text("Recruit_FewInvitations"),
+         .content = text("Recruit_PayInstead", words),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, poolId](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          get<RecruitSystem>().setNoTip(true);
+          send(poolId);
+        });
+}
+
+void RecruitDraws::send(const std::string& poolId) {
+  get<Audio>().play("Se_Click_Recruit");
+  if (Recruit(world()).isFree(poolId)) return get<RecruitSystem>().requestFreeDraw(poolId);
+  get<RecruitSystem>().requestRecruit(poolId);
+}
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+
+namespace qel {
+
+/// Sees to it that every draw is shown once: also when its answer was lost, and when the game ended while the cards
+/// were still being turned over. The player's notes tell up to which draw everything was seen.
+class RecruitDraws : public Actor {
+ public:
+  explicit RecruitDraws(Client& client);
+
+  /// Asks for whatever it costs first. The result comes as a screen.
+  void draw(const std::string& poolId);
+  bool hasUnseenDraw() const;
+  /// All cards lie open.
+  void markSeen();
+
+ private:
+  void showUnseenDraw();
+  void send(const std::string& poolId);
+  bool _opening = false;  // the screen is on its way
+};
+
+}  // namespace qel

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/BoxRow.h"
+#include "qel/gameplay/recruit/controller/DrawnCard.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// Somebody to whom recruiting is open.
+NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P03.isPass", true); }
+
+TEST(Recruiting, DrawsWithTheChancesItShows) {
+  TestClient client;
+  World& world = client.client().world();
+  const Recruit recruit(world);
+  constexpr int kDraws = 4000;
+  std::map<std::string, int> came;
+  Value counts = Value::map();
+  for (int i = 0; i < kDraws; ++i) {
+    const Value drawn = recruit.draw("HeroGoldOnce", counts, false);
+    const DrawnCard card = DrawnCard::of(world, readFields<Reward>(drawn));
+    ++came[card.rarity > 0 ? std::to_string(card.rarity) : drawn["code"].text()];
+  }
+  double sum = 0;
+  for (const Recruit::Chance& chance : recruit.chances("HeroGoldOnce")) {
+    const int times = came[chance.rarity > 0 ? std::to_string(chance.rarity) : chance.code];
+    EXPECT_NEAR(static_cast<double>(times) / kDraws, chance.chance, 0.03) << chance.kind << chance.rarity;
+    sum += chance.chance;
+  }
+  EXPECT_NEAR(sum, 1, 1e-9);
+}
+
+TEST(Recruiting, FillsTheBarFromBoxToBox) {
+  const std::vector<int> boxes = {10, 30, 60, 100, 150};
+  for (const auto& [draws, percent] :
+       {std::pair{0, 0.0}, {5, 4.0}, {10, 8.0}, {20, 18.0}, {125, 82.0}, {149, 92.56}, {150, 100.0}, {999, 100.0}})
+    EXPECT_NEAR(boxBarPercent(draws, boxes), percent, 0.001) << draws;
+}
+
+TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
+  const auto price = [](int invitations) {
+    TestClient client{newPlayer().withItem("IM_DiamondDraw", invitations)};
+    return Recruit(client.client().world()).price("HeroDiamondTen").costs;
+  };
+  EXPECT_EQ(price(0), (Amounts{{"IR_Diamond", 1350}}));
+  EXPECT_EQ(price(3), (Amounts{{"IM_DiamondDraw", 3}, {"IR_Diamond", 945}}));
+  EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
+
+  TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
+  client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK");
+  client.wait(kRecruitHeroDiamondResultView.name);
+  EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
+}
+
+TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
+  TestClient client{director()};
+  client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
+  ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
+  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(3);
+  if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");  // luck has it that another hero comes
+  client.wait("rebuy_btn");
+  EXPECT_EQ(client.sent(kRecruit).size(), 1u) << "the next one follows on the same table";
+  EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
+  client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);
+  EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
+}
+
+/// The answer was lost, or the game ended before the card was turned over.
+TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
+  const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
+  TestClient client{
+      director().with("player.drawInfo.last",
+                      Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
+  client.open(kHomeView).wait("recruitShowHeroView").run(1);
+  EXPECT_EQ(client.text("card.name"), "Lisk");
+  client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("homeView").run(2);
+  EXPECT_EQ(client.viewName(), "homeView");
+}
+
+}  // namespace
+}  // namespace qel

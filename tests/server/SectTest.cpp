@@ -1,0 +1,94 @@
+#include "TestServer.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/signet/SignetBag.h"
+#include "qel/gameplay/develop/model/signet/SignetList.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+struct SectServer : TestServer {
+  SectServer() {
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 60);
+      give(data, Amounts{{"IR_Stone", 1'000'000}, {"IR_Gold", 100'000'000}, {"IR_Diamond", 100}});
+    });
+  }
+  const SectPosture& pose(const char* id) { return *world().get<SectList>().getPostureById(id); }
+};
+
+constexpr const char* kBook = R"({"sectId": "Sect_2"})";
+constexpr const char* kPose = R"({"postureId": "Sect_2_P1"})";
+
+TEST_F(SectServer, BooksOpenPosesAndRest) {
+  EXPECT_EQ(code(kUpSectPosture, kPose), kLocked);
+  EXPECT_EQ(code(kUpSectCatalog, kBook), 0);
+  EXPECT_EQ(pose("Sect_2_P1").getLock(), SectLockType::kUnLock);
+  EXPECT_FALSE(pose("Sect_2_P2").getShow());
+  EXPECT_EQ(code(kUpSectPosture, kPose), 0);
+
+  EXPECT_EQ(code(kUpSectCatalog, kBook), kCoolingDown);
+  EXPECT_NEAR(world().get<SectList>().secondsToRaise("Sect_2"), 1800, 1);
+  const std::int64_t diamonds = held("IR_Diamond");
+  EXPECT_EQ(code(kEndSectCd, R"({"id": "Sect_2"})"), 0);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 3);
+  EXPECT_EQ(code(kEndSectCd, R"({"id": "Sect_2"})"), kAlreadyDone);
+  EXPECT_EQ(code(kUpSectCatalog, kBook), 0);
+  clock.advance(3601);
+  EXPECT_EQ(code(kUpSectCatalog, kBook), 0) << "time does it, too";
+  EXPECT_TRUE(pose("Sect_2_P2").getShow());
+}
+
+TEST_F(SectServer, PosesTakeOnTheirQualityForNothing) {
+  ask(kUpSectCatalog, kBook);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(code(kUpSectPosture, kPose), 0);
+  const std::int64_t chalk = held("IR_Stone");
+  EXPECT_EQ(code(kUpSectPosture, kPose), 0);
+  EXPECT_EQ(held("IR_Stone"), chalk);
+  EXPECT_EQ(pose("Sect_2_P1").getQuality(), 1);
+  EXPECT_EQ(pose("Sect_2_P1").getLevel(), 5);
+  EXPECT_EQ(code(kUpSectPosture, kPose), 0);
+  EXPECT_LT(held("IR_Stone"), chalk);
+  EXPECT_EQ(pose("Sect_2_P1").getLevel(), 6);
+}
+
+TEST_F(SectServer, PosesThatWereAddedOpenWithTheNextLogin) {
+  change(kAnn, [](PlayerData& data) { data.set(kDevelop + "sectInfo.sects.Sect_2.catalog.level", 4); });
+  EXPECT_EQ(pose("Sect_2_P3").getLock(), SectLockType::kLock);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(pose("Sect_2_P3").getLock(), SectLockType::kUnLock);
+  EXPECT_EQ(pose("Sect_2_P4").getLock(), SectLockType::kLock);
+}
+
+TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
+  change(kAnn, [](PlayerData& data) {
+    data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
+        "2": {"id": "Signet1_1", "level": 1, "lock": 1}, "3": {"id": "Signet1_2", "level": 3, "lock": 1}})"));
+  });
+  const auto put = [this](const char* board, int index, const char* signet) {
+    return code(kPutSignet, Value::map({{"signetId", board}, {"index", index}, {"pieceId", signet}}));
+  };
+  const auto used = [this](const char* signet) { return world().get<SignetBag>().getPieceById(signet)->getIsInUse(); };
+  EXPECT_EQ(put("SectSignet_1", 2, "1"), kLocked) << "another shape";
+  EXPECT_EQ(put("SectSignet_7", 1, "1"), kLocked) << "opens later";
+  EXPECT_EQ(put("SectSignet_1", 1, "1"), 0);
+  EXPECT_EQ(put("SectSignet_2", 1, "1"), kBadRequest) << "it is in use";
+  EXPECT_EQ(put("SectSignet_1", 1, "2"), 0) << "takes the other's place";
+  EXPECT_FALSE(used("1"));
+  EXPECT_TRUE(used("2"));
+
+  EXPECT_EQ(code(kUpSignet, R"({"pieceId": "1", "cost": ["2"]})"), kBadRequest);
+  EXPECT_EQ(code(kUpSignet, R"({"pieceId": "1", "cost": ["3", "3"]})"), kBadRequest);
+  EXPECT_EQ(code(kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})"), 0);
+  const SignetPiece& fed = *world().get<SignetBag>().getPieceById("2");
+  EXPECT_EQ(fed.getLevel(), 3) << "20 + 116 of them, 40 + 80 for two levels";
+  EXPECT_EQ(fed.getExp(), 16);
+  EXPECT_TRUE(world().get<SignetBag>().getAllIdlePieces().empty());
+  EXPECT_EQ(put("SectSignet_1", 1, ""), 0);
+  EXPECT_FALSE(used("2"));
+}
+
+}  // namespace
+}  // namespace qel

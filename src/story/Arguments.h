@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+/// A place in a parent: shares of its width and height, then pixels on top: [0.25, 0, 0, 80]. What is missing is 0.
+using StoryPosition = std::vector<float>;
+
+/// What is wrong with the arguments that a script gives, or nothing. What may be told, and of which kind, is what the
+/// struct lists that takes it; scripts come from outside, so nothing else is let through.
+template <class T>
+std::string argumentFault(const Value& value);
+
+namespace arguments {
+
+struct Checker {
+  const Value& from;
+  std::string fault;
+  std::vector<std::string> known;
+  template <class M>
+  void operator()(const char* name, M&) {
+    known.emplace_back(name);
+    const Value* found = from.find(name);
+    if (!found || !fault.empty()) return;
+    fault = argumentFault<M>(*found);
+    if (!fault.empty()) fault = name + (": " + fault);
+  }
+};
+
+template <class T>
+std::string faultIn(const Value& value, const std::vector<T>*) {
+  if (!value.isList()) return "must be a list";
+  for (const Value& item : value.items())
+    if (std::string fault = argumentFault<T>(item); !fault.empty()) return fault;
+  return {};
+}
+template <class T>
+std::string faultIn(const Value& value, const std::optional<T>*) {
+  return argumentFault<T>(value);
+}
+
+}  // namespace arguments
+
+template <class T>
+std::string argumentFault(const Value& value) {
+  constexpr double kFar = 100000;  // pixels, seconds, layers: nothing sensible is larger
+  if constexpr (std::is_same_v<T, Value>) {
+    return {};
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return value.isBool() ? "" : "must be true or false";
+  } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+    return value.isNumber() && std::abs(value.number()) <= kFar ? "" : "must be a number";
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return value.isText() ? "" : "must be a text";
+  } else if constexpr (fields::Lists<T>::value) {
+    if (!value.isMap()) return "must be an object";
+    arguments::Checker checker{value, {}, {}};
+    T{}.fields(checker);
+    for (const auto& [name, content] : value.members()) {
+      if (!checker.fault.empty()) break;
+      bool known = false;
+      for (const std::string& each : checker.known) known |= each == name;
+      if (!known) checker.fault = "unknown member \"" + std::string(name) + "\"";
+    }
+    return checker.fault;
+  } else {
+    return arguments::faultIn(value, static_cast<const T*>(nullptr));
+  }
+}
+
+}  // namespace qel

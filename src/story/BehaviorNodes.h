@@ -1,0 +1,217 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "common/Owner.h"
+
+namespace qel {
+
+class Client;
+class StoryContext;
+
+enum class BehaviorResult { Success = 0, Failed = 1 };
+
+/// A step of a story. It is started once and reports once: within its own start, or later, when an action, a timer, a
+/// touch or a signal comes to its end. Nothing asks it meanwhile.
+///
+/// Whoever runs a tree keeps it until the end of the frame in which it finished: reports come from inside its nodes.
+class BaseBehaviorNode : public Owner {
+ public:
+  using OnFinish = std::function<void(BaseBehaviorNode&, BehaviorResult)>;
+
+  bool isRunning() const { return _context != nullptr; }
+  void run(StoryContext& context, OnFinish onFinish);
+  /// Only the first report of a run counts.
+  void finish(BehaviorResult result);
+  /// Ends it early. With a result whoever started it goes on; without one nobody is told.
+  virtual void abort(std::optional<BehaviorResult> result = {});
+  /// Called after every abort.
+  void setOnAbortFunc(std::function<void(BaseBehaviorNode&)> onAbort) { _onAbort = std::move(onAbort); }
+
+ protected:
+  /// A result ends it at once; nothing means that finish() comes later.
+  virtual std::optional<BehaviorResult> start() { return BehaviorResult::Success; }
+  /// Of the present run.
+  StoryContext& context() const { return *_context; }
+
+ private:
+  StoryContext* _context = nullptr;
+  OnFinish _onFinish;
+  std::function<void(BaseBehaviorNode&)> _onAbort;
+};
+
+using BehaviorNodes = std::vector<std::unique_ptr<BaseBehaviorNode>>;
+
+/// Where a composite has its children from. Each call answers with the next control value, which comes back with the
+/// next call, and a node; without a control value there are no more, without a node this one is skipped.
+struct NextNode {
+  std::optional<int> control;
+  BaseBehaviorNode* node = nullptr;
+};
+using NodeSource = std::function<NextNode(StoryContext&, int control)>;
+/// The nodes of a list, one after another.
+NodeSource iactions(std::shared_ptr<BehaviorNodes> nodes);
+NodeSource iactions(BehaviorNodes nodes);
+
+class CompositeBehaviorNode : public BaseBehaviorNode {
+ public:
+  explicit CompositeBehaviorNode(NodeSource source, int first = 0);
+
+ protected:
+  void resetIterator() { _control = _first; }
+  BaseBehaviorNode* next();
+
+ private:
+  NodeSource _source;
+  int _first, _control;
+};
+
+/// One child after another, until one answers with `_last`. Long rows of children that end at once run in a loop, not
+/// inside each other.
+class SerialBehaviorNode : public CompositeBehaviorNode {
+ public:
+  /// The child that runs now: what a skip ends.
+  BaseBehaviorNode* current() const { return _current; }
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  SerialBehaviorNode(NodeSource source, int first, BehaviorResult last)
+      : CompositeBehaviorNode(std::move(source), first), _last(last) {}
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  void runNext();
+  BehaviorResult _last;
+  BaseBehaviorNode* _current = nullptr;
+  bool _looping = false, _again = false;
+};
+
+/// Fails with the first child that fails, and succeeds after the last.
+class SequenceBehavior : public SerialBehaviorNode {
+ public:
+  explicit SequenceBehavior(NodeSource source, int first = 0)
+      : SerialBehaviorNode(std::move(source), first, BehaviorResult::Failed) {}
+};
+
+/// Succeeds with the first child that does, and fails after the last.
+class SelectorBehavior : public SerialBehaviorNode {
+ public:
+  explicit SelectorBehavior(NodeSource source, int first = 0)
+      : SerialBehaviorNode(std::move(source), first, BehaviorResult::Success) {}
+};
+
+/// The same child again, as long as the condition says so; it is asked before each pass, with 1 for the first.
+class RepeatNode : public SequenceBehavior {
+ public:
+  using Condition = std::function<bool(StoryContext&, int pass)>;
+  RepeatNode(std::unique_ptr<BaseBehaviorNode> node, Condition condition);
+};
+
+/// All children at the same time. The first that answers with `_decisive` ends it and stops the others.
+class ParallelBehaviorNode : public CompositeBehaviorNode {
+ public:
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  ParallelBehaviorNode(NodeSource source, int first, BehaviorResult decisive)
+      : CompositeBehaviorNode(std::move(source), first), _decisive(decisive) {}
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  void abortAll();
+  BehaviorResult _decisive;
+  std::vector<BaseBehaviorNode*> _pending;  // in the order of their start
+};
+
+/// Succeeds when all have succeeded, and fails with the first that fails.
+class ParallelSelectorBehavior : public ParallelBehaviorNode {
+ public:
+  explicit ParallelSelectorBehavior(NodeSource source, int first = 0)
+      : ParallelBehaviorNode(std::move(source), first, BehaviorResult::Failed) {}
+};
+
+/// Succeeds with the first that succeeds, and fails when all have failed.
+class ParallelSequenceBehavior : public ParallelBehaviorNode {
+ public:
+  explicit ParallelSequenceBehavior(NodeSource source, int first = 0)
+      : ParallelBehaviorNode(std::move(source), first, BehaviorResult::Success) {}
+};
+
+/// Wraps one node and answers as it does.
+class DecorateBehaviorNode : public BaseBehaviorNode {
+ public:
+  explicit DecorateBehaviorNode(std::unique_ptr<BaseBehaviorNode> node);
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+  virtual BehaviorResult convertResult(BehaviorResult result) { return result; }
+
+ private:
+  std::unique_ptr<BaseBehaviorNode> _node;
+};
+
+/// Runs its node only when the condition passes; otherwise it ends with the condition's own result, or with `otherwise`.
+class ConditionalBehaviorNode : public DecorateBehaviorNode {
+ public:
+  struct Answer {
+    bool passed = false;
+    std::optional<BehaviorResult> result = {};
+  };
+  using Condition = std::function<Answer(StoryContext&)>;
+  ConditionalBehaviorNode(std::unique_ptr<BaseBehaviorNode> node, Condition condition,
+                          BehaviorResult otherwise = BehaviorResult::Success);
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  Condition _condition;
+  BehaviorResult _otherwise;
+};
+
+/// Runs its node after some milliseconds.
+class DelayBehaviorNode : public DecorateBehaviorNode {
+ public:
+  DelayBehaviorNode(std::unique_ptr<BaseBehaviorNode> node, double milliseconds);
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  double _milliseconds;
+  Connection _waiting;
+};
+
+/// Answers with what the converter makes of its node's result; without one, with success.
+class ConvertResultNode : public DecorateBehaviorNode {
+ public:
+  using Converter = std::function<std::optional<BehaviorResult>(BehaviorResult)>;
+  explicit ConvertResultNode(std::unique_ptr<BaseBehaviorNode> node, Converter converter = {});
+
+ protected:
+  BehaviorResult convertResult(BehaviorResult result) override;
+
+ private:
+  Converter _converter;
+};
+
+class EmptyBehaviorNode : public BaseBehaviorNode {};
+
+/// Calls a function; its false is a failure.
+class CallFuncBehaviorNode : public BaseBehaviorNode {
+ public:
+  explicit CallFuncBehaviorNode(std::function<bool(StoryContext&)> callback) : _callback(std::move(callback)) {}
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  std::function<bool(StoryContext&)> _callback;
+};
+
+}  // namespace qel

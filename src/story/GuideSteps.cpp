@@ -1,0 +1,175 @@
+#include "story/GuideSteps.h"
+
+#include "engine/Stage.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/utils/Audio.h"
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+#include "story/nodes/GuideCueNode.h"
+#include "story/nodes/MaskNode.h"
+#include "story/nodes/SceneNodes.h"
+
+namespace qel {
+
+namespace {
+
+constexpr double kPatience = 5;  // seconds until the player is offered a way out
+
+MaskNode* guideMask(StoryContext& context) {
+  RootNode* scene = context.getScene();
+  return scene ? static_cast<MaskNode*>(scene->getChildById("guideMask")) : nullptr;
+}
+
+Connection offerSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType) {
+  if (!mask.touchMask || mask.noSkip) return {};
+  return context.after(kPatience, [&context, waitType] {
+    constexpr float kDarkness = 125.0f / 255;
+    guideMask(context)->mask(true, kDarkness);
+    static_cast<GuideSkipButtonNode*>(context.getScene()->getChildById("guideSkipButton"))->showFor(waitType);
+  });
+}
+
+}  // namespace
+
+void maskScreen(StoryContext& context, bool masked) {
+  if (MaskNode* mask = guideMask(context)) masked ? mask->mask(true, 0) : mask->hideMask();
+}
+
+// --- waiting
+
+std::optional<BehaviorResult> Wait::start() {
+  context().client().get<StatisticSystem>().record(
+      LogType::kClient, Value::map({{"debugType", "waitListener"}, {"type", "guideDebug"}, {"waitType", _args.wait}}));
+  if (_args.wait.empty()) return BehaviorResult::Success;
+  _listening = context().getDirector().addEventListener(_args.wait, [this](const Value&) {
+    if (MaskNode* mask = guideMask(context())) mask->hideMask();
+    if (RootNode* scene = context().getScene()) scene->getChildById("guideSkipButton")->hide();
+    stopWaiting();
+    finish(BehaviorResult::Success);
+  });
+  if (_args.mask && guideMask(context())) {
+    guideMask(context())->mask(_args.mask->touchMask, _args.mask->opacity);
+    _skipOffer = offerSkip(context(), *_args.mask, _args.wait);
+  }
+  if (_args.duration > 0)
+    _timeout = context().after(_args.duration, [this] {
+      stopWaiting();
+      finish(BehaviorResult::Success);
+    });
+  return {};
+}
+
+void Wait::stopWaiting() {
+  _listening.disconnect();
+  _skipOffer.disconnect();
+  _timeout.disconnect();
+}
+
+void Wait::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) stopWaiting();
+  BaseBehaviorNode::abort(result);
+}
+
+// --- pointing
+
+std::optional<BehaviorResult> Click::start() {
+  RootNode* scene = context().getScene();
+  if (!scene || _args.click.empty()) return BehaviorResult::Success;
+  _shown = false;
+  guideMask(context())->mask(_args.mask.touchMask, _args.mask.opacity);
+  if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
+  _skipOffer = offerSkip(context(), _args.mask, _args.click);
+  // What it points at may come a moment later, move, or be hidden for a while.
+  _following = context().client().stage().scheduler().every(0, [this](float) { follow(); });
+  if (_args.duration > 0)
+    _timeout = context().after(_args.duration, [this] {
+      clear();
+      finish(BehaviorResult::Success);
+    });
+  follow();
+  return {};
+}
+
+void Click::follow() {
+  StoryContext& run = context();
+  auto& cue = static_cast<GuideCueNode&>(*run.getScene()->getChildById("guider"));
+  MaskNode& mask = *guideMask(run);
+  Node* target = run.client().guideTargets().find(_args.click);
+  if (!target) {
+    mask.closeHole();
+    cue.hide();
+    _shown = false;
+    return;
+  }
+  Rect area = target->worldBounds();
+  const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
+  const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
+  if (_args.clickSize.size() == 2) area.width = _args.clickSize[0], area.height = _args.clickSize[1];
+  area = {middle.x - area.width / 2, middle.y - area.height / 2, area.width, area.height};
+  mask.openHole(area, [this] { tapped(); });
+  if (std::exchange(_shown, true)) return cue.moveTo(area);
+  _skipOffer.disconnect();  // the player can go on by himself
+  cue.point(area, _args);
+}
+
+void Click::tapped() {
+  StoryContext& run = context();
+  if (!_args.statisticPoint.empty()) run.client().get<StatisticSystem>().send(_args.statisticPoint, "guideflow");
+  clear();
+  // The step ends first: what the tap opens may report to the next one at once.
+  Client& client = run.client();
+  const std::string key = _args.click;
+  finish(BehaviorResult::Success);
+  client.guideTargets().press(key);
+}
+
+void Click::clear() {
+  _following.disconnect();
+  _skipOffer.disconnect();
+  _timeout.disconnect();
+  if (RootNode* scene = context().getScene()) {
+    guideMask(context())->hideMask();
+    scene->getChildById("guider")->hide();
+    scene->getChildById("guideSkipButton")->hide();
+  }
+}
+
+void Click::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) clear();
+  BaseBehaviorNode::abort(result);
+}
+
+// --- events
+
+std::optional<BehaviorResult> AddEventListener::start() {
+  if (_args.addEventListener.empty()) return BehaviorResult::Success;
+  StoryContext& run = context();
+  StoryDirector& director = run.getDirector();
+  // The listener may outlive this step, but not the run.
+  auto handled = bind([this, &director] {
+    if (_args.oneshot) director.removeEventListenerById(_args.id);
+    if (_args.blocked) finish(BehaviorResult::Success);
+  });
+  director.registerRemoveEvents(
+      _args.id, director.addEventListener(
+                    _args.addEventListener, run.bind([args = _args, &run, handled](const Value&) mutable {
+                      StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
+                      const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
+                      if (action) {
+                        action->start(*target, Value::map(), handled);
+                      } else if (args.target.empty()) {
+                        handled();
+                      }
+                    })));
+  if (_args.blocked) return {};
+  return BehaviorResult::Success;
+}
+
+void AddEventListener::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) context().getDirector().removeEventListenerById(_args.id);
+  BaseBehaviorNode::abort(result);
+}
+
+}  // namespace qel

@@ -1,0 +1,153 @@
+#include "story/RootNode.h"
+
+#include "engine/Action.h"
+#include "engine/LayoutRules.h"
+#include "engine/Place.h"
+#include "engine/widgets/Panel.h"
+#include "qel/base/ScreenLayers.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/nodes/DialogueNode.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kBlack = "story_black";  // what a scene leaves behind
+constexpr float kSeconds = 0.15f;              // for the screen beneath to go
+
+bool standsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
+
+/// Puppets that walk need the whole floor; those that only talk stand close.
+Place::View viewOf(const StoryScript& script) {
+  for (const StoryScript::Node& node : script.nodes)
+    if (node.type == "RoleModel") return Place::View::Battle;
+  return Place::View::Dialogue;
+}
+
+Node& addContainer(Node& parent, int z = 0) {
+  Node& node = parent.add(std::make_unique<Node>(), z);
+  node.setSize(RootNode::kSize);
+  return node;
+}
+
+}  // namespace
+
+RootNode& RootNode::make(StoryContext& context, std::shared_ptr<const StoryScript> script) {
+  Node& layer = screenLayer(context.client(), ScreenLayer::Guide);
+  auto made = std::make_unique<RootNode>(context, std::move(script));
+  RootNode& root = *made;
+  context.setScene(&root);
+  // Tutorials point at things over whatever a story shows.
+  addFilling(layer, std::move(made), root._coversScreen ? 0 : 10);
+  root.laidOut();
+  for (const StoryScript::Node& node : root._script->nodes) root.addChild(node.type, node.id, node.config);
+  for (const char* id : {"curtain", "skipButton"}) root.getChildById(id);
+  return root;
+}
+
+RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> script)
+    : _context(context), _script(std::move(script)), _coversScreen(context.getAgent().coversScreen()) {
+  setName("story");
+  setLayoutRules(std::make_shared<LayoutRules>());
+  _stage = &addContainer(*this);
+  _behind = &addContainer(*_stage, 1);
+  _before = &addContainer(*_stage, 2);
+  _beam = &_behind->add(std::make_unique<BeamNode>(), -1);
+  _front = &add(std::make_unique<Node>(), 1);
+  _front->setLayoutRules(std::make_shared<LayoutRules>());
+  if (!_script->place.empty()) setPlace(_script->place);
+}
+
+void RootNode::setPlace(const std::string& name) {
+  Place* old = _place;
+  auto place = std::make_unique<Place>(name, viewOf(*_script));
+  place->setTouchable(false);
+  _place = &_stage->add(std::move(place));
+  _behind->moveTo(*_place, 1);
+  _before->moveTo(*_place, Place::kBeforeCurtain);
+  if (old) old->remove();
+  laidOut();
+}
+
+std::string RootNode::getPlace() const { return _place ? _place->place() : ""; }
+
+void RootNode::laidOut() {
+  const Vec2 middle{size().width / 2, size().height / 2};
+  if (_stage->parent() == this && _stage->scale() == Vec2{1, 1}) _stage->setPosition(middle);
+  _front->setAnchor({0, 0}).setPosition(0, 0).setSize(size());
+  if (!_place) return;
+  _place->setSize(size());
+  _place->setPosition(kSize.width / 2, kSize.height / 2);
+  for (Node* container : {_behind, _before}) container->setPosition(middle);
+}
+
+void RootNode::uncovered(std::function<void()> ready) {
+  Node* black = parent()->find(kBlack);
+  if (black) black->remove();
+  if (!_place || black) return ready();
+  // The screen beneath darkens first, and meanwhile the scenery is painted.
+  setVisible(false);
+  Node& cover = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), 1);
+  cover.setOpacity(0);
+  cover.run(sequence({fadeTo(kSeconds, 255), call(bind([this, &cover, ready = std::move(ready)] {
+                        setVisible(true);
+                        cover.remove();
+                        ready();
+                      }))}));
+}
+
+void RootNode::leave() {
+  const StageNode* curtain = getChildById("curtain");
+  if (curtain->visible() && curtain->opacity() > 0) {
+    Node& black = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), z());
+    black.setName(kBlack);
+    black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
+  }
+  remove();
+}
+
+bool RootNode::onKey(Key key) {
+  if (key != Key::Back || !_coversScreen) return false;
+  if (StageNode* skip = getChildById("skipButton"); skip->visible()) skip->tap();
+  return true;
+}
+
+// --- who stands on it
+
+StageNode* RootNode::getChildById(std::string_view id) {
+  if (const auto found = _nodes.find(id); found != _nodes.end()) return found->second;
+  const StoryScript::Node* supplied = suppliedNode(id);
+  return supplied ? addChild(supplied->type, supplied->id, supplied->config) : nullptr;
+}
+
+StageNode* RootNode::addChild(std::string_view type, const std::string& id, const Value& config) {
+  const StageNodeKind* kind = stageNodeKind(type);
+  if (!kind) return nullptr;
+  std::unique_ptr<StageNode> made = kind->make(*this, id, config);
+  StageNode& node = *made;
+  node.setName(id);
+  _nodes[id] = &node;
+  const auto props = readFields<StageNodeProps>(config);
+  const int z = props.zorder.value_or(0);
+  if (standsInFront(node)) {
+    addFilling(*_front, std::move(made), z);
+  } else {
+    (_place && z >= kBeforeFrame ? _before : _behind)->add(std::move(made), z);
+  }
+  node.setVolatileProps(props);
+  return &node;
+}
+
+void RootNode::removeChild(StageNode& node) {
+  _nodes.erase(node.getId());
+  node.remove();
+}
+
+void RootNode::setOrder(StageNode& node, int z) {
+  if (node.z() == z && node.parent()) return;
+  Node* wanted = standsInFront(node) ? _front : _place && z >= kBeforeFrame ? _before : _behind;
+  node.parent() == wanted ? void(node.setZ(z)) : node.moveTo(*wanted, z);
+}
+
+}  // namespace qel

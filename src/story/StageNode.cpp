@@ -1,0 +1,186 @@
+#include "story/StageNode.h"
+
+#include "common/Event.h"
+#include "engine/Action.h"
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+
+namespace qel {
+
+StoryContext& StageNode::context() const { return _scene.context(); }
+Client& StageNode::client() const { return _scene.context().client(); }
+
+void StageNode::setVolatileProps(const StageNodeProps& props) {
+  if (props.size.size() == 2) setSize({props.size[0], props.size[1]});
+  if (props.anchorPoint.size() == 2) setAnchor({props.anchorPoint[0], props.anchorPoint[1]});
+  if (!props.position.empty() && parent()) setPosition(calcPosition(props.position, parent()->size()));
+  if (props.scale) setScale(*props.scale);
+  if (props.opacity) setOpacity(255 * *props.opacity);
+  if (props.zorder) _scene.setOrder(*this, *props.zorder);
+  if (props.visible) setVisible(*props.visible);
+}
+
+const ActionTable& StageNode::actions() const {
+  static const ActionTable kNone;
+  return kNone;
+}
+
+const ActionDefinition* StageNode::getActionDefinition(std::string_view name) const {
+  for (const ActionTable* table : {&actions(), &globalActions()})
+    if (const auto found = table->find(name); found != table->end()) return &found->second;
+  return nullptr;
+}
+
+Vec2 calcPosition(const StoryPosition& position, Size parent) {
+  const auto at = [&](std::size_t i) { return i < position.size() ? position[i] : 0; };
+  return {at(0) * parent.width + at(2), at(1) * parent.height + at(3)};
+}
+
+// --- what every node can do
+
+namespace {
+
+struct Move {
+  float duration = 0;
+  StoryPosition position;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration), f("position", position);
+  }
+};
+struct MoveBy {
+  float duration = 0;
+  std::vector<float> deltaPosition;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration), f("deltaPosition", deltaPosition);
+  }
+};
+struct Bezier {
+  float duration = 0;
+  std::vector<StoryPosition> bezier;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration), f("bezier", bezier);
+  }
+};
+struct BezierBy {
+  float duration = 0;
+  std::vector<std::vector<float>> deltaBezier;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration), f("deltaBezier", deltaBezier);
+  }
+};
+struct Duration {
+  float duration = 0;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration);
+  }
+};
+struct Rock {
+  float freq = 6, strength = 3;
+  template <class F>
+  void fields(F& f) {
+    f("freq", freq), f("strength", strength);
+  }
+};
+/// For actions told one number besides their duration.
+template <std::size_t N>
+struct Word {
+  char text[N];
+  constexpr Word(const char (&from)[N]) { std::copy_n(from, N, text); }
+};
+template <Word kName>
+struct To {
+  float duration = 0, value = 0;
+  template <class F>
+  void fields(F& f) {
+    f("duration", duration), f(kName.text, value);
+  }
+};
+
+Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} : Vec2{pair[0], pair[1]}; }
+
+/// Runs an action of the engine on the node. Without one there is nothing to wait for.
+template <class Args>
+ActionDefinition runNode(std::function<std::optional<Action>(StageNode&, const Args&)> create) {
+  return {argumentFault<Args>, [create](StageNode& actor, const Value& args, const ActionDefinition::Done& done) {
+            std::optional<Action> action = create(actor, readFields<Args>(args));
+            if (!action || action->duration() <= 0) {
+              if (action) action->start(actor)->step(actor, 0);
+              done();
+              return ActionDefinition::Stop();
+            }
+            static int tags = 1'000'000;  // beyond those that screens give
+            const int tag = ++tags;
+            actor.run(sequence({std::move(*action), call(done)}).tagWith(tag));
+            return ActionDefinition::Stop([&actor, tag] { actor.stopActionsByTag(tag); });
+          }};
+}
+
+Vec2 placeIn(const StageNode& node, const StoryPosition& position) {
+  return calcPosition(position, node.parent() ? node.parent()->size() : Size{});
+}
+
+}  // namespace
+
+const ActionTable& globalActions() {
+  using Maybe = std::optional<Action>;
+  static const ActionTable kActions{
+      {"updateNode", actions::make(&StageNode::setVolatileProps)},
+      {"show", actions::make(&StageNode::show)},
+      {"hide", actions::make(&StageNode::hide)},
+      {"moveTo", runNode<Move>([](StageNode& node, const Move& move) -> Maybe {
+         if (move.position.empty()) return {};
+         return moveTo(move.duration, placeIn(node, move.position)).eased(Ease::outQuad);
+       })},
+      {"moveBy", runNode<MoveBy>([](StageNode&, const MoveBy& move) -> Maybe {
+         return moveBy(move.duration, pointOf(move.deltaPosition));
+       })},
+      {"bezierTo", runNode<Bezier>([](StageNode& node, const Bezier& way) -> Maybe {
+         if (way.bezier.size() != 3) return {};
+         return bezierTo(way.duration, placeIn(node, way.bezier[0]), placeIn(node, way.bezier[1]),
+                         placeIn(node, way.bezier[2]));
+       })},
+      {"bezierBy", runNode<BezierBy>([](StageNode& node, const BezierBy& way) -> Maybe {
+         if (way.deltaBezier.size() != 3) return {};
+         const Vec2 from = node.position();
+         return bezierTo(way.duration, from + pointOf(way.deltaBezier[0]), from + pointOf(way.deltaBezier[1]),
+                         from + pointOf(way.deltaBezier[2]));
+       })},
+      {"scaleTo", runNode<To<"scale">>([](StageNode&, const auto& to) -> Maybe {
+         return scaleTo(to.duration, to.value);
+       })},
+      {"scaleBy", runNode<To<"deltaScale">>([](StageNode&, const auto& by) -> Maybe {
+         return scaleBy(by.duration, by.value);
+       })},
+      {"rotateTo", runNode<To<"angle">>([](StageNode&, const auto& to) -> Maybe {
+         return rotateTo(to.duration, to.value);
+       })},
+      {"rotateBy", runNode<To<"deltaAngle">>([](StageNode&, const auto& by) -> Maybe {
+         return rotateBy(by.duration, by.value);
+       })},
+      {"fadeTo", runNode<To<"opacity">>([](StageNode&, const auto& to) -> Maybe {
+         return fadeTo(to.duration, 255 * to.value);
+       })},
+      {"fadeIn", runNode<Duration>([](StageNode& node, const Duration& fade) -> Maybe {
+         node.setOpacity(0);
+         return fadeTo(fade.duration, 255);
+       })},
+      {"fadeOut", runNode<Duration>([](StageNode& node, const Duration& fade) -> Maybe {
+         node.setOpacity(255);
+         return fadeTo(fade.duration, 0);
+       })},
+      {"brightnessTo", runNode<To<"brightness">>([](StageNode&, const auto& to) -> Maybe {
+         return brightnessTo(to.duration, to.value);
+       })},
+      {"rock", runNode<Rock>([](StageNode&, const Rock& shake) -> Maybe {
+         return rock(shake.freq, shake.strength);
+       })},
+  };
+  return kActions;
+}
+
+}  // namespace qel

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/Node.h"
+#include "story/Arguments.h"
+
+namespace qel {
+
+class Client;
+class RootNode;
+class StageNode;
+class StoryContext;
+
+/// An action that scripts start on a node by name: what it may be told, and how it begins. It calls `done` once, at
+/// once or later, and may hand back what stops it halfway.
+struct ActionDefinition {
+  using Done = std::function<void()>;
+  using Stop = std::function<void()>;
+  std::function<std::string(const Value& args)> fault;
+  std::function<Stop(StageNode& actor, const Value& args, Done done)> start;
+};
+using ActionTable = std::map<std::string, ActionDefinition, std::less<>>;
+
+/// The properties that every node takes, at first from its description and later from "updateNode".
+struct StageNodeProps {
+  StoryPosition position;
+  std::vector<float> anchorPoint, size;
+  std::optional<float> scale, opacity;  // opacity from 0 to 1
+  std::optional<int> zorder, forward;   // 1 looks where it should, -1 the other way
+  std::optional<bool> visible;
+  template <class F>
+  void fields(F& f) {
+    f("position", position), f("anchorPoint", anchorPoint), f("size", size), f("scale", scale), f("opacity", opacity);
+    f("zorder", zorder), f("forward", forward), f("visible", visible);
+  }
+};
+
+/// Something on the stage of a story. The node itself carries place, scale and opacity, so that movements fit all kinds
+/// alike; what is seen are its children. Scripts know it by its id and by the actions of its kind.
+class StageNode : public Node {
+ public:
+  StageNode(RootNode& scene, std::string id) : _scene(scene), _id(std::move(id)) {}
+
+  const std::string& getId() const { return _id; }
+  RootNode& getScene() const { return _scene; }
+  StoryContext& context() const;
+  Client& client() const;
+
+  void show() { setVisible(true); }
+  void hide() { setVisible(false); }
+  /// What is not told stays as it is.
+  virtual void setVolatileProps(const StageNodeProps& props);
+  /// The own actions of its kind; the others are globalActions().
+  virtual const ActionTable& actions() const;
+  const ActionDefinition* getActionDefinition(std::string_view name) const;
+
+ private:
+  RootNode& _scene;
+  std::string _id;
+};
+
+/// Where a position lies in a parent of this size.
+Vec2 calcPosition(const StoryPosition& position, Size parent);
+
+/// What every node can do: move, fade, scale, turn, shake, "updateNode", "show", "hide".
+const ActionTable& globalActions();
+
+namespace actions {
+
+template <class Args>
+Args readArgs(const Value& args) {
+  return readFields<Args>(args);
+}
+
+/// Makes a definition from a method of the node's class. It takes its arguments, if any, and `done`, if it takes time;
+/// it may answer with what stops it.
+template <class N>
+ActionDefinition make(void (N::*method)()) {
+  return {argumentFault<None>, [method](StageNode& actor, const Value&, const ActionDefinition::Done& done) {
+            (static_cast<N&>(actor).*method)();
+            done();
+            return ActionDefinition::Stop();
+          }};
+}
+template <class N, class Args>
+ActionDefinition make(void (N::*method)(const Args&)) {
+  return {argumentFault<Args>, [method](StageNode& actor, const Value& args, const ActionDefinition::Done& done) {
+            (static_cast<N&>(actor).*method)(readArgs<Args>(args));
+            done();
+            return ActionDefinition::Stop();
+          }};
+}
+template <class N>
+ActionDefinition make(void (N::*method)(ActionDefinition::Done)) {
+  return {argumentFault<None>, [method](StageNode& actor, const Value&, ActionDefinition::Done done) {
+            (static_cast<N&>(actor).*method)(std::move(done));
+            return ActionDefinition::Stop();
+          }};
+}
+template <class N, class Args>
+ActionDefinition make(void (N::*method)(const Args&, ActionDefinition::Done)) {
+  return {argumentFault<Args>, [method](StageNode& actor, const Value& args, ActionDefinition::Done done) {
+            (static_cast<N&>(actor).*method)(readArgs<Args>(args), std::move(done));
+            return ActionDefinition::Stop();
+          }};
+}
+template <class N, class Args>
+ActionDefinition make(ActionDefinition::Stop (N::*method)(const Args&, ActionDefinition::Done)) {
+  return {argumentFault<Args>, [method](StageNode& actor, const Value& args, ActionDefinition::Done done) {
+            return (static_cast<N&>(actor).*method)(readArgs<Args>(args), std::move(done));
+          }};
+}
+
+}  // namespace actions
+}  // namespace qel

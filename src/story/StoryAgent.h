@@ -1,0 +1,99 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/base/CustomDataSystem.h"
+
+namespace qel {
+
+class SequenceBehavior;
+class StoryContext;
+
+/// Plays scripts by name, one list at a time; later ones wait. What a player has seen is kept on the server.
+class BaseStoryAgent : public Actor {
+ public:
+  using Names = std::vector<std::string>;
+  /// Runs once, when the list is over, with the context of the last script that ran, or null when none did.
+  using OnEnd = std::function<void(StoryContext*)>;
+  /// Prepares the context of each script.
+  using SetEnv = std::function<void(StoryContext&)>;
+
+  ~BaseStoryAgent() override;
+
+  /// Plays what has not been seen yet, and remembers it. Nothing left to see ends it at once.
+  void trigger(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
+  /// Plays all of it, seen or not, and remembers nothing.
+  void play(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
+
+  void save(const Names& names);
+  /// Seen, or not to be had today: a script that can't be loaded is not remembered, and not asked for again either.
+  bool isSaved(const std::string& name) const;
+  bool checkSave(const Names& names) const;
+
+  /// Ends everything without a word: no end is called, nothing is remembered.
+  void stop();
+  /// Ends the scene on the screen as if it had been played.
+  void skip();
+
+  /// Of the script that runs now, or of the last one of the present list; null when there is none.
+  StoryContext* getCurrentScriptCtx() const;
+  /// "" when none runs.
+  const std::string& getCurrentScriptName() const { return _name; }
+
+  /// Stories hold up the screen beneath them; tutorials let the player use it.
+  virtual bool coversScreen() const = 0;
+
+ protected:
+  BaseStoryAgent(Client& client, PrefixType prefix, const char* offSwitch);
+  bool busy() const { return _busy; }
+
+ private:
+  struct Run;
+  struct List {
+    Names names;
+    OnEnd onEnd;
+    SetEnv setEnv;
+    bool remembers;
+    std::size_t next = 0;
+  };
+  void exec(List list);
+  void runPending();
+  void runNext();
+  bool runScript(const std::string& name);
+  void ended(const std::string& name);
+  std::shared_ptr<Run> takeRun();
+
+  PrefixType _prefix;
+  const char* _offSwitch;
+  std::deque<List> _pending;
+  List _list;
+  bool _busy = false;
+  std::shared_ptr<Run> _run;
+  std::string _name;
+  std::set<std::string> _missing;
+};
+
+class StoryAgent : public BaseStoryAgent {
+ public:
+  explicit StoryAgent(Client& client);
+  bool isRunning() const { return busy(); }
+  bool coversScreen() const override { return true; }
+};
+
+class GuideAgent : public BaseStoryAgent {
+ public:
+  explicit GuideAgent(Client& client);
+  bool isGuiding() const { return busy(); }
+  /// Remembers steps that the player has done, unless they are remembered already.
+  void saveGuideStep(const Names& names);
+  bool coversScreen() const override { return false; }
+};
+
+}  // namespace qel

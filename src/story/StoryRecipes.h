@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// Writes out what scripts say in short: {"enter": "H002", "at": "right", "say": 2} becomes the steps that bring a
+/// puppet on and let it speak. Steps that are no recipe stay as they are.
+class StoryRecipes {
+ public:
+  /// `texts` is what numbers in place of text keys begin with; `place` the scenery of the script.
+  StoryRecipes(std::string texts, std::string place) : _texts(std::move(texts)), _place(std::move(place)) {}
+
+  Value expand(const Value& step);
+  /// What was wrong, each with the step it stands in.
+  const std::vector<std::string>& faults() const { return _faults; }
+
+  /// 3 is the third text of the script; a text is a key itself.
+  Value textKey(const Value& text) const;
+  Value textKeys(const Value& texts) const;
+  const std::string& place() const { return _place; }
+
+ private:
+  std::string _texts, _place;
+  std::vector<std::string> _faults;
+};
+
+/// "H001" for "Model_H001" and for "H001".
+std::string heroOfModel(std::string_view model);
+
+}  // namespace qel

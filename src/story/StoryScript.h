@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// One script as it plays: its recipes are written out and every step has been checked.
+struct StoryScript {
+  struct Node {
+    std::string type, id;
+    Value config;
+  };
+  struct Scene {
+    std::string name;
+    Value steps;
+  };
+  std::string name;
+  std::string place;  // the scenery; without one the scene plays over the screen beneath
+  std::vector<Node> nodes;
+  std::vector<Scene> scenes;
+
+  /// Where its texts begin: "ch1_3a" for "ch1_3a_V3". A story published anew under a new version keeps its texts.
+  std::string textPrefix() const { return textPrefix(name); }
+  static std::string textPrefix(std::string_view name);
+  const Node* findNode(std::string_view id) const;
+};
+
+using StoryScripts = std::map<std::string, std::shared_ptr<const StoryScript>, std::less<>>;
+
+/// Reads the scripts of a file, as data/stories/README.md tells them. What is unknown, misspelt, too deep or too much
+/// refuses the whole file: `faults` then says where, one line each, and nothing is returned.
+StoryScripts readStories(std::string_view json, std::string_view file, std::vector<std::string>& faults);
+
+}  // namespace qel

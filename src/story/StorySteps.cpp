@@ -1,0 +1,360 @@
+#include "story/StorySteps.h"
+
+#include <map>
+
+#include "engine/Action.h"
+#include "engine/Device.h"
+#include "engine/Stage.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/home/api.h"
+#include "story/Arguments.h"
+#include "story/GuideSteps.h"
+#include "story/RootNode.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+#include "story/StoryScript.h"
+
+namespace qel {
+
+// --- acts
+
+std::optional<BehaviorResult> InvokeAction::start() {
+  RootNode* scene = context().getScene();
+  StageNode* actor = scene ? scene->getChildById(_actor) : nullptr;
+  const ActionDefinition* definition = actor ? actor->getActionDefinition(_action) : nullptr;
+  if (!definition) return BehaviorResult::Success;
+  // The node may go before it reports, and a later run must not be ended by an earlier one.
+  auto stop = definition->start(*actor, _args, [this, run = _run = std::make_shared<int>(0)] {
+    if (run == _run) finish(BehaviorResult::Success);
+  });
+  if (isRunning() && stop)
+    _stop = [stop = std::move(stop), alive = actor->bind([](const std::function<void()>& halt) { halt(); })]() mutable {
+      alive(stop);
+    };
+  return {};
+}
+
+void InvokeAction::abort(std::optional<BehaviorResult> result) {
+  if (const auto stop = isRunning() ? std::exchange(_stop, {}) : nullptr) stop();
+  BaseBehaviorNode::abort(result);
+}
+
+EnterScene::EnterScene(std::shared_ptr<const StoryScript> script, const std::string& scene)
+    : _script(std::move(script)) {
+  for (const StoryScript::Scene& each : _script->scenes)
+    if (each.name == scene) _steps = makeStep(each.steps);
+}
+
+EnterScene::~EnterScene() = default;
+
+std::optional<BehaviorResult> EnterScene::start() {
+  RootNode& root = RootNode::make(context(), _script);
+  root.uncovered([this] {
+    _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
+      leave();
+      finish(BehaviorResult::Success);
+    });
+  });
+  return {};
+}
+
+void EnterScene::leave() {
+  if (RootNode* scene = context().getScene()) scene->leave();
+  context().setScene(nullptr);
+}
+
+void EnterScene::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) {
+    _steps->abort();
+    leave();
+  }
+  BaseBehaviorNode::abort(result);
+}
+
+std::unique_ptr<SequenceBehavior> makeStory(const std::shared_ptr<const StoryScript>& script) {
+  BehaviorNodes scenes;
+  for (const StoryScript::Scene& scene : script->scenes)
+    scenes.push_back(std::make_unique<EnterScene>(script, scene.name));
+  return std::make_unique<SequenceBehavior>(iactions(std::move(scenes)));
+}
+
+// --- the other steps
+
+namespace {
+
+BehaviorNodes makeSteps(const Value& steps) {
+  BehaviorNodes nodes;
+  for (const Value& step : steps.items()) nodes.push_back(makeStep(step));
+  return nodes;
+}
+
+/// Of several cases the first whose condition holds.
+class Branch : public BaseBehaviorNode {
+ public:
+  explicit Branch(const Value& cases) {
+    for (const Value& each : cases.items()) _cases.push_back({each["if"], makeStep(each["do"])});
+  }
+  void abort(std::optional<BehaviorResult> result = {}) override {
+    if (_chosen) _chosen->abort();
+    BaseBehaviorNode::abort(result);
+  }
+
+ protected:
+  std::optional<BehaviorResult> start() override {
+    _chosen = nullptr;
+    for (const Case& each : _cases) {
+      if (!each.condition.isNull() && !context().check(each.condition)) continue;
+      _chosen = each.step.get();
+      _chosen->run(context(), [this](BaseBehaviorNode&, BehaviorResult) { finish(BehaviorResult::Success); });
+      return {};
+    }
+    return BehaviorResult::Success;
+  }
+
+ private:
+  struct Case {
+    Value condition;
+    std::unique_ptr<BaseBehaviorNode> step;
+  };
+  std::vector<Case> _cases;
+  BaseBehaviorNode* _chosen = nullptr;
+};
+
+struct StepKind {
+  std::string (*fault)(const Value&);
+  std::unique_ptr<BaseBehaviorNode> (*make)(const Value&);
+};
+
+/// A step that only does something, and ends.
+template <class Args, void (*kDo)(StoryContext&, const Args&)>
+StepKind instant() {
+  return {argumentFault<Args>, [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
+            return std::make_unique<CallFuncBehaviorNode>([args = readFields<Args>(step)](StoryContext& context) {
+              kDo(context, args);
+              return true;
+            });
+          }};
+}
+template <class Step>
+StepKind lasting() {
+  return {argumentFault<typename Step::Args>, [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
+            return std::make_unique<Step>(readFields<typename Step::Args>(step));
+          }};
+}
+
+struct Vibrate {
+  float vibrate = 0.4f;
+  template <class F>
+  void fields(F& f) {
+    f("vibrate", vibrate);
+  }
+};
+void vibrate(StoryContext& context, const Vibrate& args) {
+  Device::vibrate(args.vibrate);
+  // Where the device can't shake, and for those who hold it still, the stage does.
+  if (RootNode* scene = context.getScene()) scene->run(rock(12, 4));
+}
+
+struct RockScreen {
+  bool rockScreen = true;
+  float freq = 20, strength = 5;
+  template <class F>
+  void fields(F& f) {
+    f("rockScreen", rockScreen), f("freq", freq), f("strength", strength);
+  }
+};
+void rockScreen(StoryContext& context, const RockScreen& args) {
+  context.client().stage().root().run(rock(args.freq, args.strength));
+}
+
+struct SendStaticPoint {
+  std::string sendStaticPoint;
+  template <class F>
+  void fields(F& f) {
+    f("sendStaticPoint", sendStaticPoint);
+  }
+};
+void sendStaticPoint(StoryContext& context, const SendStaticPoint& args) {
+  context.client().get<StatisticSystem>().send(args.sendStaticPoint, "guideflow");
+}
+
+struct SetValue {
+  std::string setValue;
+  Value value;
+  template <class F>
+  void fields(F& f) {
+    f("setValue", setValue), f("value", value);
+  }
+};
+void setValue(StoryContext& context, const SetValue& args) { context.setVar(args.setValue, args.value); }
+
+struct Save {
+  std::string save;
+  template <class F>
+  void fields(F& f) {
+    f("save", save);
+  }
+};
+void save(StoryContext& context, const Save& args) {
+  context.getDirector().getGuideAgent().saveGuideStep({args.save});
+}
+
+struct CheckGuideView {
+  std::string checkGuideView = "homeView";
+  template <class F>
+  void fields(F& f) {
+    f("checkGuideView", checkGuideView);
+  }
+};
+void checkGuideView(StoryContext& context, const CheckGuideView& args) {
+  Client& client = context.client();
+  QelSceneMediator& scene = client.scene();
+  if (scene.getTopViewName() == args.checkGuideView) {
+    // Whoever waits for the screen to come has it already.
+    client.stage().atFrameEnd([&client] { client.get<StoryDirector>().notifyWaiting("enter_home_view"); });
+    return;
+  }
+  if (scene.getViewName() != "mainScene") return client.switchScene("mainScene", Route::to(kHomeView));
+  scene.switchView(Route::to(kHomeView));
+}
+
+struct DispatchEvent {
+  std::string dispatchEvent;
+  Value data;
+  template <class F>
+  void fields(F& f) {
+    f("dispatchEvent", dispatchEvent), f("data", data);
+  }
+};
+void dispatchEvent(StoryContext& context, const DispatchEvent& args) {
+  context.getDirector().dispatch(args.dispatchEvent, args.data);
+}
+
+struct RemoveEventListener {
+  std::string removeEventListener;
+  template <class F>
+  void fields(F& f) {
+    f("removeEventListener", removeEventListener);
+  }
+};
+void removeEventListener(StoryContext& context, const RemoveEventListener& args) {
+  context.getDirector().removeEventListenerById(args.removeEventListener);
+}
+
+struct ShowGuideMask {
+  bool showGuideMask = true;
+  template <class F>
+  void fields(F& f) {
+    f("showGuideMask", showGuideMask);
+  }
+};
+void showGuideMask(StoryContext& context, const ShowGuideMask&) { maskScreen(context, true); }
+
+struct HideGuideMask {
+  bool hideGuideMask = true;
+  template <class F>
+  void fields(F& f) {
+    f("hideGuideMask", hideGuideMask);
+  }
+};
+void hideGuideMask(StoryContext& context, const HideGuideMask&) { maskScreen(context, false); }
+
+/// What a feature does with its own screen; see StoryDirector::setStep.
+class FeatureStep : public BaseBehaviorNode {
+ public:
+  explicit FeatureStep(const Value& step) : _name((*step.members().begin()).first), _args(step) {}
+
+ protected:
+  std::optional<BehaviorResult> start() override {
+    const StoryDirector::Step* step = context().getDirector().step(_name);
+    if (!step) return BehaviorResult::Success;
+    (*step)(context(), _args, bind([this] { finish(BehaviorResult::Success); }));
+    return {};
+  }
+
+ private:
+  std::string _name;
+  Value _args;
+};
+constexpr StepKind kFeatureStep = {
+    [](const Value&) { return std::string(); },
+    [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> { return std::make_unique<FeatureStep>(step); }};
+
+const std::map<std::string, StepKind, std::less<>> kSteps{
+    {"act",
+     {[](const Value& step) {
+        return std::string(step["act"].view().find('.') == std::string_view::npos ? "act must be \"node.action\"" : "");
+      },
+      [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
+        const std::string act = step["act"].text();
+        const std::size_t dot = act.rfind('.');
+        Value args = step;
+        args.erase("act");
+        return std::make_unique<InvokeAction>(act.substr(0, dot), act.substr(dot + 1), args);
+      }}},
+    {"concurrent",
+     {[](const Value& step) {
+        return std::string(step.size() == 1 && step["concurrent"].isList() ? "" : "concurrent must be a list, alone");
+      },
+      [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
+        return std::make_unique<ParallelSelectorBehavior>(iactions(makeSteps(step["concurrent"])));
+      }}},
+    {"branch",
+     {[](const Value& step) {
+        if (step.size() != 1 || !step["branch"].isList()) return std::string("branch must be a list, alone");
+        for (const Value& each : step["branch"].items()) {
+          if (!each.contains("do")) return std::string("each case needs \"do\"");
+          if (std::string fault = StoryContext::conditionFault(each["if"]); !fault.empty()) return fault;
+        }
+        return std::string();
+      },
+      [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> { return std::make_unique<Branch>(step["branch"]); }}},
+    {"sleep",
+     {[](const Value& step) { return argumentFault<float>(step["sleep"]); },
+      [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
+        return std::make_unique<DelayBehaviorNode>(std::make_unique<EmptyBehaviorNode>(),
+                                                   step["sleep"].number() * 1000);
+      }}},
+    {"vibrate", instant<Vibrate, vibrate>()},
+    {"rockScreen", instant<RockScreen, rockScreen>()},
+    {"sendStaticPoint", instant<SendStaticPoint, sendStaticPoint>()},
+    {"setValue", instant<SetValue, setValue>()},
+    {"save", instant<Save, save>()},
+    {"checkGuideView", instant<CheckGuideView, checkGuideView>()},
+    {"showGuideMask", instant<ShowGuideMask, showGuideMask>()},
+    {"hideGuideMask", instant<HideGuideMask, hideGuideMask>()},
+    {"dispatchEvent", instant<DispatchEvent, dispatchEvent>()},
+    {"removeEventListener", instant<RemoveEventListener, removeEventListener>()},
+    {"addEventListener", lasting<AddEventListener>()},
+    {"wait", lasting<Wait>()},
+    {"click", lasting<Click>()},
+    {"campWarInnerScale", kFeatureStep},
+    {"campWarChangeInnerScale", kFeatureStep},
+    {"campWarResumeInnerScale", kFeatureStep},
+    {"showCampWarGrid", kFeatureStep},
+    {"showCampWarTeach", kFeatureStep},
+    {"showCampWarRule", kFeatureStep},
+    {"checkCampWarTeamStatus", kFeatureStep},
+    {"checkClubArenaBoxStatus", kFeatureStep},
+};
+
+/// The first member says what a step is.
+std::string_view nameOf(const Value& step) {
+  return step.isMap() && !step.empty() ? (*step.members().begin()).first : std::string_view();
+}
+
+}  // namespace
+
+std::unique_ptr<BaseBehaviorNode> makeStep(const Value& step) {
+  if (step.isList()) return std::make_unique<SequenceBehavior>(iactions(makeSteps(step)));
+  return kSteps.at(std::string(nameOf(step))).make(step);
+}
+
+std::string stepFault(const Value& step) {
+  const auto found = kSteps.find(nameOf(step));
+  return found == kSteps.end() ? "unknown step" : found->second.fault(step);
+}
+
+}  // namespace qel

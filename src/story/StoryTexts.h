@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace qel {
+
+class StoryContext;
+
+/// A text of a script, with the parameters of its run (the variable "translate") filled in.
+std::string storyText(const StoryContext& context, std::string_view key);
+
+}  // namespace qel

@@ -1,0 +1,218 @@
+#include "story/nodes/DialogueNode.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "qel/base/ScreenLayers.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/utils/Audio.h"
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+#include "story/StoryTexts.h"
+
+namespace qel {
+
+namespace {
+constexpr int kTyping = 65536;
+constexpr float kInterval = 0.03f;  // seconds a character
+constexpr const char* kPortraitIds = "portraitIds";
+}  // namespace
+
+DialogueNode::DialogueNode(RootNode& scene, std::string id, const Config&)
+    : FrontNode(scene, std::move(id)), _layout(addFilling(*this, loadLayout("asset/ui/PlotDialogue.csb"))) {
+  setVisible(false);
+}
+
+// --- puppets
+
+void DialogueNode::addPortrait(const Portrait& args) {
+  setVisible(true);
+  for (const char* box : {"speech", "narration"})
+    if (!_box) child(box).setVisible(false);
+  if (getScene().getChildById(args.id)) return;
+  Value ids = context().getVar(kPortraitIds);
+  ids.push(args.id);
+  context().setVar(kPortraitIds, ids);
+  getScene().addChild("Portrait", args.id, writeFields(args));
+}
+
+void DialogueNode::removePortrait(const Portrait& args) {
+  Value others = Value::list();
+  const Value ids = context().getVar(kPortraitIds);
+  for (const Value& id : ids.items())
+    if (id.view() != args.id) others.push(id);
+  context().setVar(kPortraitIds, others);
+  if (StageNode* portrait = getScene().getChildById(args.id)) getScene().removeChild(*portrait);
+}
+
+std::vector<PortraitNode*> DialogueNode::portraits() const {
+  std::vector<PortraitNode*> found;
+  const Value ids = context().getVar(kPortraitIds);
+  for (const Value& id : ids.items())
+    if (auto* portrait = dynamic_cast<PortraitNode*>(getScene().getChildById(id.view()))) found.push_back(portrait);
+  return found;
+}
+
+void DialogueNode::clearPortraits() {
+  for (PortraitNode* portrait : portraits()) getScene().removeChild(*portrait);
+  context().setVar(kPortraitIds, {});
+}
+
+void DialogueNode::activeSpeakings(const std::vector<std::string>& speakings) {
+  const std::vector<PortraitNode*> all = portraits();
+  _speaker = speakings.empty() ? "" : speakings.front();
+  const auto speaker = std::find_if(all.begin(), all.end(), [this](auto* each) { return each->getId() == _speaker; });
+  for (PortraitNode* portrait : all) {
+    portrait->setSpeaking(speaker != all.end() && portrait == *speaker);
+    if (speaker != all.end() && portrait != *speaker) portrait->lookAt((*speaker)->position().x);
+  }
+  getScene().beam().shineOn(speaker == all.end() ? std::nullopt : std::optional((*speaker)->position().x));
+}
+
+// --- words
+
+ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
+  setVisible(true);
+  if (!args.staticPoint.empty()) client().get<StatisticSystem>().send(args.staticPoint, "guideflow");
+  showBox(args);
+  if (args.speakings) activeSpeakings(*args.speakings);
+  if (!args.audio.empty()) {
+    Audio& audio = client().get<Audio>();
+    if (const Value& before = context().getVar("guideAudio"); before.isNumber())
+      audio.stop(static_cast<int>(before.integer()));
+    context().setVar("guideAudio", audio.play(args.audio));
+  }
+  _pages = args.content;
+  _page = 0;
+  _done = std::move(done);
+  _timeout.disconnect();
+  if (args.duration > 0)
+    _timeout = context().after(args.duration, [this] {
+      if (const auto over = std::exchange(_done, {})) over();
+    });
+  if (!next())
+    if (const auto over = std::exchange(_done, {})) over();  // there is nothing to read
+  return [this] {
+    _timeout.disconnect();
+    _done = {};
+  };
+}
+
+void DialogueNode::showBox(const Speak& args) {
+  const bool narrated = args.location == "center";
+  Node& speech = child("speech");
+  Node& narration = child("narration");
+  speech.setVisible(!narrated);
+  narration.setVisible(narrated);
+  _box = narrated ? &narration : &speech;
+  for (const std::string side : {"left", "right"}) {
+    Node& panel = speech.child(side + "_name_panel");
+    panel.setVisible(side == args.location && !args.name.empty());
+    panel.child<Label>(side + "_name").setText(storyText(context(), args.name));
+  }
+  if (narrated || std::exchange(_opened, true)) return;
+  speech.stopActions();
+  const Vec2 home = speech.position();
+  speech.setPosition(home - Vec2{0, 190});
+  speech.run(qel::moveTo(0.3f, home).eased(Ease::outBack));
+}
+
+bool DialogueNode::next() {
+  if (_page >= _pages.size()) return false;
+  auto& text = _box->child<RichText>("content_label");
+  _box->child("next_img").setVisible(false);
+  text.setText(storyText(context(), _pages[_page++]));
+  text.setVisibleCharacters(0);
+  text.stopActionsByTag(kTyping);
+  setTalking(true);
+  text.run(sequence({typeWriter(kInterval), call([this] {
+                       setTalking(false);
+                       Node& sign = _box->child("next_img");
+                       sign.setVisible(true);
+                       if (!sign.hasActions()) sign.run(repeatForever(swell(0.8f)));
+                     })})
+               .tagWith(kTyping));
+  return true;
+}
+
+void DialogueNode::finishTyping() {
+  auto& text = _box->child<RichText>("content_label");
+  text.stopActionsByTag(kTyping);
+  text.setVisibleCharacters(-1);
+  setTalking(false);
+}
+
+void DialogueNode::setTalking(bool talks) {
+  if (auto* speaker = dynamic_cast<PortraitNode*>(getScene().getChildById(_speaker))) speaker->setTalking(talks);
+}
+
+bool DialogueNode::onTouch(const Touch& touch) {
+  if (touch.phase != Touch::Phase::Ended) return true;
+  if (!_done) return true;
+  client().get<Audio>().play("Se_Click_Common_3");
+  const auto& text = _box->child<RichText>("content_label");
+  if (text.visibleCharacters() >= 0 && text.visibleCharacters() < text.characters()) {
+    finishTyping();
+  } else if (!next()) {
+    _timeout.disconnect();
+    if (const auto over = std::exchange(_done, {})) over();
+  }
+  return true;
+}
+
+void DialogueNode::hideBox(const Hide& args) {
+  if (_box) finishTyping();
+  setVisible(false);
+  getScene().beam().shineOn({});
+  if (args.clearPortrait) clearPortraits();
+}
+
+void DialogueNode::reset() { hideBox({.clearPortrait = true}); }
+
+const ActionTable& DialogueNode::table() {
+  static const ActionTable kActions{{"addPortrait", actions::make(&DialogueNode::addPortrait)},
+                                    {"removePortrait", actions::make(&DialogueNode::removePortrait)},
+                                    {"clearProtrait", actions::make(&DialogueNode::clearPortraits)},
+                                    {"speak", actions::make(&DialogueNode::speak)},
+                                    {"hide", actions::make(&DialogueNode::hideBox)},
+                                    {"reset", actions::make(&DialogueNode::reset)}};
+  return kActions;
+}
+
+// --- light
+
+BeamNode::BeamNode() {
+  setTouchable(false);
+  setOpacity(0);
+  setSize({10, RootNode::kSize.height});
+  setAnchor({0.5f, 0});
+}
+
+void BeamNode::shineOn(std::optional<float> x) {
+  constexpr float kSeconds = 0.25f;
+  stopActions();
+  if (!x) return run(fadeTo(kSeconds, 0));
+  if (opacity() <= 0) setPosition(*x, 0);
+  run(fadeTo(kSeconds, 255));
+  run(qel::moveTo(kSeconds, {*x, 0}).eased(Ease::outQuad));
+}
+
+void BeamNode::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  constexpr float kTop = 44, kFoot = 190, kSoft = 60;
+  const Color bright = Color::hex(0xFFD9A0, 92), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
+  const float height = size().height, middle = size().width / 2;
+  const Vertex corners[8] = {{{middle - kTop - kSoft / 3, height}, {}, none}, {{middle - kTop, height}, {}, bright},
+                             {{middle + kTop, height}, {}, bright},           {{middle + kTop + kSoft / 3, height}, {}, none},
+                             {{middle - kFoot - kSoft, 60}, {}, none},        {{middle - kFoot, 60}, {}, dim},
+                             {{middle + kFoot, 60}, {}, dim},                 {{middle + kFoot + kSoft, 60}, {}, none}};
+  constexpr std::uint16_t kIndexes[18] = {0, 1, 4, 1, 5, 4, 1, 2, 5, 2, 6, 5, 2, 3, 6, 3, 7, 6};
+  Look light = look;
+  light.blend = Blend::Add;
+  renderer.mesh(nullptr, corners, 8, kIndexes, 18, world, light);
+}
+
+}  // namespace qel

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "story/nodes/FillNode.h"
+#include "story/nodes/PuppetNodes.h"
+
+namespace qel {
+
+class RichText;
+
+/// The talk of a scene: a box with the words, page after page, and the puppets that speak them. Whoever speaks stands
+/// in the light. One tap completes a page, the next one turns it.
+class DialogueNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Portrait : PortraitNode::Config {
+    std::string id;
+    template <class F>
+    void fields(F& f) {
+      PortraitNode::Config::fields(f);
+      f("id", id);
+    }
+  };
+  struct Speak {
+    std::string location = "left";  // of the name: "left", "right", or "center" for words that nobody speaks
+    std::string name;               // a text key
+    std::optional<std::vector<std::string>> speakings;  // the first one is lit, all others are not
+    std::vector<std::string> content;                   // text keys, one a page
+    std::string staticPoint, audio;
+    float duration = 0;  // seconds after which the story goes on without a tap
+    template <class F>
+    void fields(F& f) {
+      f("location", location), f("name", name), f("speakings", speakings), f("content", content);
+      f("staticPoint", staticPoint), f("audio", audio), f("duration", duration);
+    }
+  };
+  struct Hide {
+    bool clearPortrait = false;
+    template <class F>
+    void fields(F& f) {
+      f("clearPortrait", clearPortrait);
+    }
+  };
+  DialogueNode(RootNode& scene, std::string id, const Config& config);
+
+  void addPortrait(const Portrait& args);
+  void removePortrait(const Portrait& args);
+  void clearPortraits();
+  ActionDefinition::Stop speak(const Speak& args, ActionDefinition::Done done);
+  /// The box goes; puppets stay unless told.
+  void hideBox(const Hide& args);
+  void reset();
+
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return _done != nullptr; }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  std::vector<PortraitNode*> portraits() const;
+  void activeSpeakings(const std::vector<std::string>& speakings);
+  void showBox(const Speak& args);
+  bool next();
+  void finishTyping();
+  void setTalking(bool talks);
+
+  Node& _layout;
+  Node* _box = nullptr;  // the one that shows now
+  std::vector<std::string> _pages;
+  std::size_t _page = 0;
+  std::string _speaker;
+  ActionDefinition::Done _done;
+  Connection _timeout;
+  bool _opened = false;  // the box has risen once; later it stands there at once
+};
+
+/// The light on whoever speaks. It slides over.
+class BeamNode : public Node {
+ public:
+  BeamNode();
+  void shineOn(std::optional<float> x);
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+};
+
+}  // namespace qel

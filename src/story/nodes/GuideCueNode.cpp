@@ -1,0 +1,112 @@
+#include "story/nodes/GuideCueNode.h"
+
+#include <algorithm>
+
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "qel/base/ScreenLayers.h"
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+#include "story/StoryRecipes.h"
+#include "story/StoryTexts.h"
+#include "story/widgets/GuideWidget.h"
+
+namespace qel {
+
+GuideCueNode::GuideCueNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
+  addFilling(*this, loadLayout("asset/ui/GuideHint.csb"));
+  setVisible(false);
+  setTouchable(false);
+}
+
+GuideCueNode::~GuideCueNode() = default;
+
+void GuideCueNode::say(const std::string& text, const std::string& name, const std::string& guider) {
+  Node& bubble = child("bubble");
+  bubble.setVisible(!text.empty());
+  if (text.empty()) return;
+  bubble.child<RichText>("text").setText(storyText(context(), text));
+  bubble.child("name").setVisible(!name.empty());
+  bubble.child<Label>("name").setText(storyText(context(), name));
+  Node& head = bubble.child("head");
+  head.setVisible(!guider.empty());
+  head.removeChildren();
+  if (!guider.empty())
+    head.add(makePortrait(heroOfModel(guider), head.size().width)).setPosition(head.size().width / 2, head.size().height / 2);
+  adjustLayout(*this);
+}
+
+void GuideCueNode::point(const Rect& area, const Click::Args& cue) {
+  constexpr float kBig = 260;
+  _cue = cue;
+  setVisible(true);
+  if (!_hand) {
+    Node& hand = add(loadLayout(GuideWidget::kLayout), 10);
+    _hand = std::make_unique<GuideWidget>(client(), hand, GuideWidget::Data{});
+  }
+  _hand->view().setVisible(true);
+  const bool big = area.width > kBig && area.height > kBig;
+  if (big) _hand->setFrame({area.width, area.height});
+  _hand->updateView(big ? "big" : "click", cue.arrowPos, {}, GuideWidget::Shown{cue.hasEffect, cue.hasHand});
+  if (cue.say) {
+    const bool spoken = !cue.say->guider.empty() || !cue.say->name.empty();
+    say(cue.say->content, cue.say->name, cue.say->guider.empty() && spoken ? "H001" : cue.say->guider);
+  } else {
+    say(cue.text ? cue.text->str : "", "", "");
+  }
+  moveTo(area);
+}
+
+void GuideCueNode::moveTo(const Rect& area) {
+  setVisible(true);
+  const Vec2 corner = fromWorld({area.x, area.y});
+  const Rect here{corner.x, corner.y, area.width, area.height};
+  if (here.x == _area.x && here.y == _area.y && here.width == _area.width && here.height == _area.height) return;
+  _area = here;
+  _hand->view().setPosition(_area.x + _area.width / 2, _area.y + _area.height / 2);
+  placeBubble();
+}
+
+void GuideCueNode::placeBubble() {
+  constexpr float kGap = 34, kEdge = 16;
+  Node& bubble = child("bubble");
+  const Size card = bubble.size();
+  const Vec2 middle{_area.x + _area.width / 2, _area.y + _area.height / 2};
+  Vec2 at = middle;
+  if (_cue.say && !_cue.say->position.empty()) {
+    const Vec2 anchor =
+        _cue.say->anchorPoint.size() == 2 ? Vec2{_cue.say->anchorPoint[0], _cue.say->anchorPoint[1]} : Vec2{};
+    at = calcPosition(_cue.say->position, size()) +
+         Vec2{(0.5f - anchor.x) * card.width, (0.5f - anchor.y) * card.height};
+  } else {
+    const std::string side = _cue.text ? _cue.text->style : "up";
+    if (side == "left") at.x = _area.x - kGap - card.width / 2;
+    if (side == "right") at.x = _area.right() + kGap + card.width / 2;
+    if (side == "up") at.y = _area.top() + kGap + card.height / 2;
+    if (side == "down") at.y = _area.y - kGap - card.height / 2;
+    if (_cue.textOffset.size() == 2) at = at + Vec2{_cue.textOffset[0], _cue.textOffset[1]};
+  }
+  const auto keep = [](float wanted, float half, float room) {
+    return std::clamp(wanted, std::min(half + kEdge, room / 2), std::max(room - half - kEdge, room / 2));
+  };
+  bubble.setAnchor({0.5f, 0.5f});
+  bubble.setPosition(keep(at.x, card.width / 2, size().width), keep(at.y, card.height / 2, size().height));
+}
+
+void GuideCueNode::showText(const Show& args) {
+  setVisible(true);
+  if (_hand) _hand->view().setVisible(false);
+  say(args.data.str, "", "");
+  const Vec2 at = args.position.empty() ? Vec2{size().width / 2, size().height / 2} : calcPosition(args.position, size());
+  child("bubble").setAnchor({0.5f, 0.5f}).setPosition(at);
+}
+
+const ActionTable& GuideCueNode::table() {
+  static const ActionTable kActions{{"show", actions::make(&GuideCueNode::showText)}};
+  return kActions;
+}
+
+}  // namespace qel

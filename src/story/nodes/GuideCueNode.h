@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "story/GuideSteps.h"
+#include "story/nodes/FillNode.h"
+
+namespace qel {
+
+class GuideWidget;
+
+/// The hand of a tutorial, and its words in a bubble beside what the hand points at.
+class GuideCueNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Show {
+    Click::Text data;
+    StoryPosition position;  // of the bubble
+    template <class F>
+    void fields(F& f) {
+      f("data", data), f("position", position);
+    }
+  };
+  GuideCueNode(RootNode& scene, std::string id, const Config& config);
+  ~GuideCueNode() override;
+
+  /// `area` is what shall be tapped, on the screen.
+  void point(const Rect& area, const Click::Args& cue);
+  void moveTo(const Rect& area);
+  /// Words alone.
+  void showText(const Show& args);
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void say(const std::string& text, const std::string& name, const std::string& guider);
+  void placeBubble();
+  std::unique_ptr<GuideWidget> _hand;
+  Click::Args _cue;
+  Rect _area;
+};
+
+}  // namespace qel

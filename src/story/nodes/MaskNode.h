@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "story/nodes/FillNode.h"
+
+namespace qel {
+
+/// Lies over the whole screen: flashes it in colours for stories, and for tutorials darkens it around a hole, through
+/// which the player sees what to touch.
+class MaskNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct FlashColor {
+    std::string color = "#FFFFFF";
+    float alpha = 1, fadein = 0, duration = 1, fadeout = 0;
+    template <class F>
+    void fields(F& f) {
+      f("color", color), f("alpha", alpha), f("fadein", fadein), f("duration", duration), f("fadeout", fadeout);
+    }
+  };
+  struct Flash {
+    std::vector<FlashColor> arr;
+    bool isSave = false;  // the last colour stays
+    template <class F>
+    void fields(F& f) {
+      f("arr", arr), f("isSave", isSave);
+    }
+  };
+  MaskNode(RootNode& scene, std::string id, const Config& config);
+
+  ActionDefinition::Stop flashScreen(const Flash& args, ActionDefinition::Done done);
+
+  /// Darkens the screen by a share of black and, if told, keeps all touches.
+  void mask(bool touchMask, float opacity);
+  /// What the player shall see and touch, on the screen; a tap there calls back, one beside it lets the hole shine.
+  void openHole(const Rect& hole, std::function<void()> tapped);
+  void closeHole();
+  void hideMask();
+
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return _touchMask; }
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  FillNode& _flash;
+  bool _touchMask = false;
+  float _darkness = 0;
+  Rect _hole;  // in this node's space; without a size there is none
+  float _shine = 0;
+  std::function<void()> _tapped;
+};
+
+}  // namespace qel

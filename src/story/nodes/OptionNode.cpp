@@ -1,0 +1,104 @@
+#include "story/nodes/OptionNode.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/IconFactory.h"
+#include "qel/base/ScreenLayers.h"
+#include "qel/utils/Audio.h"
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+#include "story/StoryTexts.h"
+
+namespace qel {
+
+OptionNode::OptionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
+  addFilling(*this, loadLayout("asset/ui/OptionDialogue.csb"));
+  setVisible(false);
+}
+
+void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
+  constexpr float kRise = 260, kAfter = 0.08f;
+  constexpr std::size_t kWide = 3;
+  ConfigReader& config = client().world().config();
+  std::vector<std::string> options;
+  for (const std::string& id : config.getKeysOfTable("Option"))
+    if (config.getRecordById("Option", id)["Lib"].view() == args.option) options.push_back(id);
+  if (options.empty()) return done();
+
+  setVisible(true);
+  _done = std::move(done);
+  Node& row = child("options");
+  row.removeChildren();
+  const Node& card = child(options.size() > kWide ? "narrow" : "option");
+  for (std::size_t i = 0; i < options.size(); ++i) {
+    Node& holder = row.add(card.clone());
+    holder.setVisible(true);
+    Node& stick = holder.child("stick");
+    const float slant = static_cast<float>(i) - static_cast<float>(options.size() - 1) / 2;
+    stick.setRotation(2.2f * slant);
+    auto& button = stick.child<Button>("btn_option");
+    button.child<Label>("text").setText(storyText(context(), options[i]));
+    button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
+    const Vec2 home = stick.position();
+    stick.setPosition(home - Vec2{0, kRise});
+    stick.run(sequence({delay(kAfter * static_cast<float>(i)), moveBy(0.35f, {0, kRise}).eased(Ease::outBack)}));
+  }
+  adjustLayout(*this);
+}
+
+void OptionNode::choose(const std::string& id, Node& chosen) {
+  if (!_done) return;
+  constexpr float kSink = 300;
+  client().get<Audio>().play("Se_Click_Common_3");
+  context().setVar("curOptionId", id);
+  Value choices = context().getVar("option");
+  choices.push(Value::map({{"select", id}}));
+  context().setVar("option", choices);
+  // The chosen card is held up, the others sink.
+  for (const auto& holder : child("options").children()) {
+    Node& stick = holder->child("stick");
+    stick.run(&stick == &chosen ? moveBy(0.2f, {0, 36}).eased(Ease::outBack)
+                                : moveBy(0.3f, {0, -kSink}).eased(Ease::inQuad));
+  }
+  run(sequence({delay(0.55f), call([this, done = std::exchange(_done, {})] {
+                  setVisible(false);
+                  done();
+                })}));
+}
+
+const ActionTable& OptionNode::table() {
+  static const ActionTable kActions{{"speak", actions::make(&OptionNode::speak)}};
+  return kActions;
+}
+
+RewardNode::RewardNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
+  addFilling(*this, loadLayout("asset/ui/RewardsShow.csb"));
+  setVisible(false);
+}
+
+void RewardNode::show(const Show& args, ActionDefinition::Done done) {
+  setVisible(true);
+  _done = std::move(done);
+  Node& row = child("main.rewards");
+  row.removeChildren();
+  client().get<IconFactory>().fill(row, args.rewards);
+  adjustLayout(*this);
+}
+
+bool RewardNode::onTouch(const Touch& touch) {
+  if (touch.phase != Touch::Phase::Ended || !_done) return true;
+  setVisible(false);
+  std::exchange(_done, {})();
+  return true;
+}
+
+const ActionTable& RewardNode::table() {
+  static const ActionTable kActions{{"show", actions::make(&RewardNode::show)}};
+  return kActions;
+}
+
+}  // namespace qel

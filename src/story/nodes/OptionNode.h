@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/reward/model/Reward.h"
+#include "story/nodes/FillNode.h"
+
+namespace qel {
+
+/// Answers on sticks. The choice is then the variable "curOptionId" of the run, and joins the list "option", which those
+/// who started the story read.
+class OptionNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Speak {
+    std::string option;  // a library: the records of the table "Option" that name it
+    template <class F>
+    void fields(F& f) {
+      f("option", option);
+    }
+  };
+  OptionNode(RootNode& scene, std::string id, const Config& config);
+  void speak(const Speak& args, ActionDefinition::Done done);
+  bool onTouch(const Touch&) override { return true; }
+  bool hits(Vec2) const override { return _done != nullptr; }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void choose(const std::string& id, Node& chosen);
+  ActionDefinition::Done _done;
+};
+
+/// Shows what somebody gets, in the middle of a story.
+class RewardNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Show {
+    Rewards rewards;
+    template <class F>
+    void fields(F& f) {
+      f("rewards", rewards);
+    }
+  };
+  RewardNode(RootNode& scene, std::string id, const Config& config);
+  void show(const Show& args, ActionDefinition::Done done);
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return _done != nullptr; }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

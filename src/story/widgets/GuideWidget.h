@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// Shows a beginner where to act: a ring that pulses and a hand that taps, or a hand that drags. Its own middle is the
+/// spot.
+class GuideWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/PianoGuideWidget.csb";
+  struct Data {
+    std::string style = "click";  // or "drag"
+    std::optional<int> arrowPos;  // 1 to 7: where the hand comes from
+  };
+  /// What shows; without it both stay as they are.
+  struct Shown {
+    bool hasEffect = true, hasHand = true;
+  };
+  GuideWidget(Client& client, Node& view, Data data);
+
+  /// "big" frames the whole target, "embattle" shows neither ring nor hand.
+  void updateView(std::string_view style, int arrowPos = 3, Vec2 offset = {}, std::optional<Shown> shown = {});
+  /// How large the frame of "big" is.
+  void setFrame(Size size);
+
+ private:
+  void placeHand(int arrowPos, Vec2 offset);
+  bool _drags;
+};
+
+}  // namespace qel

@@ -1,7 +1,7 @@
 #include "story/nodes/FillNode.h"
 
 #include "engine/Skin.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "story/RootNode.h"
 
 namespace qel {

@@ -6,7 +6,7 @@
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/GameStyle.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "story/RootNode.h"
 
 namespace qel {

@@ -6,7 +6,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"

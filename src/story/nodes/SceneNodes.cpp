@@ -8,7 +8,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/IconFactory.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/utils/Audio.h"

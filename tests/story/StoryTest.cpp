@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/Stage.h"
+#include "engine/art/Art.h"
+#include "qel/base/GuideTargets.h"
+#include "story/RootNode.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+#include "story/StoryLibrary.h"
+#include "story/StoryRecipes.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }
+
+namespace qel {
+namespace {
+
+/// Everything that scripts say by name, found by walking through their steps.
+struct Said {
+  std::vector<std::string> words;  // in the order in which the player reads them
+  std::set<std::string> names, puppets, signals, targets;
+  bool branches = false;
+
+  void collect(const Value& step) {
+    if (step.isList())
+      for (const Value& inner : step.items()) collect(inner);
+    for (const Value& inner : step["concurrent"].items()) collect(inner);
+    for (const Value& each : step["branch"].items()) branches = true, collect(each["do"]);
+    if (step.contains("wait")) signals.insert(step["wait"].text());
+    if (step.contains("click")) targets.insert(step["click"].text());
+    for (const char* hint : {"text", "say"})
+      if (step[hint].isMap()) names.insert(step[hint][hint[0] == 't' ? "str" : "content"].text());
+    if (!step.contains("act")) return;
+    for (const char* name : {"name", "placeName", "time", "teamName"})
+      if (step["act"].view().find(".play") == std::string_view::npos || name[0] != 'n') names.insert(step[name].text());
+    if (step.contains("modelId")) puppets.insert(heroOfModel(step["modelId"].view()));
+    if (step["content"].isText()) words.push_back(step["content"].text());
+    for (const char* list : {"content", "texts"})
+      for (const Value& word : step[list].items()) {
+        words.push_back(word.isMap() ? word["text"].text() : word.text());
+        if (word.isMap()) puppets.insert(heroOfModel(word["modelId"].view())), names.insert(word["name"].text());
+      }
+  }
+  explicit Said(const StoryScript& script) {
+    for (const StoryScript::Node& node : script.nodes)
+      if (node.config.contains("modelId")) puppets.insert(heroOfModel(node.config["modelId"].view()));
+    for (const StoryScript::Scene& scene : script.scenes) collect(scene.steps);
+    names.erase("");
+  }
+};
+
+void tap(TestClient& client) {
+  Stage& stage = client.client().stage();
+  const Vec2 middle{stage.size().width / 2, stage.size().height / 2};
+  stage.touch({.id = 7, .phase = Touch::Phase::Began, .at = middle});
+  stage.touch({.id = 7, .phase = Touch::Phase::Ended, .at = middle});
+}
+
+TEST(Stories, AreFreeOfFaults) {
+  TestClient client;
+  const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
+  ASSERT_FALSE(scripts.empty());
+  ConfigReader& config = testConfig();
+  for (const auto& [name, script] : scripts) {
+    const Said said(*script);
+    for (const std::string& word : said.words) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
+    for (const std::string& word : said.names) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
+    for (const std::string& puppet : said.puppets)
+      EXPECT_TRUE(art::data("figure")["heroes"].contains(puppet)) << name << " has no puppet " << puppet;
+    const bool known = script->place.empty() || art::data("places")["places"].contains(script->place);
+    EXPECT_TRUE(known) << name << " has no place " << script->place;
+  }
+  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
+    const Value& record = config.getRecordById("StagePoint", point);
+    for (const char* when : {"enter", "win"})
+      for (const Value& story : record["StoryLink"][when].items())
+        EXPECT_TRUE(scripts.contains(story.view())) << point << " names " << story.text();
+    const Value& battle = record["BattleStory"]["enter"];
+    EXPECT_TRUE(battle.isNull() || scripts.contains(battle.view())) << point << " names " << battle.text();
+  }
+}
+
+/// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
+TEST(Stories, PlayToTheirEnds) {
+  TestClient reader;
+  for (const auto& [name, script] : reader.client().get<StoryLibrary>().all()) {
+    if (const char* only = std::getenv("QEL_STORY"); only && name != only) continue;
+    TestClient client;
+    const Said said(*script);
+    Node& target = client.client().stage().root().make<Node>();
+    target.setSize({60, 60}).setPosition(568, 320);
+    for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
+    int ends = 0;
+    client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext* context) {
+      ++ends;
+      EXPECT_NE(context, nullptr);
+    });
+    std::size_t read = 0;
+    constexpr int kFrames = 30 * 240, kTapEvery = 12;
+    for (int frame = 0; frame < kFrames && ends == 0; ++frame) {
+      client.step();
+      if (frame % kTapEvery) continue;
+      const std::vector<std::string> shown = client.texts();
+      while (read < said.words.size() &&
+             std::find(shown.begin(), shown.end(), testStrings().get(said.words[read])) != shown.end())
+        ++read;
+      for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
+      if (client.shows("btn_option")) client.tap("btn_option");
+      tap(client);
+    }
+    EXPECT_EQ(ends, 1) << name << " does not end";
+    if (!said.branches && read < said.words.size()) ADD_FAILURE() << name << " never shows " << said.words[read];
+  }
+}
+
+TEST(Stories, RefuseWhatTheyDontKnow) {
+  const struct {
+    const char* json;
+    const char* fault;
+  } kCases[] = {
+      {R"({"a": {"play": [{"open": 0.3, "close": 1}]}})", "unknown member \"close\""},
+      {R"({"a": {"play": [{"run": "rm"}]}})", "unknown step"},
+      {R"({"a": {"play": [{"act": "dialogue.fly"}]}})", "can't \"fly\""},
+      {R"({"a": {"play": [{"act": "ghost.show"}]}})", "there is no \"ghost\""},
+      {R"({"a": {"play": [{"act": "curtain.fadeIn", "duratio": 1}]}})", "unknown member \"duratio\""},
+      {R"({"a": {"play": [{"sleep": 1e300}]}})", "must be a number"},
+      {R"({"../a": {"play": [{"sleep": 1}]}})", "not a name"},
+      {R"({"a": {"play": [{"branch": [{"if": {"isRich": 1}, "do": []}]}]}})", "unknown check"},
+      {R"({"a": {"place": "court"}})", "plays nothing"},
+      {R"(["a"])", "must be an object"},
+      {"{", ""},
+  };
+  for (const auto& each : kCases) {
+    std::vector<std::string> faults;
+    EXPECT_TRUE(readStories(each.json, "x.json", faults).empty()) << each.json;
+    ASSERT_FALSE(faults.empty()) << each.json;
+    EXPECT_NE(faults.front().find(each.fault), std::string::npos) << faults.front();
+    EXPECT_TRUE(faults.front().starts_with("x.json"));
+  }
+  // Neither endless depth nor a million steps.
+  std::string deep, many = R"({"a": {"play": [)";
+  for (int i = 0; i < 100; ++i) deep += "[";
+  std::vector<std::string> faults;
+  EXPECT_TRUE(readStories(R"({"a": {"play": )" + deep, "x.json", faults).empty());
+  for (int i = 0; i < 5000; ++i) many += R"({"sleep": 0},)";
+  EXPECT_TRUE(readStories(many + R"({"sleep": 0}]}})", "x.json", faults).empty());
+  EXPECT_EQ(faults.size(), 2u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -235,7 +235,8 @@ std::unique_ptr<Node> placeholder(std::string_view origin) {
   return node;
 }
 
-/// "asset/ui/BagView.csb" is ui/BagView here. Names come from tables too, so none may lead out of the folder.
+/// "asset/ui/BagView.csb" is the file BagView.json in any folder below asset/ui. Names come from tables too, so none
+/// may lead out of it.
 std::string fileOf(std::string_view asset) {
   std::string path(
       asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
@@ -245,7 +246,9 @@ std::string fileOf(std::string_view asset) {
     if (!isSafeFileName(std::string_view(path).substr(from, to - from))) return {};
     from = to + 1;
   }
-  return dataPath(path + ".json");
+  const auto& files = filesBelow("asset/ui");
+  const auto found = files.find(path.substr(path.rfind('/') + 1) + ".json");
+  return found == files.end() ? "" : found->second;
 }
 
 /// Read once: a screen that opens again, and every cell of a list, starts from here. Null for what could not be read.

@@ -6,9 +6,9 @@
 namespace qel {
 
 /// A warning with a way to be spared it for the rest of the day.
-class AdventureWeakTipMediator : public QelPopupViewMediator {
+class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
 
   void enterWithData(const WeakTip& data);
   void willBeClosed(Payload& answer) override;

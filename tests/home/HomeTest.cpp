@@ -59,8 +59,8 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
     for (const std::string& fault : findLayoutFaults(client.client().scene().topView()->view())) ADD_FAILURE() << fault;
     if (pictures())
       client.picture(std::string(pictures()) + "/forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
-    client.tap("home.way1");
-    EXPECT_EQ(entered, "Way 2");
+    client.tap("home.way10");
+    EXPECT_EQ(entered, "Way 11");
     client.tap("home.right_more").run(1);
     if (pictures())
       client.picture(std::string(pictures()) + "/more-" + std::to_string(static_cast<int>(screen.width)) + ".png");

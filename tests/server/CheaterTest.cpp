@@ -3,8 +3,10 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/popup.h"
 #include "protocol/setting.h"
+#include "server/core/Mail.h"
 #include "support/Hostile.h"
 
 namespace qel {
@@ -131,6 +133,13 @@ const std::map<int, const char*> kHonest = {
     {kOpenGiftBox, R"({"mythGiftId": "mid"})"},
     {kBugFeedback, R"({"question": "Why is the fire smaller than the hat?"})"},
     {protocol::popup::kGetPosters, "{}"},
+
+    {protocol::mailbox::kAllMails, "{}"},
+    {protocol::mailbox::kUnreadMails, "{}"},
+    {protocol::mailbox::kEnterMailbox, "{}"},
+    {protocol::mailbox::kReadMail, R"({"mailId": 1})"},
+    {protocol::mailbox::kMailRewards, R"({"mailId": 1})"},
+    {protocol::mailbox::kAllMailRewards, R"({"mailIds": [2]})"},
 };
 
 class Cheater : public TestServer {
@@ -176,6 +185,7 @@ class Cheater : public TestServer {
           "Hall001_S2": {"heroId": "Heritage_H008"}, "Hall001_S3": {"heroId": "Heritage_H011"},
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
       data.set("player.drawInfo.boxTimes", 5);
+      sendMail(data, "Mail001");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
       data.set(pointPath("E01", "E01P01", "times"), 3);

@@ -35,7 +35,7 @@ TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
                                        .place = i < 9    ? Place::Left
                                                 : i < 27 ? Place::Right
                                                          : Place::Bottom,
-                                       .order = 1000 + i,
+                                       .order = i - 1000,  // before the real ones, however many there are
                                        .icon = kIcons[i % std::size(kIcons)],
                                        .name = name,
                                        .unlock = i % 5 == 3   ? "Arena_System"
@@ -59,8 +59,8 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
     for (const std::string& fault : findLayoutFaults(client.client().scene().topView()->view())) ADD_FAILURE() << fault;
     if (pictures())
       client.picture(std::string(pictures()) + "/forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
-    client.tap("home.way10");
-    EXPECT_EQ(entered, "Way 11");
+    client.tap("home.way1");
+    EXPECT_EQ(entered, "Way 2");
     client.tap("home.right_more").run(1);
     if (pictures())
       client.picture(std::string(pictures()) + "/more-" + std::to_string(static_cast<int>(screen.width)) + ".png");

@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/popup.h"
+#include "protocol/rank.h"
 #include "protocol/setting.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
@@ -140,6 +141,16 @@ const std::map<int, const char*> kHonest = {
     {protocol::mailbox::kReadMail, R"({"mailId": 1})"},
     {protocol::mailbox::kMailRewards, R"({"mailId": 1})"},
     {protocol::mailbox::kAllMailRewards, R"({"mailIds": [2]})"},
+
+    {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
+    {protocol::rank::kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
+    {protocol::rank::kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
+    {protocol::rank::kOnekeyWorship, "{}"},
+    {protocol::rank::kArenaRank, R"({"subId": "AS_1", "start": 1, "end": 20})"},
+    {protocol::rank::kArenaGroupRank, R"({"subId": "AS_1", "groupId": "Group_1", "start": 1, "end": 20})"},
+    {protocol::rank::kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
+    {protocol::rank::kClubArenaRank, R"({"start": 1, "end": 20})"},
+    {protocol::rank::kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
 };
 
 class Cheater : public TestServer {

@@ -88,7 +88,7 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
 
 TEST(Home, LockedEntrancesSayWhatOpensThem) {
   TestClient client({}, fortyEntrances({1136, 640}));
-  client.open(kHomeView).tap("home.way13").wait("Reach level 11");
+  client.open(kHomeView).tap("home.way28").wait("Reach level 11");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
   client.run(1);

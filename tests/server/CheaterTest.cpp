@@ -6,6 +6,7 @@
 #include "protocol/mailbox.h"
 #include "protocol/popup.h"
 #include "protocol/rank.h"
+#include "protocol/practice.h"
 #include "protocol/setting.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
@@ -14,6 +15,7 @@ namespace qel {
 namespace {
 
 using namespace protocol::develop;
+using namespace protocol::practice;
 using namespace protocol::stage;
 using namespace protocol::setting;
 
@@ -127,6 +129,12 @@ const std::map<int, const char*> kHonest = {
     {kResetStageTimes, R"({"pointId": "E01P01"})"},
     {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
 
+    {kOpenPractice, "{}"},
+    {kEnterPractice, R"({"pointId": "PM01P01"})"},
+    {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})"},
+    {kGetPracticeReward, R"({"pointId": "PM01P01", "kind": "firstPassReward"})"},
+    {kGetPracticeBest, R"({"pointId": "PM01P01"})"},
+
     {kChangeHeadImg, R"({"headImg": "P002"})"},
     {kChangeHeadFrame, R"({"headFrame": "F001"})"},
     {kChangeBackground, R"({"playerBackground": "court"})"},
@@ -172,6 +180,7 @@ class Cheater : public TestServer {
     winCampaign();
     change(kAnn, [rich](PlayerData& data) {
       data.set("player.level", 80);
+      data.set("player.practice.stageMaps.PM01.points.PM01P01", json(R"({"stars": 1, "firstPassReward": 1})"));
       for (const char* id : {"H002", "H012", "H014"}) {
         data.set(heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
         for (const char* piece : {"_E1", "_E2"})
@@ -235,7 +244,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     ask(kRefuse);  // the models begin anew from that
   };
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
+    const bool refused = opcode == kFinishStage || opcode == kFinishPractice ||
+                         opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
     restore();
   }

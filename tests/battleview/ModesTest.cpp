@@ -95,5 +95,29 @@ TEST(BattleModes, AModeHasStepsOfItsOwn) {
   OwnBattle::begin = OwnBattle::finish = nullptr;
 }
 
+TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
+  BattleSetup setup = battleOfHeroes();
+  setup.mode = "TurnBased";
+  Show show({.session = byHand(setup, "1")});
+  EXPECT_FALSE(show.client.shows("clock.time"));
+  for (int i = 0; i < 200 && show.model().turn.empty(); ++i) show.client.run(0.1);
+  show.client.run(2);
+  EXPECT_EQ(show.client.text("clock.time"), "0:08");
+}
+
+TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(3);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card1").run(1);
+  Node& root = show.client.client().stage().root();
+  const float before = root.find("hero1")->worldBounds().x;
+  show.client.client().stage().resize({1386, 640}, {0, 0, 1386, 640});
+  show.client.run(0.5);
+  EXPECT_GT(root.find("hero1")->worldBounds().x, before) << "who waits moves along with the row";
+  EXPECT_TRUE(show.client.shows("panel1.card2")) << "three heroes show two cards each";
+  EXPECT_FALSE(show.client.shows("panel1.card3"));
+}
+
 }  // namespace
 }  // namespace qel

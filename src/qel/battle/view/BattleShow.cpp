@@ -249,7 +249,7 @@ void BattleShow::bow() {
     winners.push_back(role->id());
   }
   _stage.ground.camera().release();
-  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addDarkness(winners);
+  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
   _stage.play(leftWon ? "applause" : "curtain");
 }
 
@@ -267,7 +267,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   if (style == 0) return;
   action.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
-  _stage.ground.addDarkness({role.id(), event.trgt});
+  _stage.ground.addGroundBlackCount({role.id(), event.trgt});
   _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
   _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(known["Name"].text()), action.papers,
@@ -293,7 +293,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
-      _stage.ground.removeDarkness();
+      _stage.ground.subGroundBlackCount();
       _stage.ground.camera().release();
       if (role.isLeft()) _stage.screen.total().end();
     }

@@ -81,7 +81,7 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   }
   strip.setSize({x + 18, kTile.height + 16});
   strip.setScale(0.85f);
-  strip.setPosition(size().width / 2, size().height - 112);
+  strip.setPosition(size().width / 2, size().height - 50);
 }
 
 Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {

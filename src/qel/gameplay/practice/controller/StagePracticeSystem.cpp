@@ -12,8 +12,14 @@ namespace qel {
 using namespace protocol::practice;
 
 StagePracticeSystem::StagePracticeSystem(Client& client) : Actor(client) {
-  // What a new level or a won fight has opened.
-  mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { get<StagePracticeService>().request(kOpenPractice, "", {}); });
+  mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
+}
+
+void StagePracticeSystem::checkHasNewOpen() {
+  for (const StagePractices::Map& map : practices().maps())
+    for (const auto& point : map.points)
+      if (point->isLock() && practices().mayOpen(*point))
+        return get<StagePracticeService>().request(kOpenPractice, "", {});
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {

@@ -17,6 +17,8 @@ class StagePracticeSystem : public Actor {
   explicit StagePracticeSystem(Client& client);
 
   StagePractices& practices() const { return world().get<StagePractices>(); }
+  /// Lessons that a new level or a won fight has opened: the server writes them down.
+  void checkHasNewOpen();
   void requestEnter(const std::string& pointId);
   /// The reward for the first success, or for all stars.
   void requestReward(const std::string& pointId, bool fullStars, std::function<void(const Rewards&)> done);

@@ -39,6 +39,7 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   onTap("lesson.btn_help", [this] { popup(kStagePracticeHelpTipView, {_point->getId()}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePracticeMediator::refresh);
   setClickEnv("practice.play_btn", "lesson.btn_play");
+  _system.checkHasNewOpen();
   refreshSteps();
   choose(*_point, false);
 }
@@ -63,8 +64,7 @@ void StagePracticeMediator::refreshSteps() {
     step.child("light").setVisible(&point == next && !point.getPassed());
     step.child("boss").setVisible(!point.isTeach());
     step.child("redpoint").setVisible(point.hasRedPoint());
-    Node& stars = step.child("stars");
-    stars.setVisible(point.getPassed());
+    Node& stars = step.child("done.stars");
     const auto conditions = point.getStarCondDescs();
     for (std::size_t star = 0; star < 3; ++star) {
       Node& icon = stars.child("star" + std::to_string(star + 1));

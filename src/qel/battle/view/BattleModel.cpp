@@ -123,7 +123,7 @@ struct BattleModel::Handlers {
       for (const ClearedBuff& buff : e.buffs) r.role.clearBuff(buff);
     });
     role.on(+[](OfRole& r, const Hurt& e) {
-      r.role.hp = e.val;
+      if (e.val >= 0) r.role.hp = e.val;
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });
     role.on(+[](OfRole& r, const Reflected& e) { r.role.hp = e.val, r.role.shield = e.shldVal; });

@@ -23,12 +23,16 @@ void StagePracticeSystem::checkHasNewOpen() {
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
+  // Whoever begins again from inside a lesson leaves that one standing until the new one may begin.
+  if (_screen) _screen->pause();
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
-                                        if (Service::succeeded(answer)) begin(pointId, answer["data"]);
+                                        if (Service::succeeded(answer)) return begin(pointId, answer["data"]);
+                                        if (_screen) _screen->resume();
                                       }));
 }
 
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
+  _screen = nullptr;
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const Value& row = point.getConfig();
   const Value& background = world().config().getRecordById("Background", row["Background"].view());

@@ -114,7 +114,7 @@ class Reader {
     if (!node) node = std::make_unique<Node>();
     if (!name.empty()) node->setName(name);
     reportUnknown(description, kindName, kind, added != nullptr);
-    readLooks(description, *node);
+    readLooks(description, *rules, *node);
     Node& inside = kind && kind->inside ? kind->inside(*node, *rules) : *node;
     node->setLayoutRules(rules);
     if (!kind || !kind->keepsSize) node->setSizeOwn(false);
@@ -194,10 +194,10 @@ class Reader {
     rules.shift = readPair(from["shift"]);
   }
 
-  static void readLooks(const Value& from, Node& node) {
+  static void readLooks(const Value& from, const LayoutRules& rules, Node& node) {
     if (from["hidden"].boolean()) node.setVisible(false);
     if (from.contains("opacity")) node.setOpacity(layoutNumber(from["opacity"], 255));
-    if (from.contains("scale")) node.setScale(std::max(0.01f, layoutNumber(from["scale"], 1)));
+    if (from.contains("scale")) node.setScale(rules.scale);
     if (from.contains("turn")) node.setRotation(layoutNumber(from["turn"], 0));
     if (from.contains("z")) node.setZ(static_cast<int>(from["z"].integer()));
     if (from.contains("tag")) node.setTag(static_cast<int>(from["tag"].integer()));

@@ -8,8 +8,6 @@
 #include <fstream>
 #include <sstream>
 
-#include "common/Log.h"
-
 namespace qel {
 
 namespace {
@@ -56,18 +54,23 @@ std::vector<std::string> listFolder(const std::string& path) {
   return names;
 }
 
-const std::map<std::string, std::string, std::less<>>& filesBelow(const std::string& folder) {
-  static std::map<std::string, std::map<std::string, std::string, std::less<>>> known;
-  const std::string path = dataPath(folder);
-  const auto [found, isNew] = known.try_emplace(path);
-  if (!isNew) return found->second;
+std::vector<std::string> dataFiles(std::string_view folder) {
+  std::vector<std::string> files;
   std::error_code error;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(path, error)) {
-    if (!entry.is_regular_file(error)) continue;
-    const auto [file, first] = found->second.try_emplace(entry.path().filename(), entry.path());
-    if (!first) Log("data").error("{} and {} have one name", file->second, entry.path().string());
-  }
-  return found->second;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(dataPath(folder), error))
+    if (entry.is_regular_file(error)) files.push_back(entry.path());
+  std::sort(files.begin(), files.end());
+  return files;
+}
+
+std::string findDataFile(std::string_view folder, std::string_view name) {
+  if (!isSafeFileName(name)) return {};
+  const std::string path = dataPath(folder) + "/", file(name);
+  std::error_code error;
+  if (std::filesystem::is_regular_file(path + file, error)) return path + file;
+  for (const std::string& feature : listFolder(path))
+    if (std::string found = path + feature + "/" + file; std::filesystem::is_regular_file(found, error)) return found;
+  return {};
 }
 
 bool isSafeFileName(std::string_view name) {

@@ -70,9 +70,8 @@ struct Clip::State {
 };
 
 Clip::Movie::Movie(std::string_view file) : name(file) {
-  const auto& files = filesBelow("asset/clips");
-  const auto found = files.find(name + ".json");
-  const auto text = found == files.end() ? std::nullopt : readFile(found->second);
+  const std::string path = findDataFile("asset/clips", name + ".json");
+  const auto text = path.empty() ? std::nullopt : readFile(path);
   JsonResult read = parseJson(text.value_or(""));
   if (!text) read.error = "there is no such clip";
   if (read && !read.value.isMap()) read.error = "a clip must be an object";

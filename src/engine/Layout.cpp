@@ -235,20 +235,11 @@ std::unique_ptr<Node> placeholder(std::string_view origin) {
   return node;
 }
 
-/// "asset/ui/BagView.csb" is the file BagView.json in any folder below asset/ui. Names come from tables too, so none
-/// may lead out of it.
+/// "asset/ui/BagView.csb" is BagView.json, in the folder of whichever feature.
 std::string fileOf(std::string_view asset) {
-  std::string path(
-      asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
-  if (path.find('/') == std::string::npos) path = "asset/ui/" + path;
-  for (std::size_t from = 0; from <= path.size();) {
-    const std::size_t to = std::min(path.find('/', from), path.size());
-    if (!isSafeFileName(std::string_view(path).substr(from, to - from))) return {};
-    from = to + 1;
-  }
-  const auto& files = filesBelow("asset/ui");
-  const auto found = files.find(path.substr(path.rfind('/') + 1) + ".json");
-  return found == files.end() ? "" : found->second;
+  asset.remove_prefix(asset.rfind('/') + 1);  // npos + 1 is 0
+  if (asset.ends_with(".csb") || asset.ends_with(".json")) asset = asset.substr(0, asset.rfind('.'));
+  return findDataFile("asset/ui", std::string(asset) + ".json");
 }
 
 /// Read once: a screen that opens again, and every cell of a list, starts from here. Null for what could not be read.

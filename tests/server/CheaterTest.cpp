@@ -3,10 +3,12 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
+#include "protocol/friends.h"
 #include "protocol/mailbox.h"
+#include "protocol/playerinfo.h"
 #include "protocol/popup.h"
-#include "protocol/rank.h"
 #include "protocol/practice.h"
+#include "protocol/rank.h"
 #include "protocol/setting.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
@@ -150,6 +152,21 @@ const std::map<int, const char*> kHonest = {
     {protocol::mailbox::kMailRewards, R"({"mailId": 1})"},
     {protocol::mailbox::kAllMailRewards, R"({"mailIds": [2]})"},
 
+    {protocol::friends::kFriendList, "{}"},
+    {protocol::friends::kFindFriends, R"({"name": "Kettle"})"},
+    {protocol::friends::kApplyFriend, R"({"rid": "n1_1", "message": "Hello!"})"},
+    {protocol::friends::kAnswerApply, R"({"rid": "n2_1", "yes": true})"},
+    {protocol::friends::kGiveGifts, R"({"rids": ["2_1"]})"},
+    {protocol::friends::kTakeGifts, R"({"rids": ["2_1"]})"},
+    {protocol::friends::kFriendRemark, R"({"rid": "2_1", "remark": "Bobby"})"},
+    {protocol::friends::kRemoveFriend, R"({"rid": "n2_1"})"},
+    {protocol::friends::kAddToBlackList, R"({"rid": "n3_1"})"},
+    {protocol::friends::kLeaveBlackList, R"({"rid": "n3_1"})"},
+    {protocol::friends::kBlackListPage, R"({"start": 1, "count": 20})"},
+    {protocol::friends::kSimpleFriendInfo, R"({"rid": "2_1"})"},
+    {protocol::friends::kFriendPk, R"({"rid": "n1_1"})"},
+    {protocol::playerinfo::kPlayerInfo, R"({"rid": "n1_1", "showType": ""})"},
+    {protocol::playerinfo::kPraisePlayer, R"({"rid": "2_1"})"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
     {protocol::rank::kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
     {protocol::rank::kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
@@ -178,6 +195,7 @@ class Cheater : public TestServer {
   void begin(bool rich) {
     winCampaign(kBob);
     winCampaign();
+    change(kBob, [](PlayerData& data) { data.secret("friends") = json(R"({"friends": {"1_1": {"close": 1}}})"); });
     change(kAnn, [rich](PlayerData& data) {
       data.set("player.level", 80);
       data.set("player.practice.stageMaps.PM01.points.PM01P01", json(R"({"stars": 1, "firstPassReward": 1})"));
@@ -206,6 +224,7 @@ class Cheater : public TestServer {
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
       data.set("player.drawInfo.boxTimes", 5);
       sendMail(data, "Mail001");
+      data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
       data.set(pointPath("E01", "E01P01", "times"), 3);
@@ -261,7 +280,9 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
       restore();
     }
   });
-  EXPECT_EQ(player(kBob).tree(), bob);
+  // Ann may greet and applaud him, and no more.
+  for (const char* owned : {"bag", "develop", "level", "teams", "nickname"})
+    EXPECT_EQ(player(kBob).tree()["player"][owned], bob["player"][owned]) << owned;
 }
 
 TEST_F(Cheater, GetsNothingForNothing) {

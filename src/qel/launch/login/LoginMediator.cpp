@@ -188,11 +188,15 @@ void LoginMediator::dressForChannel() {
 
 /// Whoever waits for an opening night is let in by itself, not all in the same second.
 void LoginMediator::awaitNextServer() {
+  ++_openings;
   const std::int64_t opening = _login.getNextOpenServerTs();
   const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
   if (opening <= 0 || left() <= 0) return _opening.stop();
   _opening.start(client().stage().scheduler(), left, [this](double seconds) {
-    if (seconds <= 0) after(static_cast<float>(world().random().random(10)), [this] { login(_identity); });
+    if (seconds > 0) return;
+    after(static_cast<float>(world().random().random(10)), [this, waited = _openings] {
+      if (waited == _openings) login(_identity);  // nobody else has come meanwhile
+    });
   });
 }
 
@@ -267,6 +271,7 @@ void LoginMediator::showAnnounce(bool askedFor) {
 
 void LoginMediator::onClickSwitchAccount() {
   _opening.stop();
+  ++_openings;
   _sdk.logOut();
   _login.logOut();
   _login.rememberAccount("");

@@ -55,6 +55,7 @@ class LoginMediator : public QelAreaViewMediator {
   int _waits = 0;
   std::function<void()> _stop;
   Countdown _opening;
+  int _openings = 0;  // waited for so far; whoever comes or goes ends the one before
 };
 
 }  // namespace qel

@@ -22,14 +22,6 @@ RewardBox::State stateOf(StageBoxState state) {
 
 }  // namespace
 
-const MapBox& boxToOpen(const BaseStageMap& map) {
-  const std::vector<MapBox>& boxes = map.getMapBoxData();
-  for (const StageBoxState wanted : {StageBoxState::kCanReceive, StageBoxState::kCannotReceive})
-    for (const MapBox& box : boxes)
-      if (box.boxState == wanted) return box;
-  return boxes.back();
-}
-
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
   const Value stars = Value::map({{"num1", std::min(map.getCurrentStarCount(), box.stars)}, {"num2", box.stars}});
   return {.title = {},

@@ -40,7 +40,7 @@ class LoginMediator : public QelAreaViewMediator {
   void refreshServer();
   void refreshAgreement();
   void onClickEnterGame();
-  void onOtherVersion();
+  void onOtherVersion(int version);
   void showAnnounce(bool askedFor);
   void onClickSwitchAccount();
   void addCompany();

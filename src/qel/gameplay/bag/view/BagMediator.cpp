@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
@@ -168,8 +169,12 @@ void BagMediator::refreshRest() {
   const BagEntry* entry = chosen();
   if (!entry) return;
   const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen));
-  setText("usebtn", rest > 0 ? TimeUtil::formatTime(kClock, rest) : text("Common_Use"));
-  child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
+  const std::int64_t recharge = missingRecharge(world(), *entry->item);
+  view().child<Button>("usebtn").setEnabled(recharge == 0);
+  setText("usebtn", recharge > 0 ? text("IB_Sorvel_UI1", Value::map({{"num", recharge}}))
+                    : rest > 0   ? TimeUtil::formatTime(kClock, rest)
+                                 : text("Common_Use"));
+  if (recharge == 0) child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 
 void BagMediator::onClickSell() {

@@ -8,6 +8,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/controller/DailySilence.h"
 #include "qel/gameplay/stage/controller/GrowthWays.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
@@ -134,7 +135,9 @@ void StageSystem::requestEnter(const std::string& pointId) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
-  if (get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point)).empty()) return showTip(text("Stage_NoTeam"));
+  const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point));
+  if (team.empty()) return showTip(text("Stage_NoTeam"));
+  if (!TeamRules(world()).allows(team, teamTypeOf(*point))) return chooseTeam(*point);
   if (!hasTries(*point) || !canPay(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
@@ -151,6 +154,16 @@ void StageSystem::requestEnter(const std::string& pointId) {
         [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();
           if (answer.response == AlertResponse::kCancel && help) openLink(help->url);
+        });
+}
+
+/// The main team goes everywhere until a place has a team of its own; some places are smaller.
+void StageSystem::chooseTeam(const BaseStagePoint& point) {
+  const std::int64_t room = TeamRules(world()).layout(teamTypeOf(point))["Martrix"].at(0).integer();
+  popup(kAlertView, {.content = text("Stage_TooMany", Value::map({{"num", room}})), .sureBtn = true, .cancelBtn = true},
+        [this, tab = point.getType() == StageType::kElite ? 2 : 1](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK)
+            openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
         });
 }
 

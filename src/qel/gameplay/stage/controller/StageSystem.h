@@ -65,6 +65,7 @@ class StageSystem : public Actor {
   /// False when the gala's tries are used up; then it offers more.
   bool hasTries(const BaseStagePoint& point);
   bool canPay(const BaseStagePoint& point);
+  void chooseTeam(const BaseStagePoint& point);
   void showRewards(const Value& answer);
 };
 

@@ -22,7 +22,7 @@ void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
     if (data.poolId.starts_with(pool)) tabs.selected = static_cast<int>(tabs.btnDatas.size());
   }
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
-  bindWidget<RecruitRuleWidget>("main.rules", {"Casting_Rule_1", "Casting_Rule_2", "Casting_Rule_3"});
+  bindWidget<RecruitRuleWidget>("main.rules", {"Recruit_Rule_1", "Recruit_Rule_2", "Recruit_Rule_3"});
   bindWidget<TabBtnWidget>("main.pools", std::move(tabs));
 }
 

@@ -84,7 +84,7 @@ bool buySkills(Trial& trial, const Hero& hero) {
   return true;
 }
 
-bool buyCostume(Trial& trial, const Hero& hero) {
+bool buyEquips(Trial& trial, const Hero& hero) {
   const EquipGrowth growth(trial.world());
   bool bought = false;
   for (const auto& piece : hero.getEquips()) {
@@ -142,7 +142,7 @@ class Adviser {
     const double painted = addShopping(Kind::Quality, "Hero_Quality", buyQuality);
     addLevels(painted);
     addShopping(Kind::Skill, "Hero_Skill", buySkills);
-    addShopping(Kind::Costume, "Hero_Equip", buyCostume);
+    addShopping(Kind::Equip, "Hero_Equip", buyEquips);
     addShopping(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
     std::stable_sort(_ways.begin(), _ways.end(),

@@ -10,7 +10,7 @@ class World;
 
 /// Something that would make a team stronger now, and by how much, if the player bought all of it that can be paid for.
 struct GrowthWay {
-  enum class Kind { Team, Level, Quality, Skill, Costume, Star, Draw };
+  enum class Kind { Team, Level, Quality, Skill, Equip, Star, Draw };
   Kind kind = Kind::Team;
   double gain = 0;     // strength of the team
   std::string heroId;  // who would gain most; "" for what is no single hero's

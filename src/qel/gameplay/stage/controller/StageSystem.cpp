@@ -36,7 +36,7 @@ constexpr WayTip kWayTips[] = {
     {GrowthWay::Kind::Level, "potion", "Stage_Tip_Level", 2},
     {GrowthWay::Kind::Quality, "IM_QualityUp", "Stage_Tip_Quality", 3},
     {GrowthWay::Kind::Skill, "IR_SkillPoint", "Stage_Tip_Skill", 4},
-    {GrowthWay::Kind::Costume, "wardrobe", "Stage_Tip_Costume", 1},
+    {GrowthWay::Kind::Equip, "wardrobe", "Stage_Tip_Equip", 1},
     {GrowthWay::Kind::Star, "star", "Stage_Tip_Star", 5},
     {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw", 0},
 };

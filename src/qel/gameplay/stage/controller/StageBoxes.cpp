@@ -34,8 +34,17 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
   return {.title = {},
           .desc = world.strings().get("Stage_PointBox", point),
-          .rewards = world.get<RewardSystem>().getContent(box.getReward()),
+          .rewards = world.get<RewardSystem>().getContent(box.getReward().empty() ? box.getConfig()["reward"].text()
+                                                                                  : box.getReward()),
           .state = stateOf(box.getBoxState().value_or(StageBoxState::kCannotReceive))};
+}
+
+RewardBox contentOf(World& world, const RunPointBox& box) {
+  const Value point = Value::map({{"name", box.getOwner().getName()}});
+  return {.title = {},
+          .desc = world.strings().get("Stage_RunBox", point),
+          .rewards = world.get<RewardSystem>().getContent(box.getConfig()["reward"].text()),
+          .state = stateOf(box.getOwner().isPass() ? box.getInitialStatus() : StageBoxState::kCannotReceive)};
 }
 
 }  // namespace qel

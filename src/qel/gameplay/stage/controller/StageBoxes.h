@@ -8,5 +8,7 @@ namespace qel {
 /// What a popup shows of a star box, or of the box beside a point.
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box);
 RewardBox contentOf(World& world, const StagePointBox& box);
+/// Of a box that ran here from another point.
+RewardBox contentOf(World& world, const RunPointBox& box);
 
 }  // namespace qel

@@ -200,6 +200,11 @@ void StageSystem::requestOpenPointBox(const std::string& pointId) {
                                 bind([this](const Value& answer) { showRewards(answer); }));
 }
 
+void StageSystem::requestOpenRunBox(const std::string& pointId) {
+  if (const BaseStagePoint* point = getPointById(pointId))
+    get<StageService>().request(kRunBox, placeOf(*point), bind([this](const Value& answer) { showRewards(answer); }));
+}
+
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().request(kResetStageTimes, placeOf(*point), bind([this](const Value& answer) {

@@ -48,6 +48,8 @@ class StageSystem : public Actor {
   void requestWipe(const std::string& pointId, int times, const WipeTarget& target = {});
   void requestOpenMapBox(const std::string& mapId, int stars);
   void requestOpenPointBox(const std::string& pointId);
+  /// The one that ran there.
+  void requestOpenRunBox(const std::string& pointId);
   /// More tries at the gala, if the player likes the price.
   void offerTries(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.

@@ -98,7 +98,8 @@ void StageMapMediator::showMap() {
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
-                                      .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); }});
+                                      .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
+                                      .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});
 }
 
 void StageMapMediator::refresh() {
@@ -191,6 +192,13 @@ void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {
   popup(kRewardBoxView, contentOf(world(), *point.getBox()), [this, id = point.getId()](const RewardBoxAnswer& answer) {
     if (answer.claim) get<StageSystem>().requestOpenPointBox(id);
   });
+}
+
+void StageMapMediator::onClickRunBox(const BaseStagePoint& point) {
+  popup(kRewardBoxView, contentOf(world(), *point.getRunBoxList().front()),
+        [this, id = point.getId()](const RewardBoxAnswer& answer) {
+          if (answer.claim) get<StageSystem>().requestOpenRunBox(id);
+        });
 }
 
 void StageMapMediator::addBoxes() {

@@ -30,6 +30,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void openStage(std::string_view type);
   void onClickPoint(const BaseStagePoint& point);
   void onClickPointBox(const BaseStagePoint& point);
+  void onClickRunBox(const BaseStagePoint& point);
   void onClickStarBox(std::size_t place);
   void onClickFight();
 

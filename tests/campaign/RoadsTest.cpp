@@ -38,8 +38,9 @@ NewPlayer finisher(int stars, bool gala = false) {
   });
 }
 
+/// As the server knows it.
 double strength(TestClient& client) {
-  return CombatSystem(client.client().world()).getSimpleTeamCombat(TeamType::kMain);
+  return CombatSystem(client.player().world()).getSimpleTeamCombat(TeamType::kMain);
 }
 
 const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
@@ -48,7 +49,12 @@ const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
 }
 
 TEST(Hints, PromiseExactlyWhatShoppingBrings) {
-  TestClient client{finisher(3).withItem("IR_Gold", 30'000).withItem("IM_QualityUp", 12).withItem("IM_CocoaExp", 0)};
+  TestClient client{finisher(3)
+                        .with(heroPath("H002", "level"), 9)
+                        .with(heroPath("H014", "level"), 9)
+                        .withItem("IR_Gold", 30'000)
+                        .withItem("IM_QualityUp", 12)
+                        .withItem("IM_CocoaExp", 0)};
   World& world = client.client().world();
   const auto ways = growthWays(world, TeamType::kMain, GameEnvType::kNormal);
   EXPECT_TRUE(std::is_sorted(ways.begin(), ways.end(), [](const auto& a, const auto& b) { return a.gain > b.gain; }));
@@ -67,10 +73,9 @@ TEST(Hints, PromiseExactlyWhatShoppingBrings) {
                   .request(client.client().roleId(), kHeroEvolutionUp, Value::map({{"heroId", id}}))["resCode"]
                   .integer() == 0;
   }
-  client.run(0.5);
   EXPECT_GT(strength(client), before);
   EXPECT_NEAR(strength(client) - before, paint->gain, 1);
-  EXPECT_EQ(wayOf(growthWays(world, TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
+  EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
       << "nothing is left to be paid";
 }
 
@@ -132,13 +137,14 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
 /// They were told on the evening on which they were won.
 TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
-  TestClient client{newPlayer().with([](PlayerData& player) {
-    player.set(badgePath("badgeTaken", "Badge_Ticket"), player.world().serverMillis() / 1000);
-  })};
-  EXPECT_TRUE(won(client).empty());
+  TestClient client({}, {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
   client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
   client.run(0.5);
   EXPECT_EQ(won(client), std::vector<std::string>{"Badge_Lamp"});
+  client.client().reboot();
+  client.tap("Raise the curtain").wait("homeView");
+  EXPECT_TRUE(won(client).empty());
 }
 
 }  // namespace

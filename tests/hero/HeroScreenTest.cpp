@@ -2,6 +2,7 @@
 
 #include "engine/Stage.h"
 #include "protocol/develop.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -118,7 +119,7 @@ TEST(LevelPage, PoursForNobodyElse) {
     if (tapped == std::string_view("btn_next"))
       client.tap("btn_next");
     else
-      client.client().get<HeroSystem>().popup(kSkillShowTipView, {"H002", {"SK_A1"}, 1});
+      client.client().get<HeroSystem>().popup(kAlertView, {.content = "Look here"});
     client.run(0.1);
     const std::string left = client.text("IM_CocoaExp.item");
     client.run(3);

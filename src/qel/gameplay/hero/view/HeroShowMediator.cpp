@@ -116,7 +116,7 @@ void HeroShowMediator::showSkills() {
   slots.resize(std::min(slots.size(), kShown));
   for (std::size_t i = 0; i < slots.size(); ++i) {
     if (row.children().size() <= i)
-      onTap(row.add(std::make_unique<Cell>(80)), [this, slots, i] {
+      onTap(row.add(std::make_unique<Cell>(72)), [this, slots, i] {
         popup(kSkillShowTipView, {heroId(), slots, static_cast<int>(i) + 1});
       });
     auto& cell = static_cast<Cell&>(*row.children()[i]);
@@ -132,7 +132,7 @@ void HeroShowMediator::showSouls() {
   row.removeChildren();
   for (const HeroPrototype::OwnSoul& soul : souls) {
     const Value& config = world().config().getRecordById("HeroSoulLib", soul.soulId);
-    Cell& cell = row.make<Cell>(60);
+    Cell& cell = row.make<Cell>(56);
     cell.setIcon("soul");
     cell.setQuality(static_cast<int>(config["Quality"].integer(1)));
     onTap(cell, [this, soul, skill = config["SoulSkill"].text()] {

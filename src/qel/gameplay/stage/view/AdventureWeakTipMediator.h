@@ -14,7 +14,10 @@ class AdventureWeakTipMediator : public QelPopupViewMediator {
   void willBeClosed(Payload& answer) override;
 
  private:
+  void showVitality();
+
   std::string _key;
+  bool _silence = false;  // as the player left the box
 };
 
 }  // namespace qel

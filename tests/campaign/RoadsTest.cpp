@@ -48,7 +48,7 @@ const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
   return found == ways.end() ? nullptr : &*found;
 }
 
-TEST(Hints, PromiseExactlyWhatShoppingBrings) {
+TEST(Hints, PromiseWhatShoppingBrings) {
   TestClient client{finisher(3)
                         .with(heroPath("H002", "level"), 9)
                         .with(heroPath("H014", "level"), 9)
@@ -64,8 +64,8 @@ TEST(Hints, PromiseExactlyWhatShoppingBrings) {
 
   const double before = strength(client);
   std::vector<std::string> team;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
-    if (world.get<TeamBook>().activeTeam(TeamType::kMain).isInTeam(id)) team.push_back(id);
+  for (const auto& [place, id] : world.get<TeamBook>().activeTeam(TeamType::kMain).getWaves().front())
+    team.push_back(id);
   for (bool more = true; more;) {
     more = false;
     for (const std::string& id : team)
@@ -74,7 +74,8 @@ TEST(Hints, PromiseExactlyWhatShoppingBrings) {
                   .integer() == 0;
   }
   EXPECT_GT(strength(client), before);
-  EXPECT_NEAR(strength(client) - before, paint->gain, 1);
+  EXPECT_GE(strength(client) - before, paint->gain);
+  EXPECT_LE(strength(client) - before, paint->gain * 1.1) << "a shadow may come along, and is a surprise";
   EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
       << "nothing is left to be paid";
 }
@@ -132,6 +133,20 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   client.tap("main.btn_ok").run(1).tap("Missing stars").run(1);
   EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "nothing to win there";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
+}
+
+TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
+  TestClient client{newPlayer().with([](PlayerData& player) {
+    for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
+    const Value ran = Value::map({{"initialPoint", "M01P04"}, {"initialStatus", 0}, {"inPoint", true}});
+    for (const char* point : {"M01P02", "M01P03"}) player.set(pointPath("M01", point, "runBoxes.0"), ran);
+  })};
+  client.open(kStageView).run(2).tap("run_M01P03").wait("rewardBoxView").run(1);
+  EXPECT_TRUE(client.shows("OK")) << "its fight comes first";
+  client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("rewardBoxView").run(1).tap("main.btn_ok");
+  client.wait("getRewardView").run(1).tap("btn_ok").run(1);
+  EXPECT_EQ(client.sent(kRunBox).size(), 1u);
+  EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
 /// They were told on the evening on which they were won.

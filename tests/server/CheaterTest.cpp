@@ -128,6 +128,7 @@ const std::map<int, const char*> kHonest = {
     {kWipeStage, R"({"pointId": "M01P02", "wipeTimes": 2, "targetItem": "IR_Gold", "targetNum": 5})"},
     {kObtainStarReward, R"({"mapId": "M01", "stars": 8})"},
     {kObtainBoxReward, R"({"pointId": "M01P04"})"},
+    {kRunBox, R"({"pointId": "M01P05"})"},
     {kResetStageTimes, R"({"pointId": "E01P01"})"},
     {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
 
@@ -227,6 +228,7 @@ class Cheater : public TestServer {
       data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
+      data.set(pointPath("M01", "M01P05", "runBoxes.0"), json(R"({"initialPoint": "M01P04", "initialStatus": 0})"));
       data.set(pointPath("E01", "E01P01", "times"), 3);
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       if (!rich) return data.set("player.bag", Value::map());

@@ -106,7 +106,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Rank::Bare);
   button->setPicture(Pictures::icon("chest", 46));
-  Node& added = _way.add(std::move(button), kBoxZ);
+  Node& added = _way.add(std::move(button), kHeroZ);  // a finger finds it before the point
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   onTap(added, [this, &point] { _data.onRunBox(point); });

@@ -1,5 +1,6 @@
 #include "story/nodes/PuppetNodes.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -17,6 +18,7 @@ namespace {
 /// deep behind the stage's edge that its face is above the box.
 constexpr float kPortraitScale = 2.5f / 0.8f;
 constexpr float kDepth = 130;
+constexpr float kLeastNeck = 275;  // children stand on a box, so that they are seen, too
 constexpr float kRoleScale = 1.15f;
 constexpr float kFrames = 30;  // a second
 
@@ -53,7 +55,9 @@ PortraitNode::PortraitNode(RootNode& scene, std::string id, const Config& config
       _modelId(heroOfModel(config.modelId)),
       _portraitScale(config.scale.value_or(1)) {
   _figure = &make<Figure>(_modelId, kPortraitScale);
-  _figure->setPosition(0, -kDepth / _portraitScale);
+  _figure->update(0);
+  const float tooSmall = std::max(0.0f, kLeastNeck - _figure->joint("head").y);
+  _figure->setPosition(0, tooSmall - kDepth / _portraitScale);
   setTouchable(false);
   needUpdates(true);
 }

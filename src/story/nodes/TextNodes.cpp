@@ -115,7 +115,7 @@ void ChangeMapAnimNode::play(const Play& args, ActionDefinition::Done done) {
   card.child<Label>("place").setText(storyText(context(), args.placeName));
   card.child<Label>("time").setText(storyText(context(), args.time));
   adjustLayout(card);
-  card.setPosition(0, kAway);
+  card.setAnchor({0.5f, 0.5f}).setPosition(0, kAway);
   card.run(sequence({qel::moveTo(0.42f, {0, 60}).eased(Ease::outBack), delay(kRead),
                      qel::moveTo(0.25f, {0, kAway}).eased(Ease::inQuad), call([this, done = std::move(done)] {
                        setVisible(false);
@@ -171,7 +171,7 @@ void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
     board.child<Label>("name").setText(context().client().world().strings().get(
         "Story_TroupeOut", Value::map({{"name", storyText(context(), args.teamName)}})));
   adjustLayout(board);
-  board.setOpacity(0);
+  board.setAnchor({0.5f, 0.5f}).setPosition(0, 0).setOpacity(0);
   board.run(sequence({fadeTo(0.3f, 255), delay(args.teamName.empty() ? 0.4f : 2.6f), call(std::move(done))}));
 }
 

@@ -6,6 +6,8 @@
 
 #include "common/Json.h"
 #include "common/Log.h"
+#include "common/Tree.h"
+#include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 
 namespace qel {
@@ -16,9 +18,15 @@ const Log kLog("server");
 
 constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
-constexpr std::int64_t kKeptAnswers = 64;  // a client never has as many requests out
+constexpr std::int64_t kKeptAnswers = 64;  // a client has at most half as many requests out
 constexpr std::int64_t kKeptPushes = 200;
 constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
+
+/// "+08:00"
+std::string zoneText(int minutes) {
+  const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+  return (minutes < 0 ? "-" : "+") + twoDigits(std::abs(minutes) / 60) + ":" + twoDigits(std::abs(minutes) % 60);
+}
 
 void addDiff(Value& to, const tree::Diff& diff) {
   if (!diff.changes.isNull()) to.set("d", diff.changes);
@@ -33,6 +41,12 @@ std::string renewed(const std::string& stored, const PlayerRecord& player) {
   content.erase("del");
   addDiff(content, diff);
   return writeJson(content);
+}
+
+Value restored(const std::string& content) {
+  JsonResult read = parseJson(content);
+  if (!read) throw std::runtime_error("Stored player data can't be read: " + read.error);
+  return std::move(read.value);
 }
 
 }  // namespace
@@ -62,6 +76,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_settings.timeOffset);
+    world->get<TimeUtil>().setZone(zoneText(_settings.zoneMinutes));
     return world;
   };
   _host.sync = [this](PlayerData& player, const Value& changes, const Value& deletions) {
@@ -81,9 +96,11 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       "CREATE TABLE IF NOT EXISTS push (id INTEGER PRIMARY KEY AUTOINCREMENT, role TEXT, op INTEGER, content TEXT)");
   _database.run("CREATE INDEX IF NOT EXISTS push_role ON push (role)");
   _lastDay = gameDay();
+  _world = _host.makeWorld();
+  restoreSecrets(_house);
 }
 
-GameServer::~GameServer() = default;
+GameServer::~GameServer() { endServices(); }
 
 // --- what features bring
 
@@ -103,6 +120,7 @@ void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Valu
 void GameServer::onNewPlayer(std::function<void(PlayerData&)> callback) { _newPlayer.push_back(std::move(callback)); }
 void GameServer::onLogin(std::function<void(PlayerData&)> callback) { _login.push_back(std::move(callback)); }
 void GameServer::onNewDay(std::function<void(PlayerData&)> callback) { _newDay.push_back(std::move(callback)); }
+void GameServer::onPoll(std::function<void()> callback) { _polls.push_back(std::move(callback)); }
 
 // --- players
 
@@ -114,22 +132,55 @@ std::vector<std::string> GameServer::roleIds() const {
   return ids;
 }
 
+std::vector<PlayerData*> GameServer::online() {
+  std::vector<PlayerData*> there;
+  for (const auto& session : _sessions)
+    if (session->entered && !session->closed) there.push_back(session->player);
+  return there;
+}
+
+Value GameServer::read(std::string_view roleId, std::string_view path) const {
+  // Whoever is in memory may have changed since the last commit.
+  const auto known = _players.find(roleId);
+  if (known != _players.end()) return known->second->at(path);
+  std::string_view rest = path;
+  const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
+  const auto rows =
+      _database.query("SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
+  return rows.empty() ? Value() : tree::at(restored(rows[0][0]), rest);
+}
+
+std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view path) const {
+  std::vector<std::pair<std::string, Value>> all;
+  std::string_view rest = path;
+  const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
+  for (auto& row : _database.query("SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = "
+                                   "player.role AND top = ? AND name = ? ORDER BY player.rowid",
+                                   {top, name})) {
+    const auto known = _players.find(row[0]);
+    Value value = known != _players.end() ? known->second->at(path)
+                  : row[1].empty()        ? Value()
+                                          : tree::at(restored(row[1]), rest);
+    all.emplace_back(std::move(row[0]), std::move(value));
+  }
+  return all;
+}
+
+void GameServer::restoreSecrets(PlayerRecord& record) {
+  for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
+    record.restoreSecret(row[0], restored(row[1]));
+}
+
 PlayerRecord* GameServer::find(std::string_view roleId) {
   const auto known = _players.find(roleId);
   if (known != _players.end()) return known->second->tree().empty() ? nullptr : known->second.get();
   if (_database.query("SELECT 1 FROM player WHERE role = ?", {roleId}).empty()) return nullptr;
 
   auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
-  const auto restored = [](const std::string& content) {
-    JsonResult read = parseJson(content);
-    if (!read) throw std::runtime_error("Stored player data can't be read: " + read.error);
-    return std::move(read.value);
-  };
   for (const auto& row :
        _database.query("SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
     record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(row[2]));
-  for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ?", {roleId}))
-    record->restoreSecret(row[0], restored(row[1]));
+  restoreSecrets(*record);
   return _players.emplace(roleId, std::move(record)).first->second.get();
 }
 
@@ -148,8 +199,10 @@ std::int64_t GameServer::gameDay() const {
 
 void GameServer::turnDay(PlayerRecord& player) {
   Value& day = player.secret("core.day");
-  if (day == Value(gameDay())) return;
-  day = gameDay();
+  const std::int64_t before = day.integer(), today = gameDay();
+  if (day == Value(today)) return;
+  day = today;
+  if (today < before) return;  // a clock was turned back: what was given for today is not given again
   for (const auto& callback : _newDay) callback(player);
 }
 
@@ -255,7 +308,7 @@ void GameServer::rollback() {
 
 void GameServer::store(PlayerRecord& player) {
   const std::string& role = player.roleId();
-  _database.run("INSERT OR IGNORE INTO player (role) VALUES (?)", {role});
+  if (&player != &_house) _database.run("INSERT OR IGNORE INTO player (role) VALUES (?)", {role});
 
   // Rows hold what stands two steps below the root: small enough to write often, large enough to be few.
   std::map<std::string_view, std::vector<std::string_view>> branches;
@@ -355,11 +408,8 @@ void GameServer::greet(Session& session, const Value& hello) {
   }
   session.player->setOnline(true);
 
-  const int minutes = std::abs(_settings.zoneMinutes);
-  const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  const std::string zone =
-      (_settings.zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
-  session.send(Envelope::kWelcome, writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", zone}})));
+  session.send(Envelope::kWelcome,
+               writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", zoneText(_settings.zoneMinutes)}})));
   sendPushes(session);
 }
 
@@ -386,8 +436,15 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
 bool GameServer::answerAgain(Session& session, std::uint32_t number) {
   const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
                                       {session.player->roleId(), session.id, std::int64_t{number}});
-  if (stored.empty()) return false;
-  session.send(Envelope::kAnswer, renewed(stored[0][0], *session.player), number);
+  if (!stored.empty()) {
+    session.send(Envelope::kAnswer, renewed(stored[0][0], *session.player), number);
+    return true;
+  }
+  // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
+  const auto newest = _database.query("SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?",
+                                      {session.player->roleId(), session.id});
+  if (std::stoll(newest[0][0]) - kKeptAnswers <= std::int64_t{number}) return false;
+  session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
   return true;
 }
 
@@ -408,6 +465,7 @@ void GameServer::poll() {
   if (dayTurned)
     for (const auto& session : _sessions)
       if (session->entered && !session->closed) attempt([&] { turnDay(*session->player); });
+  for (const auto& work : _polls) attempt(work);
 
   if (std::exchange(_pushesWait, false))
     for (const auto& session : _sessions)

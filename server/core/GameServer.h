@@ -44,6 +44,14 @@ class GameServer : public Server {
   void onNewDay(std::function<void(PlayerData&)> callback) override;
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
+  std::vector<PlayerData*> online() override;
+  Value read(std::string_view roleId, std::string_view path) const override;
+  std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
+  World& world() override { return *_world; }
+  int id() const override { return _settings.id; }
+  Value& secret(std::string_view key) override { return _house.secret(key); }
+  const Value& secret(std::string_view key) const override { return _house.secret(key); }
+  void onPoll(std::function<void()> callback) override;
 
   /// All requests that have a handler.
   std::vector<int> opcodes() const;
@@ -70,6 +78,7 @@ class GameServer : public Server {
   Answer run(PlayerRecord& player, int opcode, const Value& params);
 
   PlayerRecord* find(std::string_view roleId);
+  void restoreSecrets(PlayerRecord& record);
   PlayerRecord& findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
   void turnDay(PlayerRecord& player);
@@ -89,12 +98,15 @@ class GameServer : public Server {
   const Clock& _clock;
   Settings _settings;
   PlayerRecord::Host _host;
+  std::unique_ptr<World> _world;
+  PlayerRecord _house{"", _host};  // nobody's data, kept like a player's: see secret()
 
   Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::function<Answer(Request)>> _handlers;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
+  std::vector<std::function<void()>> _polls;
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
   std::vector<PlayerRecord*> _touched;

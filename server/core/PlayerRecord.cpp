@@ -52,6 +52,12 @@ Value& PlayerRecord::secret(std::string_view key) {
   return found != _secrets.end() ? found->second : _secrets.emplace(key, Value()).first->second;
 }
 
+const Value& PlayerRecord::secret(std::string_view key) const {
+  static const Value kNothing;
+  const auto found = _secrets.find(key);
+  return found == _secrets.end() ? kNothing : found->second;
+}
+
 void PlayerRecord::push(int op, Value data) {
   touch();
   _pushes.push_back({op, std::move(data)});

@@ -37,6 +37,7 @@ class PlayerRecord : public PlayerData {
   void set(std::string_view path, Value value) override;
   void remove(std::string_view path) override;
   Value& secret(std::string_view key) override;
+  const Value& secret(std::string_view key) const override;
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }

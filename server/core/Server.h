@@ -1,8 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
 
 #include "common/Value.h"
 #include "legs/World.h"
@@ -49,6 +53,8 @@ class PlayerData {
 
   /// What only the server may know: seeds handed out, draws so far. Stored, never sent.
   virtual Value& secret(std::string_view key) = 0;
+  /// Only to look at: changes nothing, so nothing is stored.
+  virtual const Value& secret(std::string_view key) const = 0;
   /// To this player's client, now or when it is back.
   virtual void push(int op, Value data) = 0;
   /// A client of this player is connected.
@@ -87,6 +93,46 @@ class Server {
   virtual PlayerData* player(std::string_view roleId) = 0;
   /// The role ids of all players, in the order in which they began.
   virtual std::vector<std::string> roleIds() const = 0;
+  /// Those who play now. What is only for them goes to each by push().
+  virtual std::vector<PlayerData*> online() = 0;
+  /// Somebody's player(...)->at(path), without keeping all that they own in memory: for lists and cards of others. The
+  /// path has at least two steps ("player.level").
+  virtual Value read(std::string_view roleId, std::string_view path) const = 0;
+  /// The same of every player, in the order in which they began.
+  virtual std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const = 0;
+
+  /// What features share, such as the neighbours: the one of its kind, made on first use from this server.
+  template <class Service>
+  Service& get() {
+    const auto found = _byType.find(typeid(Service));
+    if (found != _byType.end()) return *static_cast<Service*>(found->second);
+    auto service = std::make_shared<Service>(*this);
+    _byType.emplace(typeid(Service), service.get());
+    _services.push_back(service);
+    return *service;
+  }
+  /// Tables, texts, time and chance for what belongs to no player.
+  virtual World& world() = 0;
+  /// The number after the "_" of its role ids.
+  virtual int id() const = 0;
+  /// A player's secret, but the whole server's: stored with the answer of the request that changes it, or undone with
+  /// it. So whoever keeps a copy in memory must see that it is still the same.
+  virtual Value& secret(std::string_view key) = 0;
+  virtual const Value& secret(std::string_view key) const = 0;
+  /// Runs at every poll, some 30 times a second, for work that nobody asks for. Long work goes in slices: the players
+  /// wait meanwhile.
+  virtual void onPoll(std::function<void()> callback) = 0;
+
+ protected:
+  /// For the end of the server, as long as everything that services use is still there.
+  void endServices() {
+    _byType.clear();
+    while (!_services.empty()) _services.pop_back();
+  }
+
+ private:
+  std::unordered_map<std::type_index, void*> _byType;
+  std::vector<std::shared_ptr<void>> _services;
 };
 
 /// Lets every feature of the table of features bring its handlers.

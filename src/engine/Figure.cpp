@@ -243,7 +243,12 @@ void Figure::play(std::string_view animation, bool loop) {
   _state->begin(movement, loop);
 }
 
+const std::string& Figure::id() const { return _state->puppet->id(); }
 const std::string& Figure::animation() const { return _state->name; }
+std::string Figure::movement() const {
+  const std::string_view name = movementOf(*_state->puppet, _state->name);
+  return std::string(name == "unique" ? _state->puppet->unique() : name);
+}
 bool Figure::playing() const { return _state->movement != nullptr; }
 float Figure::elapsed() const { return _state->elapsed; }
 void Figure::setSpeed(float factor) { _state->speed = std::max(0.0f, factor); }

@@ -19,12 +19,16 @@ class Figure : public Node {
   explicit Figure(std::string_view id, float scale = 1);
   ~Figure() override;
 
+  const std::string& id() const;
+
   /// "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup", "win". Names that mean the same are
   /// taken, too ("idle", "attack", "hit1"); others play "stand". The old movement runs over into the new one. After a
   /// movement that ends upright the figure stands on by itself; after one that does not it stays as it is.
   void play(std::string_view animation, bool loop = false);
   /// The name under which the present movement was asked for.
   const std::string& animation() const;
+  /// The movement behind that name: "leap" for the "unique" of whoever swings something.
+  std::string movement() const;
   bool playing() const;
   /// In seconds, at speed 1.
   float duration(std::string_view animation) const;

@@ -2,61 +2,17 @@
 
 #include <set>
 
-#include "battle/Teams.h"
+#include "battleview/Show.h"
 #include "common/Json.h"
 #include "common/Log.h"
-#include "common/Number.h"
 #include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/view/BattleMainMediator.h"
-#include "qel/battle/view/api.h"
-#include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
 
 namespace qel {
 namespace {
-
-std::shared_ptr<BattleSession> session(int seed) {
-  return std::make_shared<BattleSession>(battleOfHeroes(), BattleSeeds{seed, seed}, BattleSession::Sends::Records);
-}
-
-/// Nobody plays but the test, and some heroes wait behind the curtain.
-std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::string& waiting) {
-  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
-  setup.playerA.substitutes = {hero("s1", "H026", waiting)};
-  return std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
-}
-
-/// Plays a battle on the screen of a client of its own.
-class Show {
- public:
-  explicit Show(BattlePlay play, Size screen = {1136, 640}) : client({}, {.screen = screen}) {
-    play.seen = [this](const BattleEnd& seen) { end = seen; };
-    playBattle(client.client(), std::move(play));
-    client.wait("battlePlayer");
-  }
-  void finish(float frame = 1 / 30.0f) {
-    for (int i = 0; i < 20000 && !end; ++i) client.clock().advance(frame), client.client().step(frame);
-    ASSERT_TRUE(end) << "it never ended";
-  }
-  const BattleModel& model() { return dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model(); }
-  /// Who stands on the stage, with all that a player can read off.
-  std::string standing() {
-    std::string all;
-    for (const BattleRoleModel& role : model().roles()) {
-      const Node* figure = client.client().stage().root().find("ground.fighters." + role.id);
-      if (!figure || !figure->visible()) continue;
-      all += role.id + " " + numberText(role.hp) + " " + numberText(role.rp) + " " +
-             numberText(static_cast<double>(role.buffs().size())) + "\n";
-    }
-    return all;
-  }
-
-  std::optional<BattleEnd> end;
-  TestClient client;
-};
 
 TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
   Show even({.session = session(4)}), uneven({.session = session(4), .options = {.speed = 3}});

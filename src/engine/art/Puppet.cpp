@@ -322,8 +322,10 @@ Movement::Step Puppet::pose(std::string_view name) const {
   return step;
 }
 
+std::string_view Puppet::unique() const { return figure()["kinds"][_kind]["unique"].view(); }
+
 const Movement* Puppet::movement(std::string_view name) const {
-  if (name == "unique") name = figure()["kinds"][_kind]["unique"].view();
+  if (name == "unique") name = unique();
   const auto found = _movements.find(name);
   return found == _movements.end() ? nullptr : &found->second;
 }

@@ -61,6 +61,8 @@ class Puppet {
   Movement::Step pose(std::string_view name) const;
   /// Null for an unknown name. "unique" is the showpiece that belongs to the weapon.
   const Movement* movement(std::string_view name) const;
+  /// The movement of its showpiece: "leap".
+  std::string_view unique() const;
 
   /// Where each joint stands in a pose, without the stretching of its papers.
   void place(const Pose& pose, std::vector<Transform>& joints) const;

@@ -33,6 +33,12 @@ void SkillCard::setCost(int cost) {
   _costLabel->setText(std::to_string(cost));
 }
 
+void SkillCard::setRaised(bool raised) {
+  if (raised == _raised) return;
+  _raised = raised;
+  showSide(_lit);
+}
+
 void SkillCard::setTitle(std::string_view title) {
   _title->setText(title);
   placeTexts();
@@ -51,7 +57,7 @@ void SkillCard::showSide(bool lit) {
   const Color ink = lit ? Color::hex(0x2E1840) : Color::hex(0x8F8ABB);
   for (Label* label : {_costLabel, _title}) {
     TextStyle style = label->style();
-    style.color = ink;
+    style.color = _raised && label == _costLabel ? Color::hex(0xFFF8EE) : ink;
     label->setStyle(style);
   }
 }
@@ -100,6 +106,19 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
     brush.fill(card, 9, Color::hex(0x3A3676), Color::hex(0x2A2660));
     brush.fill(window, 6, Color::hex(0x201B54), Color::hex(0x1A1648));
   }
+  if (_pattern) {
+    constexpr Vec2 kPlaces[] = {{0.2f, 0.86f}, {0.82f, 0.7f}, {0.16f, 0.2f}, {0.78f, 0.12f}};
+    Look faint = _lit ? look : asleep(look);
+    faint.colors = faint.colors * ColorTransform{{1, 1, 1, _lit ? 0.75f : 0.35f}, {}};
+    const float side = window.width * 0.36f;
+    renderer.pushClip(window, world);
+    for (const Vec2 place : kPlaces)
+      renderer.picture(
+          _pattern,
+          {window.x + place.x * window.width - side / 2, window.y + place.y * window.height - side / 2, side, side},
+          world, faint);
+    renderer.popClip();
+  }
   if (_picture) {
     const float side = std::min(window.width * 0.8f, window.height * 0.7f);
     renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world,
@@ -108,7 +127,9 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
   const Rect tag{-5, whole.height - 17, 22, 24};
   brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));
   brush.fill({tag.x, tag.y + 1.2f, tag.width, tag.height}, 7, _lit ? Color::hex(0xFFF0C8) : Color::hex(0x7D72C0));
-  if (_lit)
+  if (_raised)
+    brush.fill(tag, 7, Color::hex(0xF5694F), Color::hex(0xB8324E));
+  else if (_lit)
     brush.fill(tag, 7, Color::hex(0xFFD268), Color::hex(0xE9A23C));
   else
     brush.fill(tag, 7, Color::hex(0x4A4590), Color::hex(0x3A3676));
@@ -119,7 +140,8 @@ std::unique_ptr<Node> SkillCard::clone() const {
   copyTo(*copy);
   copy->_costLabel = &copy->child<Label>("cost");
   copy->_title = &copy->child<Label>("title");
-  copy->_picture = _picture;
+  copy->_picture = _picture, copy->_pattern = _pattern;
+  copy->_raised = _raised;
   copy->_cost = _cost;
   copy->_payable = copy->_lit = _payable;
   if (_lit != _payable) copy->showSide(_payable);

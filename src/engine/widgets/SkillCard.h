@@ -14,7 +14,11 @@ class SkillCard : public Node {
   explicit SkillCard(Size size = {49, 76});
 
   void setPicture(Picture picture) { _picture = std::move(picture); }
+  /// Whose card it is: small papers of that hero behind the picture.
+  void setPattern(Picture pattern) { _pattern = std::move(pattern); }
   void setCost(int cost);
+  /// Something makes it dearer than it is by itself.
+  void setRaised(bool raised);
   void setTitle(std::string_view title);
   void setPayable(bool payable);
   bool payable() const { return _payable; }
@@ -31,8 +35,9 @@ class SkillCard : public Node {
   void showSide(bool lit);
   void placeTexts();
 
-  Picture _picture;
+  Picture _picture, _pattern;
   int _cost = 1;
+  bool _raised = false;
   bool _payable = true;
   bool _lit = true;    // the side that lies up now
   float _turning = 1;  // 0 to 1 while it turns over

@@ -103,6 +103,13 @@ void PortraitNode::update(float seconds) {
 RoleModelNode::RoleModelNode(RootNode& scene, std::string id, const Config& config) : StageNode(scene, std::move(id)) {
   _figure = &make<Figure>(heroOfModel(config.modelId), kRoleScale);
   setTouchable(false);
+  needUpdates(true);
+}
+
+void RoleModelNode::update(float) {
+  // Scripts use the whole screen as their floor; ours begins behind the edge of the stage.
+  constexpr float kEdge = 95, kSlope = 0.25f;
+  _figure->setPosition(0, (kEdge - kSlope * position().y) / scale().y);
 }
 
 void RoleModelNode::setVolatileProps(const StageNodeProps& props) {
@@ -110,7 +117,9 @@ void RoleModelNode::setVolatileProps(const StageNodeProps& props) {
   if (props.forward) _figure->setScale({*props.forward < 0 ? -1.0f : 1.0f, 1});
 }
 
-Vec2 RoleModelNode::overHead() const { return position() + Vec2{0, _figure->height() * scale().y}; }
+Vec2 RoleModelNode::overHead() const {
+  return position() + Vec2{0, (_figure->position().y + _figure->height()) * scale().y};
+}
 
 void RoleModelNode::play(const Play& args, ActionDefinition::Done done) {
   _figure->setSpeed(1);

@@ -59,7 +59,8 @@ const ActionTable& TextNode::table() {
 // --- asides
 
 AsideNode::AsideNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _label(make<Label>("", Skin::text("32 center outlined"))) {
+    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("32 center"))) {
+  setVisible(false);
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
 }
@@ -81,6 +82,8 @@ void AsideNode::next() {
   }
   constexpr float kReading = 1.2f, kForEach = 0.03f;
   _label.setText(storyText(context(), _texts[_next++]));
+  const Size words = _label.textSize();
+  _card.setSize({words.width + 100, words.height + 60});
   _label.setVisibleCharacters(0);
   _label.setOpacity(255);
   const float reading = kReading + kForEach * static_cast<float>(_label.characters());

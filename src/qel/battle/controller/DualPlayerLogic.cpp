@@ -27,7 +27,8 @@ DualPlayerLogic::DualPlayerLogic(BattleContext& battle)
 
 void DualPlayerLogic::start() {
   _battle.recorder.record(
-      kBRMainLine, record::Start{0, _battle.field.capacity(), _battle.setup.timeLimit, !_battle.setup.breakingEnabled});
+      kBRMainLine, record::Start{0, _battle.field.capacity(), isTimed() ? _battle.setup.timeLimit : 0,
+                                 !_battle.setup.breakingEnabled});
   for (BattlePlayer* player : _battle.players()) {
     player->timeline = &_battle.recorder.newTimeline(player->id(), "BattlePlayer");
     _battle.record(*player,

@@ -242,6 +242,27 @@ AISetup BattleBuilder::computer(AIKind kind, const Value& ruleIds, const PlayerS
   return setup;
 }
 
+BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
+                       std::string_view punish) {
+  const BattleBuilder builder(world);
+  BattleSetup setup =
+      builder.battle(arena["StageBattleConfig"].text(), arena["BattleMatrix"].text(), arena["VictoryConditions"]);
+  const bool turns = setup.mode == "TurnBased";
+  const Value rules = turns ? Value::list({arena["AiRules"].at(0)}) : arena["AiRules"];
+  const Value& coefficient = world.config().constant(punish);
+  const auto side = [&](const Value& own, const Value& rival, std::string_view prefix) {
+    PlayerSetup player = builder.human(own, prefix, {coefficient, rival["combat"].number(), own["combat"].number()});
+    player.ai = builder.computer(turns ? AIKind::Turns : AIKind::ComboHuman, rules, player, own);
+    return player;
+  };
+  setup.playerA = side(playerA, playerB, "a");
+  setup.playerB = side(playerB, playerA, "b");
+  const bool first = playerA["energyInfo"]["base"].number() >= playerB["energyInfo"]["base"].number();
+  setup.playerA.ai.priority = first ? 1 : 2;
+  setup.playerB.ai.priority = first ? 2 : 1;
+  return setup;
+}
+
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData) {
   const BattleBuilder builder(world);
   const std::string matrix =

@@ -54,6 +54,12 @@ class BattleBuilder {
   World& _world;
 };
 
+/// Two players' teams without a hand on the sticks. `arena` is any row with StageBattleConfig, BattleMatrix,
+/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side suffers. Whoever starts with more
+/// energy acts first.
+BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
+                       std::string_view punish);
+
 /// The battle of a campaign point: player A by hand or by its automatic, player B by the computer.
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData);
 

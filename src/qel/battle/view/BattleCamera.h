@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/Geometry.h"
 
 namespace qel {
@@ -13,6 +15,12 @@ class BattleCamera {
 
   /// Pixels. A stronger shake takes over; weaker ones are lost in it.
   void shake(float strength);
+  /// One push after another, as a table writes them: [x, y] of each, or how much larger all is for a moment.
+  struct Push {
+    Vec2 by;
+    float scale = 1;
+  };
+  void shake(std::vector<Push> pushes, float secondsEach, float factor);
   /// Leans towards a point of the stage, in pixels from its middle; 1 is as it is.
   void focusOn(Vec2 offset, float scale) { _wanted = offset, _wantedScale = scale; }
   void release() { focusOn({}, 1); }
@@ -23,6 +31,8 @@ class BattleCamera {
   float _strength = 0, _time = 0;
   Vec2 _at, _wanted;
   float _scale = 1, _wantedScale = 1;
+  std::vector<Push> _pushes;
+  float _pushTime = 0, _pushed = 0;  // seconds each, and since the first
 };
 
 }  // namespace qel

@@ -1,23 +1,28 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "qel/base/View.h"
 
 namespace qel {
 
+/// The battle holds its breath, and reminds of what earns stars.
+struct BattlePause {
+  std::vector<std::string> stars;
+};
 enum class BattlePauseAnswer { Continue, Leave };
-/// The battle holds its breath.
-inline constexpr View<None, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
+inline constexpr View<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
 
 /// Who won, for battles that no feature waits for.
 struct BattleResultCard {
   bool won = false;
   std::string reason;
+  std::string winner;  // a name, when others fought
   bool canRepeat = true;
   template <class F>
   void fields(F& f) {
-    f("won", won), f("reason", reason), f("canRepeat", canRepeat);
+    f("won", won), f("reason", reason), f("winner", winner), f("canRepeat", canRepeat);
   }
 };
 enum class BattleResultAnswer { Leave, Again, Watch };

@@ -19,6 +19,7 @@ namespace {
 
 constexpr Size kLantern{76, 96};
 constexpr Vec2 kMiddle{54, 78};
+constexpr double kOpening = 7;  // points a second
 
 /// The dark lantern, or the light in it.
 Picture lantern(bool lit) {
@@ -55,6 +56,7 @@ BattleEnergyBar::BattleEnergyBar() {
 }
 
 void BattleEnergyBar::show(double points, double capacity) {
+  points = std::min(points, _opened);
   const int whole = static_cast<int>(floorFixed(points));
   _fraction = static_cast<float>(points - whole);
   if (capacity > 0) _steps->setPercent(static_cast<float>(100 * whole / capacity));
@@ -73,7 +75,10 @@ void BattleEnergyBar::refuse() {
   if (!_points->hasActions()) _points->run(rock(3, 5));
 }
 
-void BattleEnergyBar::update(float seconds) { _flash = std::max(0.0f, _flash - 2.5f * seconds); }
+void BattleEnergyBar::update(float seconds) {
+  _flash = std::max(0.0f, _flash - 2.5f * seconds);
+  _opened += kOpening * seconds;
+}
 
 void BattleEnergyBar::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look);

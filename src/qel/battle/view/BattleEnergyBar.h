@@ -16,6 +16,8 @@ class BattleEnergyBar : public Node {
   BattleEnergyBar();
   /// Points, with their fractions.
   void show(double points, double capacity);
+  /// Lights up from nothing to what there is, point after point.
+  void addInitAnim() { _opened = 0; }
   /// Something that costs so much was tapped in vain.
   void refuse();
 
@@ -29,7 +31,8 @@ class BattleEnergyBar : public Node {
   Bar* _steps;
   int _whole = -1;
   float _fraction = 0;
-  float _flash = 0;  // after a new point
+  float _flash = 0;      // after a new point
+  double _opened = 1e9;  // points that the opening shows by now
 };
 
 /// Where a tap would land: the bar of a running combo, with the marker that wanders over it.

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Log.h"
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Clip.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 
@@ -25,19 +28,28 @@ class Darkness : public Node {
 }  // namespace
 
 BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper& mapper,
-                                     std::shared_ptr<const Tempo> tempo)
+                                     std::shared_ptr<const Tempo> tempo, ConfigReader& config)
     : _mapper(mapper),
       _tempo(std::move(tempo)),
+      _config(config),
       _place(&make<Place>(place, Place::View::Battle)),
       _camera(*_place),
       _dark(&_place->make<Darkness>()),
+      _mask(&_place->make<ColorMask>()),
       _lines(&_place->make<SpeedLines>()),
       _ground(&_place->make<Node>()),
       _plates(&_place->make<Node>()),
       _effects(&_place->make<Node>()),
       _scraps(&_effects->make<PaperScraps>()),
-      _numbers(&_effects->make<BattleNumbers>()) {
+      _numbers(&_effects->make<BattleNumbers>()),
+      _surroundings{_mapper,
+                    *_ground,
+                    *_plates,
+                    _tempo,
+                    [this](const BattleRoleObject& role, Vec2 wanted) { return findRoom(role, wanted); },
+                    [this](BattleRoleObject& role) { bindEvents(role); }} {
   _dark->setAnchor({0, 0}).setOpacity(0);
+  _mask->setAnchor({0, 0});
   _ground->setName("fighters");
   for (Node* layer : {_dark, _ground, _plates, _effects}) layer->setTouchable(false);
   _ground->setZ(10);
@@ -63,6 +75,7 @@ Node& BattleGroundLayer::setSize(Size size) {
   _place->setSize(size);
   _place->setPosition(size.width / 2, size.height / 2);
   _dark->setSize(size);
+  _mask->setSize(size);
   _lines->setSize(size);
   for (Node* layer : {_ground, _plates, _effects})
     layer->setPosition(size.width / 2, (size.height - 640) / 2 + GroundMapper::kNear);
@@ -83,9 +96,31 @@ void BattleGroundLayer::removeRole(std::string_view id) {
 
 BattleRoleObject& BattleGroundLayer::addRole(const BattleRoleModel& model) {
   removeRole(model.id);
-  return *_roles.emplace_back(std::make_unique<BattleRoleObject>(
-      model, _mapper, *_ground, *_plates, _tempo,
-      [this](const BattleRoleObject& role, Vec2 wanted) { return findRoom(role, wanted); }));
+  return *_roles.emplace_back(std::make_unique<BattleRoleObject>(model, _surroundings));
+}
+
+void BattleGroundLayer::bindEvents(BattleRoleObject& role) {
+  bindSkillTimeline(_config, role.figure().id(), role.figure(),
+                    [this, &role](const AnimationEvent& event) { _animated(event, role); });
+}
+
+void BattleGroundLayer::addEffectAnim(std::string_view anim, Vec2 at, int z, int loop, bool mirrored) {
+  Clip& clip = _effects->make<Clip>(anim);
+  clip.setTempo(_tempo);
+  clip.setTouchable(false).setPosition(mirrored ? -at.x : at.x, at.y).setZ(z).setScale({mirrored ? -1.0f : 1.0f, 1});
+  if (loop > 0) clip.atEnd([&clip, left = loop]() mutable { --left > 0 ? clip.play(1.0f) : clip.remove(); });
+}
+
+void BattleGroundLayer::rock(std::string_view type, float force) {
+  const Value& record = _config.getRecordById("ShakeScreen", type);
+  if (record.isNull()) return Log("battle").warn("can't find ShakeScreen config by id:{}", type);
+  const bool scales = record["ShakeType"].view() == "scale";
+  std::vector<BattleCamera::Push> pushes;
+  for (const Value& entry : record["Factor"].items()) {
+    const auto first = static_cast<float>(entry.at(0).number()), second = static_cast<float>(entry.at(1).number());
+    pushes.push_back(scales ? BattleCamera::Push{{}, first} : BattleCamera::Push{{first, second}, 1});
+  }
+  _camera.shake(std::move(pushes), 0.03f, force);
 }
 
 /// Several may strike the same one: each stands where all of them can be seen.
@@ -111,6 +146,7 @@ void BattleGroundLayer::restore(const BattleModel& model) {
   _dark->stopActions();
   _dark->setOpacity(0);
   _lines->stop();
+  _mask->clear();
   for (const BattleRoleModel& role : model.roles())
     if (role.standing()) addRole(role);
 }

@@ -6,6 +6,7 @@
 
 #include "engine/Place.h"
 #include "engine/Tempo.h"
+#include "engine/widgets/ColorMask.h"
 #include "qel/battle/view/BattleCamera.h"
 #include "qel/battle/view/BattleGroundCell.h"
 #include "qel/battle/view/BattleModel.h"
@@ -13,13 +14,15 @@
 #include "qel/battle/view/BattleRoleObject.h"
 #include "qel/battle/view/PaperScraps.h"
 #include "qel/battle/view/SpeedLines.h"
+#include "qel/gameplay/common/SkillTimeline.h"
 
 namespace qel {
 
 /// The ground of a battle: scenery, cells, fighters, and what flies about between them. As large as the screen.
 class BattleGroundLayer : public Node {
  public:
-  BattleGroundLayer(std::string_view place, const GroundMapper& mapper, std::shared_ptr<const Tempo> tempo);
+  BattleGroundLayer(std::string_view place, const GroundMapper& mapper, std::shared_ptr<const Tempo> tempo,
+                    ConfigReader& config);
   ~BattleGroundLayer() override;
 
   const GroundMapper& mapper() const { return _mapper; }
@@ -29,6 +32,12 @@ class BattleGroundLayer : public Node {
   PaperScraps& scraps() { return *_scraps; }
   BattleNumbers& numbers() { return *_numbers; }
   SpeedLines& speedLines() { return *_lines; }
+  /// Colours the scenery, never the fighters.
+  ColorMask& mask() { return *_mask; }
+  /// A clip on the stage, `at` in pixels from its middle.
+  void addEffectAnim(std::string_view anim, Vec2 at, int z, int loop, bool mirrored);
+  /// Shakes as a row of "ShakeScreen" says, so many times as hard.
+  void rock(std::string_view type = "1", float force = 1);
 
   /// In place of one with the same id, if there is any.
   BattleRoleObject& addRole(const BattleRoleModel& model);
@@ -56,6 +65,8 @@ class BattleGroundLayer : public Node {
   void showNewcomer(std::string_view figure, int cell);
   void hideNewcomer();
 
+  /// What a movement names at one of its moments.
+  Signal<const AnimationEvent&, BattleRoleObject&>& animated() { return _animated; }
   /// A tap on a fighter.
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
   /// A finger rests on one; an empty id when it goes.
@@ -70,22 +81,28 @@ class BattleGroundLayer : public Node {
   void lightUp();
   Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
 
+  void bindEvents(BattleRoleObject& role);
+
   GroundMapper _mapper;
   std::shared_ptr<const Tempo> _tempo;
+  ConfigReader& _config;
   Place* _place;
   BattleCamera _camera;
   Node* _dark;
+  ColorMask* _mask;
   SpeedLines* _lines;
   Node *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
   Node* _newcomer = nullptr;
   BattleNumbers* _numbers;
   std::vector<BattleGroundCell*> _cells[2];  // left, right
+  BattleRoleObject::Surroundings _surroundings;
   std::vector<std::unique_ptr<BattleRoleObject>> _roles;
   std::vector<std::string> _lit;
   int _darkness = 0;
   std::string _touched;
   float _held = -1;
+  Signal<const AnimationEvent&, BattleRoleObject&> _animated;
   Signal<const std::string&> _roleTapped, _roleHeld;
 };
 

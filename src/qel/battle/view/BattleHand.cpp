@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "legs/World.h"
@@ -26,6 +27,10 @@ BattleOpLayer::Listener BattleHand::listener() {
                     .playUnique = [this](const std::string& role) { playUnique(role); },
                     .explain = _table.explain,
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
+                    .patternOf =
+                        [this](const std::string& skill) {
+                          return papersOf(world().config().getRecordById("Skill", skill)["HitEffect"].view()).shape;
+                        },
                     .text = [this](std::string_view key) { return text(key); },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
           .hero = {.dragged =

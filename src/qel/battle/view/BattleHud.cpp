@@ -23,7 +23,10 @@ std::string clockText(int seconds) {
 }  // namespace
 
 void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
-  const int seconds = static_cast<int>(std::ceil(battle.timeLeft() / 1000));
+  // A battle in turns has no limit, but the preparation of a turn has one.
+  const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
+  child("clock").setVisible(battle.timeLimit > 0 || (!battle.turn.empty() && left > 0));
+  const int seconds = static_cast<int>(std::ceil(std::max(0.0, left) / 1000));
   if (seconds != _seconds) {
     if (seconds <= kUrgent && _seconds > seconds) get<Audio>().play("Se_Alert_CountDown");
     _seconds = seconds;

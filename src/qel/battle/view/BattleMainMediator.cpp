@@ -23,9 +23,8 @@ namespace qel {
 namespace {
 
 constexpr const char* kLastBattle = "battle.last";
-constexpr double kFastest = 3;
 constexpr double kEnterTime = 1000;
-constexpr float kEndTime = 2.4f;  // seconds of bows
+constexpr float kEndTime = 2.4f;     // seconds of bows
 constexpr float kHandsWidth = 1136;  // what six heroes' cards need
 
 const Log kLog("battle");
@@ -39,7 +38,7 @@ void BattleMainMediator::enterWithData(const BattlePlay& play) {
   _reminder = BattleOperationReminder(play.options.reminder);
   if (prepare()) return build();
   kLog.warn("There is no battle to show");
-  after(0, [this] { leaveBattle(client()); });
+  after(0, [this] { leaveBattle(client(), _play.back); });
 }
 
 /// A link brings a name in place of a battle.
@@ -55,9 +54,10 @@ bool BattleMainMediator::prepare() {
                             : std::make_unique<BattleDirector>(*_play.records);
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
-  _clock->setSpeed(std::clamp(_play.options.speed, 1.0, kFastest));
+  _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));
   _interpreter->goTo(0);  // the players and the size of the field
   if (model().players.empty()) return false;
+  if (!model().player(_play.player)) _play.player = client().roleId();
   if (!model().player(_play.player)) _play.player = model().players.front().id;
   return true;
 }
@@ -69,7 +69,8 @@ void BattleMainMediator::build() {
     added.setName(name).setAnchor({0, 0});
     return &added;
   };
-  _ground = layer(std::make_unique<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo()), "ground", -20);
+  _ground = layer(std::make_unique<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo(), world().config()),
+                  "ground", -20);
   _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
   _hand = std::make_unique<BattleHand>(
       client(), BattleHand::Table{model(), _play.player, *_ground, *_screen,
@@ -78,6 +79,7 @@ void BattleMainMediator::build() {
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _hand->setOpLayer(*_op);
+  _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
   const auto find = [this](const Cue& cue) { return this->find(cue.fighter, cue.control); };
   _training = layer(std::make_unique<BattleTrainingLayer>(BattleTrainingLayer::Eyes{text, find}), "lesson", 10);
@@ -105,6 +107,7 @@ void BattleMainMediator::bindButtons() {
   child("buttons.btn_skip").setVisible(options.skipButton.shown || passive());
   child("buttons.btn_restart").setVisible(_play.restart != nullptr);
   child("buttons.btn_help").setVisible(_play.help != nullptr);
+  _skipWait = options.skipButton.wait;
   onTap("buttons.btn_pause", [this] { onPause(); });
   onTap("buttons.btn_speed", [this] { onSpeed(); });
   onTap("buttons.btn_auto", [this] { onAuto(); });
@@ -129,7 +132,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .lantern = [this] { return _op->energy().worldBounds().center(); },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
-          .skill = [this](std::string_view id) -> const Value& { return world().config().getRecordById("Skill", id); }};
+          .config = world().config()};
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
@@ -146,20 +149,25 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
 void BattleMainMediator::didFinishLaunching() {
   if (!_director) return;
   adjustLayout(client().scene().getFullScreenFrame());
-  _running = true;
-  keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
-  const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
-  if (!title.empty()) _screen->announce(title, 1.2f);
-  if (_play.opened) _play.opened(*this);
+  prelude(bind([this] {
+    _running = true;
+    keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
+    const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
+    if (!title.empty()) _screen->announce(title, 1.2f);
+    if (_play.opened) _play.opened(*this);
+  }));
+}
+
+/// "#H002_Name": a rival of ours has a text for a name.
+std::string BattleMainMediator::nameOf(const BattlePlayerModel& player) const {
+  const std::string name = player.prof["name"].text();
+  return name.starts_with('#') ? text(name.substr(1)) : name;
 }
 
 std::string BattleMainMediator::rivalTitle() const {
-  for (const BattlePlayerModel& player : model().players) {
-    const std::string name = player.prof["name"].text();
-    if (player.id == _play.player || name.size() < 2) continue;
-    // "#H002_Name": a rival of ours has a text for a name.
-    return text("Battle_Against", Value::map({{"name", name[0] == '#' ? text(name.substr(1)) : name}}));
-  }
+  for (const BattlePlayerModel& player : model().players)
+    if (const std::string name = nameOf(player); player.id != _play.player && !name.empty())
+      return text("Battle_Against", Value::map({{"name", name}}));
   return {};
 }
 
@@ -171,15 +179,20 @@ void BattleMainMediator::frame(float seconds) {
     show(line, event, known);
   });
   _ground->advance(passed, seconds);
+  _show->advance();
   _bubbles->advance(passed);
   _hand->advance();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _hand->canPlay());
   refresh();
+  refreshSkip(seconds);
+  advanceOwn(passed);
   // A record may break off before its end.
-  if ((model().phase == BattleModel::Phase::Over || _director->isOver()) && !std::exchange(_over, true)) over();
+  if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
+  _told(line, event);
+  if (showOwn(line, event)) return;
   if (line.id == kBRGuideLine) {
     if (!_lesson.apply(event, model().time)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
@@ -289,7 +302,9 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return showTip(_play.options.speedButton.locked);
-  const double next = _clock->speed() >= kFastest ? 1 : _clock->speed() + 1;
+  const std::vector<double>& speeds = _play.options.speeds;
+  const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
+  const double next = faster == speeds.end() ? speeds.front() : *faster;
   _clock->setSpeed(next);
   setText("buttons.btn_speed", "×" + numberText(next));
   if (_play.speedChanged) _play.speedChanged(next);
@@ -317,42 +332,82 @@ void BattleMainMediator::onPause() {
   if (!_running || _over) return;
   if (!_play.options.pauseButton.locked.empty()) return showTip(_play.options.pauseButton.locked);
   pause();
-  popup(kBattlePauseView, {}, [this](const BattlePauseAnswer& answer) {
+  const std::function<void()> goOn = bind([this] { resume(); });
+  const std::function<void()> leaving = bind([this] { askToLeave(); });
+  if (_play.paused) return _play.paused(goOn, leaving);
+  popup(kBattlePauseView, {_play.options.stars},
+        [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
+}
+
+/// The battle still stands; it goes on when the player stays.
+void BattleMainMediator::askToLeave() {
+  const std::function<void(bool)> answered = bind([this](bool leaves) {
     resume();
-    if (answer != BattlePauseAnswer::Leave) return;
-    passive() ? leaveBattle(client()) : static_cast<void>(sendOp("Leave"));
+    if (leaves) leave();
   });
+  _play.leaving ? _play.leaving(answered) : answered(true);
+}
+
+void BattleMainMediator::leave() {
+  if (!_running || _over) return;
+  if (!passive() && !sendOp("Leave")) return;
+  goToEnd();
+  over(0);
+}
+
+void BattleMainMediator::refreshSkip(float seconds) {
+  if (_skipWait <= 0) return;
+  _skipWait -= seconds;
+  const double left = std::ceil(std::max(0.0, _skipWait));
+  setText("buttons.btn_skip", text("Battle_Skip") + (left > 0 ? " " + numberText(left) : ""));
 }
 
 void BattleMainMediator::onSkip() {
   if (!_running || _over) return;
-  if (!_play.options.skipButton.locked.empty()) return showTip(_play.options.skipButton.locked);
+  const BattleButton& button = _play.options.skipButton;
+  if (!button.locked.empty()) return showTip(button.locked);
+  if (_skipWait > 0) return showTip(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
   if (!passive()) setAuto(true);  // somebody has to play the rest
-  _director->skip();
-  _interpreter->goTo(_director->frame());
-  _show->forget();
-  _bubbles->clear();
-  _ground->restore(model());
+  goToEnd();
   _show->bow();
-  refresh();
 }
 
 // --- the end
 
-void BattleMainMediator::over() {
+void BattleMainMediator::goToEnd() {
+  _director->skip();
+  // What the player did last stands in a frame that was shown already.
+  _interpreter->goTo(std::max(_director->frame(), _director->records().totalFrames()) + 1);
+  _show->forget();
+  _bubbles->clear();
+  _ground->restore(model());
+  refresh();
+}
+
+void BattleMainMediator::over(float lastPicture) {
+  if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
     client().storage().set(kLastBattle, writeJson(_play.session->records().dumpRecords()));
     if (_play.decided) _play.decided(*_play.session);
   }
-  after(kEndTime, [this] { showEnd(); });
+  after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });
+}
+
+BattleEnd BattleMainMediator::end() const {
+  return {model().end.result == own().side, model().end.result, model().end.reason};
 }
 
 void BattleMainMediator::showEnd() {
-  const BattleEnd end{model().end.result == own().side, model().end.result, model().end.reason};
-  if (_play.seen) return _play.seen(end);
-  popup(kBattleResultView, {end.won, end.reason, !passive()}, [this](const BattleResultAnswer& answer) {
-    if (answer == BattleResultAnswer::Leave) return leaveBattle(client());
+  if (_play.seen) return _play.seen(end());
+  if (passive() && !_play.back.view.empty()) return leaveBattle(client(), _play.back);
+  BattleResultCard card{end().won, end().reason, {}, !passive()};
+  // Others fought: nobody here has won or lost.
+  if (passive() && _play.player != client().roleId())
+    for (const BattlePlayerModel& player : model().players)
+      if (player.side == end().winner) card.winner = nameOf(player);
+  popup(kBattleResultView, card, [this](const BattleResultAnswer& answer) {
+    if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), _play.back);
     BattlePlay next = _play;
     if (answer == BattleResultAnswer::Again) {
       next.session = again(*_play.session, world());

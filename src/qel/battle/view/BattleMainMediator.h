@@ -23,6 +23,18 @@ class BattleTrainingLayer;
 
 /// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
 /// the two it knows nothing of the rules.
+///
+/// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
+///
+///   class LadderBattleMediator : public BattleMainMediator {
+///    public:
+///     using BattleMainMediator::BattleMainMediator;
+///
+///    protected:
+///     void prelude(std::function<void()> begin) override { popup(kVersusView, {...}, [=](const None&) { begin(); }); }
+///   };
+///   views.add<LadderBattleMediator>(kLadderBattle, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
+///   playBattle(client(), std::move(play), kLadderBattle);
 class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -42,7 +54,27 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void resume() override;
   void setTouchEnabled(bool enabled) override;
   Node* find(std::string_view fighter, std::string_view control) override;
+  Signal<const Timeline&, const RecordedEvent&>& told() override { return _told; }
   Signal<const RecordedEvent&>& guided() override { return _guided; }
+  void leave() override;
+
+ protected:
+  // --- steps that a mode may have of its own
+  /// The stage stands, nobody has entered yet. The battle waits for `begin`.
+  virtual void prelude(std::function<void()> begin) { begin(); }
+  /// An event of the record, before anybody else sees it. True keeps it from the others.
+  virtual bool showOwn(const Timeline& /*line*/, const RecordedEvent& /*event*/) { return false; }
+  /// After every frame: milliseconds of the battle that went by.
+  virtual void advanceOwn(double /*milliseconds*/) {}
+  /// The last picture stands. The result shows after `done`.
+  virtual void postlude(const BattleEnd& /*end*/, std::function<void()> done) { done(); }
+  /// Everything that the player does goes through here.
+  virtual Outcome send(BattleInput input);
+
+  const BattlePlay& play() const { return _play; }
+  BattleGroundLayer& ground() { return *_ground; }
+  BattleOpLayer& op() { return *_op; }
+  BattleScreenEffectLayer& effects() { return *_screen; }
 
  private:
   bool prepare();
@@ -57,20 +89,25 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void showInfo(const std::string& role);
   void explain(const std::string& role, const std::string& card);
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
+  std::string nameOf(const BattlePlayerModel& player) const;
   std::string rivalTitle() const;
 
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
-  Outcome send(BattleInput input);
   Outcome sendOp(const char* op);
 
   void onSpeed();
   void onAuto();
   void setAuto(bool on);
   void onPause();
+  void askToLeave();
   void onSkip();
-  void over();
+  void refreshSkip(float seconds);
+  /// Everything stands as it will at the end.
+  void goToEnd();
+  void over(float lastPicture);
+  BattleEnd end() const;
   void showEnd();
 
   BattlePlay _play;
@@ -95,7 +132,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool _running = false;
   bool _auto = false;
   bool _over = false;
+  double _skipWait = 0;            // seconds
   std::set<std::string> _unknown;  // events that were reported already
+  Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;
 };
 

@@ -32,7 +32,10 @@ const BattlePlayerModel* BattleModel::comboPlayer() const {
 double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   double left = 0, whole = 0;
   for (const BattleRoleModel& role : _roles)
-    if (role.owner == player.id && (role.wave == player.wave || role.standing())) left += role.hp, whole += role.hpMax;
+    if (role.owner == player.id && (role.wave == player.wave || role.standing())) {
+      whole += role.hpMax;
+      if (role.life != BattleRoleModel::Life::Gone) left += role.hp;  // who fled takes its health along
+    }
   return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
 }
 

@@ -14,17 +14,20 @@ namespace qel {
 namespace {
 
 constexpr float kJump = 36;
+constexpr float kGather = 0.3f;  // seconds in which the next hit still joins the number
 constexpr float kHeavy = 0.3f;   // from that weight on a critical hit bursts
 constexpr float kCeiling = 388;  // above the near row; what stands higher lies behind the clock
 
 std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
 
+Action drop(float aside) {
+  return together({moveBy(0.4f, {aside, -70}).eased(Ease::inQuad), scaleTo(0.4f, 0.5f).eased(Ease::inQuad),
+                   sequence({delay(0.22f), fadeOut(0.18f)})});
+}
+
 /// Jumps up, stays for a blink, drops away.
 Action jumpAndDrop(float aside, float stay) {
-  return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay),
-                   together({moveBy(0.4f, {aside, -70}).eased(Ease::inQuad), scaleTo(0.4f, 0.5f).eased(Ease::inQuad),
-                             sequence({delay(0.22f), fadeOut(0.18f)})}),
-                   removeSelf()});
+  return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), drop(aside), removeSelf()});
 }
 
 bool overlap(const Rect& a, const Rect& b) {
@@ -39,6 +42,8 @@ BattleNumbers::BattleNumbers() {
 }
 
 void BattleNumbers::update(float seconds) {
+  for (Sum& sum : _sums) sum.open -= seconds;
+  std::erase_if(_sums, [](const Sum& sum) { return sum.open <= 0; });
   for (Taken& taken : _taken) taken.left -= seconds;
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
 }
@@ -73,13 +78,28 @@ void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) 
   });
 }
 
-void BattleNumbers::showHurt(Vec2 at, double amount, float weight, float side) {
-  const float stay = 0.16f + 0.12f * weight;
+void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side) {
+  const auto known = std::find_if(_sums.begin(), _sums.end(), [&](const Sum& sum) { return sum.fighter == fighter; });
+  if (known != _sums.end()) {
+    known->amount += amount;
+    known->weight = std::min(1.0f, known->weight + weight);
+    known->open = kGather;
+    Label& label = *known->label;
+    label.setText(written(known->amount));
+    label.setStyle(digitStyle("diaoxue", 20 + 16 * known->weight));
+    label.stopActions();
+    label.setScale(1.25f).setOpacity(255);
+    label.run(scaleTo(0.14f, 1).eased(Ease::outQuad));
+    label.run(sequence({delay(kGather), drop(side * 22), removeSelf()}));
+    return;
+  }
   Label& label = make<Label>(written(amount), digitStyle("diaoxue", 20 + 16 * weight));
   const Size size{label.size().width, label.size().height * 0.8f};
-  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.2f + stay) - Vec2{0, kJump}).setScale(0.6f);
+  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.2f + kGather));
+  label.setScale(0.6f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(jumpAndDrop(side * 22, stay));
+  label.run(sequence({delay(kGather), drop(side * 22), removeSelf()}));
+  _sums.push_back({fighter, &label, amount, weight, kGather});
 }
 
 void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float side, std::string_view word) {

@@ -7,14 +7,17 @@
 
 namespace qel {
 
+class Label;
+
 /// Numbers and words that jump up over a fighter and drop away. Each looks for a place of its own, so that none covers
 /// another one.
 class BattleNumbers : public Node {
  public:
   BattleNumbers();
 
-  /// `weight` from 0 to 1 makes it larger; `side` is where it drops to.
-  void showHurt(Vec2 at, double amount, float weight, float side);
+  /// `weight` from 0 to 1 makes it larger; `side` is where it drops to. Hits that rain on one fighter are gathered in
+  /// one number, which grows.
+  void showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side);
   /// A critical hit. A heavy one bursts: a paper star with the number and the word.
   void showCritical(Vec2 at, double amount, float weight, float side, std::string_view word);
   void showHealing(Vec2 at, double amount);
@@ -36,7 +39,16 @@ class BattleNumbers : public Node {
   /// The free place nearest to the one that is wanted; it is kept for so many seconds.
   Vec2 findRoom(Vec2 at, Size size, float seconds);
 
+  /// A number that still takes in what follows.
+  struct Sum {
+    std::string fighter;
+    Label* label;
+    double amount;
+    float weight, open;  // seconds
+  };
+
   std::vector<Taken> _taken;
+  std::vector<Sum> _sums;
 };
 
 }  // namespace qel

@@ -10,7 +10,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostPanels = 6;
-constexpr float kGap = 4, kFirst = 114;
+constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kFront = 132;                   // height of the front of the stage
 constexpr float kHeroes = 506, kHeroStep = 94;  // who waits, in the corner that no row reaches
 
@@ -38,11 +38,23 @@ Node& BattleOpLayer::setSize(Size size) {
 
 /// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
 void BattleOpLayer::placePanels() {
-  const float width = static_cast<float>(_panels.size()) * (RolePlusWidget::kSize.width + kGap);
-  const float room = static_cast<float>(kMostPanels) * (RolePlusWidget::kSize.width + kGap);
-  const float first = kFirst + (size().width - 1136) / 2 + (room - width) / 2;
-  for (std::size_t i = 0; i < _panels.size(); ++i)
-    _panels[i]->setPosition(first + static_cast<float>(i) * (RolePlusWidget::kSize.width + kGap), 0);
+  _panelWidths = 0;
+  for (const RolePlusWidget* panel : _panels) _panelWidths += panel->size().width;
+  const float all = _panelWidths + kGap * static_cast<float>(_panels.size());
+  float x = kFirst + (size().width - 1136) / 2 + (kRoom - all) / 2;
+  for (RolePlusWidget* panel : _panels) {
+    panel->setPosition(x, 0);
+    x += panel->size().width + kGap;
+  }
+}
+
+void BattleOpLayer::lockCards(std::string_view hero, bool locked) {
+  for (RolePlusWidget* panel : _panels)
+    if (panel->proto() == hero) panel->lockCards(locked);
+}
+
+Vec2 BattleOpLayer::heroPlace(int place) const {
+  return {56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(place - 1)};
 }
 
 RolePlusWidget* BattleOpLayer::panel(std::string_view role) {
@@ -95,6 +107,9 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
     }
     own->refresh(battle, player, role);
   }
+  float widths = 0;
+  for (const RolePlusWidget* panel : _panels) widths += panel->size().width;
+  if (widths != _panelWidths) placePanels();
 }
 
 void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -108,13 +123,13 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
       if (player.heroCards[i].id.empty()) continue;
       HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
       hero.setZ(8);
-      hero.setHome({56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(i)});
+      hero.setHome(heroPlace(hero.place()));
       _heroes.push_back(&hero);
     }
   }
-  const auto places = static_cast<float>(player.heroCards.size());
+  for (HeroCardWidget* hero : _heroes) hero->setHome(heroPlace(hero->place()));  // the window may have changed
   _others->setVisible(!_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
-  _others->setPosition(56 + (size().width - 1136) / 2 * 0.4f, kHeroes + 22 - kHeroStep * places);
+  _others->setPosition(heroPlace(static_cast<int>(player.heroCards.size()) + 1) + Vec2{0, 22});
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
   for (HeroCardWidget* hero : _heroes)
     hero->show(static_cast<float>(wait / rules::kSpawnCooldown), whyNotHero(battle, player) == WhyNot::Nothing);

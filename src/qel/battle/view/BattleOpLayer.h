@@ -30,6 +30,9 @@ class BattleOpLayer : public Node {
   Node* control(std::string_view role, std::string_view name);
   BattleEnergyBar& energy() { return *_energy; }
   ComboProgressBar& comboBar() { return *_bar; }
+  /// Chains over the cards of a hero, by its prototype; each call hangs one more, or takes one away.
+  void addCardLockById(std::string_view hero) { lockCards(hero, true); }
+  void removeCardLockById(std::string_view hero) { lockCards(hero, false); }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }
 
@@ -39,11 +42,14 @@ class BattleOpLayer : public Node {
   void refreshPanels(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player);
   void placePanels();
+  void lockCards(std::string_view hero, bool locked);
+  Vec2 heroPlace(int place) const;
 
   const Listener _listener;
   BattleEnergyBar* _energy;
   ComboProgressBar* _bar;
   std::vector<RolePlusWidget*> _panels;
+  float _panelWidths = 0;  // together, as they were placed
   std::vector<HeroCardWidget*> _heroes;
   Button* _others;                    // shows other heroes who wait
   std::vector<std::string> _waiting;  // whom the heroes' cards show

@@ -1,20 +1,31 @@
 #include "qel/battle/view/BattlePopups.h"
 
+#include "engine/widgets/Label.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
 
-void BattlePauseMediator::enterWithData() {
+void BattlePauseMediator::enterWithData(const BattlePause& data) {
+  Node& stars = child("main.stars");
+  stars.setVisible(!data.stars.empty());
+  for (const std::string& star : data.stars) {
+    Node& row = stars.add(child("star").clone());
+    row.child<Label>("text").setText(star);
+  }
   onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });
   onTap("main.btn_leave", [this] { close(BattlePauseAnswer::Leave); });
 }
 
 void BattleResultMediator::enterWithData(const BattleResultCard& data) {
-  setText("main.title", text(data.won ? "Battle_Won" : "Battle_Lost"));
-  const std::string why = "Battle_End_" + data.reason;
+  const bool strangers = !data.winner.empty();
+  setText("main.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
+                                  : text(data.won ? "Battle_Won" : "Battle_Lost"));
+  // Some reasons read otherwise for those who lost.
+  std::string why = "Battle_End_" + data.reason;
+  if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";
   const std::string written = text(why);
   setText("main.reason", written == why ? "" : written);
-  child("main.burst").setVisible(data.won);
+  child("main.burst").setVisible(data.won || strangers);
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
   onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });

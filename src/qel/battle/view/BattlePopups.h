@@ -8,7 +8,7 @@ namespace qel {
 class BattlePauseMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
+  void enterWithData(const BattlePause& data);
 };
 
 class BattleResultMediator : public QelPopupViewMediator {

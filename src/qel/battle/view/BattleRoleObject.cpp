@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/Action.h"
+#include "engine/Canvas.h"
 #include "engine/Clip.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BuffLook.h"
 
@@ -19,34 +21,45 @@ constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
 constexpr int kFlashTag = 1;
-constexpr float kToss = 330, kGravity = 1500;  // pixels a second, and a second more
+constexpr float kToss = 330, kGravity = 1500;    // pixels a second, and a second more
+constexpr float kStepWide = 52, kStepHigh = 36;  // a step of a cell, in which movements count
+constexpr float kThrow = 34;                     // what a force of one lifts, in pixels a second
+constexpr int kShadows = -5;                     // over the cells, below all feet
+constexpr float kThreads = 420;                  // who comes down on them begins so high
 
 /// Skills name their movements by number; the fourth and what belongs to it is the unique one.
 std::string movementOf(const std::string& name) { return name.starts_with("skill4") ? "unique" : name; }
 
+Picture shadowPicture() {
+  constexpr Size kSize{88, 26};
+  return Pictures::bake("battle/shadow", kSize, [=](float scale) {
+    Canvas canvas({-kSize.width / 2, -kSize.height / 2, kSize.width, kSize.height}, scale);
+    canvas.blur(Outline::oval({0, 0}, 36, 8), 4, Color::hex(0x0D0626, 120));
+    return canvas.take();
+  });
+}
+
 }  // namespace
 
-BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
-                                   std::shared_ptr<const Tempo> tempo, FindRoom findRoom)
-    : _id(model.id),
-      _tempo(std::move(tempo)),
-      _mapper(mapper),
-      _left(mapper.isLeft(model.home.side)),
-      _findRoom(std::move(findRoom)) {
+BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings)
+    : _id(model.id), _around(surroundings), _left(surroundings.mapper.isLeft(model.home.side)) {
   const float scale = scaleOf(model.figure);
-  _body = &ground.make<Node>();
+  _shadow = &_around.ground.make<Sprite>(shadowPicture());
+  _shadow->setZ(kShadows).setTouchable(false);
+  _body = &_around.ground.make<Node>();
   _body->setName(model.id);
   _figure = &_body->make<Figure>(model.figure, scale);
   setForward(true);
-  _figure->setTempo(_tempo);
+  _figure->setTempo(_around.tempo);
   _height = _figure->height();
-  _plate = &plates.make<RolePlate>(_left);
-  _home = mapper.view(model.home);
+  _plate = &_around.plates.make<RolePlate>(_left);
+  _home = _around.mapper.view(model.home);
   _motion.jumpTo(_home);
   place();
 }
 
 BattleRoleObject::~BattleRoleObject() {
+  _shadow->remove();
   _body->remove();
   _plate->remove();
 }
@@ -57,6 +70,15 @@ float BattleRoleObject::scaleOf(std::string_view figure) {
 }
 
 // --- coming and going
+
+void BattleRoleObject::appear(const record::SpawnAnimation& style) {
+  if (style.name != "reinforce") return enter(style.dur);
+  _motion.jumpTo(_home);
+  _air = kThreads;
+  _descent = kThreads / static_cast<float>(std::max(250.0, style.dur) / 1000);
+  _figure->play("run", true);
+  place();
+}
 
 void BattleRoleObject::enter(double duration) {
   const float out = _left ? -kOffStage : kOffStage;
@@ -77,10 +99,16 @@ void BattleRoleObject::perform(const record::Animation& animation) {
   advance(0);
 }
 
+void BattleRoleObject::play(std::string_view movement, bool loop) {
+  _frozen = false;
+  _figure->play(movement, loop);
+  _around.moved(*this);
+}
+
 void BattleRoleObject::begin(const PerformStep& step) {
-  if (!step.animation.empty()) _figure->play(movementOf(step.animation), step.loop);
+  if (!step.animation.empty()) play(movementOf(step.animation), step.loop);
   if (!step.move) return;
-  _motion.go(_findRoom(*this, _mapper.view(step.move->dst)), step.move->dur);
+  _motion.go(_around.findRoom(*this, _around.mapper.view(step.move->dst)), step.move->dur);
   _away = true;
 }
 
@@ -146,7 +174,7 @@ void BattleRoleObject::setForward(bool forward) { _figure->setScale({forward == 
 void BattleRoleObject::addEffect(const record::AddEffect& effect) {
   removeEffect(effect.name);
   Clip& clip = _body->make<Clip>(effect.animName);
-  clip.setTempo(_tempo);
+  clip.setTempo(_around.tempo);
   clip.setName(effect.name).setTouchable(false).setZ(effect.zorder == "behind" ? -1 : 1);
   clip.setPosition(static_cast<float>(effect.offset.x), static_cast<float>(effect.offset.y));
   clip.setScale({static_cast<float>(effect.scaleX), 1});
@@ -159,6 +187,56 @@ void BattleRoleObject::removeEffect(std::string_view name) {
   if (Node* effect = name.empty() ? nullptr : _body->find(name)) effect->remove();
 }
 
+Clip& BattleRoleObject::addSolidEffect(std::string_view anim, int loop, Vec2 point, bool front) {
+  Clip& clip = _body->make<Clip>(anim);
+  clip.setTempo(_around.tempo);
+  clip.setTouchable(false).setZ(front ? 2 : -2);
+  clip.setPosition((point.x - 0.5f) * kStepWide * 1.6f, point.y * _height);
+  if (!_left) clip.setScale({-1, 1});
+  if (loop > 0) clip.atEnd([&clip, left = loop]() mutable { --left > 0 ? clip.play(1.0f) : clip.remove(); });
+  return clip;
+}
+
+// --- what a movement does to others
+
+Vec2 BattleRoleObject::inPixels(Vec2 steps) const {
+  return {steps.x * (_left ? kStepWide : -kStepWide), steps.y * kStepHigh};
+}
+
+void BattleRoleObject::switchState(std::string_view movement) {
+  if (movement.empty()) return;
+  _frozen = false;
+  _figure->play(movement);
+}
+
+void BattleRoleObject::thrown(Vec2 force) {
+  _lift = std::max(_lift, force.y * kThrow);
+  _knock = std::min(60.0f, _knock + std::abs(force.x) * 4);
+}
+
+void BattleRoleObject::shiftPosition(Vec2 speed, Vec2 acceleration, float seconds) {
+  _speed = inPixels(speed), _acceleration = inPixels(acceleration);
+  _shifting = seconds;
+}
+
+void BattleRoleObject::freezeFrame(std::string_view movement, float seconds) {
+  _figure->hold(movement, seconds);
+  _frozen = true;
+}
+
+void BattleRoleObject::setFilmed(bool filmed) {
+  _filmed = filmed;
+  _figure->setGray(filmed);
+  _figure->setSpeed(filmed ? 0.0f : 1.0f);
+}
+
+void BattleRoleObject::tryResetState() {
+  if (_filmed) setFilmed(false);
+  _shadow->setVisible(true);
+  _carried.reset();
+  if (std::exchange(_frozen, false) && _live) _figure->play("stand", true);
+}
+
 // --- blows
 
 void BattleRoleObject::blow(Vec2 at) {
@@ -167,7 +245,7 @@ void BattleRoleObject::blow(Vec2 at) {
   if (_figure->animation() == "unique" && _figure->elapsed() < 0.5f) return;
   const Vec2 way = at - feet();
   _figure->setTarget({std::abs(way.x), way.y});
-  _figure->play("blow");
+  play("blow");
 }
 
 void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
@@ -225,8 +303,22 @@ void BattleRoleObject::advance(double milliseconds) {
     if (_figure->animation() == "run") _figure->play("stand", true);
   }
   _knock *= static_cast<float>(std::exp(-milliseconds / 70));
-  if (_lift != 0 || _air > 0) {
-    const float seconds = static_cast<float>(milliseconds / 1000);
+  const float seconds = static_cast<float>(milliseconds / 1000);
+  _shaking -= seconds;
+  if (_shifting > 0) {
+    _pushed = _pushed + _speed * seconds;
+    _speed = _speed + _acceleration * seconds;
+    _shifting -= seconds;
+  } else if (!_frozen) {
+    _pushed = _pushed * static_cast<float>(std::exp(-milliseconds / 160));
+  }
+  if (_descent > 0) {
+    _air -= _descent * seconds;
+    if (_air <= 0) {
+      _air = _descent = 0;
+      _figure->play("stand", true);
+    }
+  } else if (_lift != 0 || _air > 0) {
     _air += _lift * seconds;
     _lift -= kGravity * seconds;
     if (_air <= 0) _air = _lift = 0;
@@ -235,16 +327,25 @@ void BattleRoleObject::advance(double milliseconds) {
 }
 
 void BattleRoleObject::place() {
-  const Vec2 ground = _motion.place();
-  const float scale = _mapper.scaleAt(ground.y) * _growth;
+  const Vec2 ground = _motion.place() + _pushed;
+  const float scale = _around.mapper.scaleAt(ground.y) * _growth;
   const float knock = _left ? -_knock : _knock;
-  _body->setPosition(ground.x + knock, ground.y + _motion.height() + _air);
+  const float trembling = _shaking > 0 ? 3 * std::sin(_shaking * 120) : 0;
+  _body->setPosition(ground.x + knock + trembling, ground.y + _motion.height() + _air);
+  if (_carried) _body->setPosition(*_carried);
   _body->setZ(depthAt(ground.y));
+  const float height = _motion.height() + std::max(0.0f, _air);
+  _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
   // Whoever loses folds flat, and its rod pulls it down through the slit.
   const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
   _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});
   if (_folding && flat >= 1) _body->setVisible(false);
+  _shadow->setOpacity(255 * (1 - flat));
   _plate->setPosition(ground.x + knock * 0.4f, ground.y + _height * scale + 4 + _motion.height() * 0.5f);
+}
+
+Vec2 BattleRoleObject::joint(std::string_view name) const {
+  return _around.ground.fromWorld(_figure->toWorld(_figure->joint(name)));
 }
 
 Vec2 BattleRoleObject::head() const { return feet() + Vec2{0, _height * _body->scale().x}; }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/Figure.h"
@@ -12,6 +13,7 @@
 
 namespace qel {
 
+class Clip;
 struct Tempo;
 namespace record {
 struct AddEffect;
@@ -21,11 +23,16 @@ struct AddEffect;
 /// it what to do, in battle time.
 class BattleRoleObject {
  public:
-  /// Finds a place near the one that is wanted on which nobody stands.
-  using FindRoom = std::function<Vec2(const BattleRoleObject&, Vec2 wanted)>;
-  /// `ground` takes the puppet, `plates` what hangs above it.
-  BattleRoleObject(const BattleRoleModel& model, const GroundMapper& mapper, Node& ground, Node& plates,
-                   std::shared_ptr<const Tempo> tempo, FindRoom findRoom);
+  struct Surroundings {
+    const GroundMapper& mapper;
+    Node &ground, &plates;  // for the puppet, and for what hangs above it
+    std::shared_ptr<const Tempo> tempo;
+    /// Finds a place near the one that is wanted on which nobody stands.
+    std::function<Vec2(const BattleRoleObject&, Vec2 wanted)> findRoom;
+    /// It has begun a movement.
+    std::function<void(BattleRoleObject&)> moved;
+  };
+  BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings);
   ~BattleRoleObject();
 
   /// How large a puppet is painted, so that nobody covers a face or a plate behind.
@@ -40,6 +47,8 @@ class BattleRoleObject {
   bool isBusy() const { return !_performance.steps.empty(); }
 
   // --- coming and going; times in milliseconds
+  /// "init" runs in from its side, "reinforce" comes down on its threads; others stand there at once, in a puff.
+  void appear(const record::SpawnAnimation& style);
   void enter(double duration);
   void perform(const record::Animation& animation);
   /// Its skill is over: it goes home as soon as its performance is, at once when that was cut short.
@@ -56,6 +65,24 @@ class BattleRoleObject {
   void setForward(bool forward);
   void addEffect(const record::AddEffect& effect);
   void removeEffect(std::string_view name);
+  /// A clip at a point of the figure, in shares of its size; after so many rounds it goes, with 0 it stays.
+  Clip& addSolidEffect(std::string_view anim, int loop, Vec2 point, bool front);
+
+  // --- what a movement does to those whom it strikes. Ways are in steps of a cell, upwards and forwards
+  void switchState(std::string_view movement);
+  void thrown(Vec2 force);
+  void shiftPosition(Vec2 speed, Vec2 acceleration, float seconds);
+  void offsetPosition(Vec2 offset) { _pushed = _pushed + inPixels(offset); }
+  void shake(float seconds) { _shaking = seconds; }
+  /// Stands as the movement has it at that moment, until it makes another one.
+  void freezeFrame(std::string_view movement, float seconds);
+  void shadowVisible(bool visible) { _shadow->setVisible(visible); }
+  /// Like a picture in an old film: grey, and still.
+  void setFilmed(bool filmed);
+  /// Somebody holds it there; nothing lets go.
+  void carryTo(std::optional<Vec2> place) { _carried = place; }
+  /// The skill that did all this to it is over.
+  void tryResetState();
 
   // --- blows
   /// One of several in its performance: the puppet strikes again so that every hit can be seen.
@@ -77,25 +104,27 @@ class BattleRoleObject {
   Vec2 home() const { return _home; }
   /// Where it is going, or stands.
   Vec2 destination() const { return _motion.destination(); }
+  Vec2 joint(std::string_view name) const;
   bool hits(Vec2 point) const;
   Figure& figure() { return *_figure; }
   float height() const { return _height; }
 
  private:
+  Vec2 inPixels(Vec2 steps) const;
+  void play(std::string_view movement, bool loop = false);
   void begin(const PerformStep& step);
   void goHome();
   void place();
 
   std::string _id;
-  std::shared_ptr<const Tempo> _tempo;
-  const GroundMapper& _mapper;
+  const Surroundings& _around;
   bool _left;
   bool _live = true;
+  Node* _shadow;
   Node* _body;
   Figure* _figure;
   RolePlate* _plate;
   Vec2 _home;
-  FindRoom _findRoom;
   float _height = 0;
   float _growth = 1;
 
@@ -109,6 +138,11 @@ class BattleRoleObject {
   double _folded = 0;
   float _knock = 0;           // pixels, away from whoever struck
   float _air = 0, _lift = 0;  // above the ground, and how fast it rises; a second
+  float _descent = 0;         // on its threads, pixels a second
+  Vec2 _pushed, _speed, _acceleration;
+  float _shifting = 0, _shaking = 0;  // seconds that are left
+  bool _frozen = false, _filmed = false;
+  std::optional<Vec2> _carried;
 };
 
 }  // namespace qel

@@ -30,6 +30,58 @@ class Flash : public Node {
   Color _color;
 };
 
+/// A strip of paper, torn along both edges.
+class TornStrip : public Node {
+ public:
+  explicit TornStrip(Color color) : _color(color) {}
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    constexpr int kTeeth = 40;
+    const auto edge = [&](int tooth, float inset, float y) {
+      const float bite = 6.0f * static_cast<float>((tooth * 37 + (y > 0 ? 5 : 0)) % 5) / 2;
+      return Vec2{size().width * static_cast<float>(tooth) / kTeeth,
+                  y > 0 ? size().height - inset - bite : inset + bite};
+    };
+    const auto sheet = [&](float inset, Color top, Color bottom) {
+      Vertex corners[2 * (kTeeth + 1)];
+      std::uint16_t indexes[6 * kTeeth];
+      for (int tooth = 0; tooth <= kTeeth; ++tooth) {
+        corners[2 * tooth] = {edge(tooth, inset, 1), {}, top};
+        corners[2 * tooth + 1] = {edge(tooth, inset, 0), {}, bottom};
+        if (tooth == kTeeth) break;
+        const auto first = static_cast<std::uint16_t>(2 * tooth);
+        constexpr std::uint16_t kQuad[] = {0, 1, 2, 1, 3, 2};
+        for (int i = 0; i < 6; ++i) indexes[6 * tooth + i] = static_cast<std::uint16_t>(first + kQuad[i]);
+      }
+      renderer.mesh(nullptr, corners, std::size(corners), indexes, std::size(indexes), world, look);
+    };
+    sheet(0, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+    sheet(9, _color.mixed(Color::hex(0x2A1040), 0.25f), _color.mixed(Color::hex(0x2A1040), 0.6f));
+  }
+
+ private:
+  Color _color;
+};
+
+/// Light that falls from above on whoever comes up through the floor.
+class Beam : public Node {
+ public:
+  explicit Beam(Color color) : _color(color) {}
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override {
+    const float width = size().width, height = size().height;
+    const Color lit = _color.mixed(Color::hex(0xFFF6DF), 0.5f);
+    const Vertex corners[] = {{{width * 0.3f, height}, {}, lit.withAlpha(30)},
+                              {{width * 0.7f, height}, {}, lit.withAlpha(30)},
+                              {{0, height * 0.16f}, {}, lit.withAlpha(190)},
+                              {{width, height * 0.16f}, {}, lit.withAlpha(190)}};
+    constexpr std::uint16_t kQuad[] = {0, 2, 1, 1, 2, 3};
+    renderer.mesh(nullptr, corners, 4, kQuad, 6, world, look);
+    PaperBrush(renderer, world, look).glow({width / 2, height * 0.2f}, width * 0.62f, lit.withAlpha(200));
+  }
+
+ private:
+  Color _color;
+};
+
 }  // namespace
 
 BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo)
@@ -47,33 +99,46 @@ Node& BattleScreenEffectLayer::setSize(Size size) {
   return Node::setSize(size);
 }
 
-void BattleScreenEffectLayer::showEntrance(std::string_view figure, std::string_view skill, const SkillPapers& papers,
-                                           bool left) {
+void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,
+                                           const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
-  const Vec2 middle{size().width / 2 + side * 235, size().height / 2 + 40};
+  const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + 40};
   Node& entrance = make<Node>();
   entrance.setPosition(middle);
-  Burst& burst = entrance.make<Burst>();
-  burst.setPaper(papers.color);
-  burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
-  burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
+  if (style == 2) {
+    Node& strip = entrance.make<TornStrip>(papers.color);
+    strip.setSize({size().width * 1.5f, 250}).setScale({1, 0}).setRotation(side * 4);
+    strip.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  } else if (style == 3) {
+    Node& beam = entrance.make<Beam>(papers.color);
+    beam.setSize({300, size().height + 80}).setPosition(0, 40).setScale({0, 1});
+    beam.run(scaleTo(0.22f, 1).eased(Ease::outBack));
+  } else {
+    Burst& burst = entrance.make<Burst>();
+    burst.setPaper(papers.color);
+    burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
+    burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
+  }
 
   Figure& hero = entrance.make<Figure>(figure, kEntranceScale);
   hero.setScale({-side, 1});
   hero.setTempo(_tempo);
-  hero.setPose("ready");
+  hero.setPose(style == 3 ? "cast" : "ready");
   hero.setFace("fierce", "shout");
-  hero.setPosition(side * 420, -hero.height() * 0.52f);
-  hero.run(qel::moveTo(0.26f, {0, -hero.height() * 0.52f}).eased(Ease::outBack));
+  const Vec2 stand{0, -hero.height() * 0.52f};
+  hero.setPosition(style == 3 ? stand - Vec2{0, 460} : stand + Vec2{side * (style == 2 ? 760.0f : 420.0f), 0});
+  hero.run(qel::moveTo(style == 2 ? 0.2f : 0.26f, stand).eased(Ease::outBack));
 
   Panel& ribbon = entrance.make<Panel>("ribbon");
   Label& name = ribbon.make<Label>(skill, Skin::text("heading"));
-  ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setPosition(0, -150).setScale({0, 1});
+  ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setScale({0, 1});
+  ribbon.setPosition(style == 2 ? -side * 300 : 0, style == 2 ? -70 : -150);
   name.setPosition(ribbon.size().width / 2, 29);
   ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));
 
   _scraps->burst(middle, 60, papers, 0, 620);
-  entrance.run(sequence({delay(0.78f), together({moveBy(0.18f, {side * 620, 0}).eased(Ease::inQuad)}), removeSelf()}));
+  const Vec2 away = style == 3 ? Vec2{0, 560} : Vec2{(style == 2 ? -side : side) * 900, 0};
+  entrance.run(sequence({delay(0.78f), moveBy(0.18f, away).eased(Ease::inQuad), removeSelf()}));
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {

@@ -19,8 +19,9 @@ class BattleScreenEffectLayer : public Node {
  public:
   explicit BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo);
 
-  /// The hero comes large from its side, before a burst of its own papers, with the name of what it is about to do.
-  void showEntrance(std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
+  /// The hero comes large, before papers of its own, with the name of what it is about to do: from its side before a
+  /// burst (1), across the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
+  void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
   /// A ribbon over the middle of the stage.
   void announce(std::string_view text, float seconds = 1.1f);
   /// The same, in large letters and with a burst.

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "engine/Clip.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/RichText.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BuffLook.h"
@@ -13,9 +17,11 @@ namespace qel {
 
 namespace {
 
+const Log kLog("battle");
 constexpr Color kPaper = Color::hex(0xFFE0B0);
-constexpr float kLean = 22, kCloser = 1.07f;        // towards those who are struck by a unique skill
-constexpr double kSameSound = 90, kSameWord = 700;  // milliseconds
+constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";  // keep clear of the numbers
+constexpr float kLean = 22, kCloser = 1.07f;                    // towards those who are struck by a unique skill
+constexpr double kSameSound = 90, kSameWord = 700;              // milliseconds
 
 /// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
 float weightOf(double amount, double hpMax) {
@@ -23,6 +29,12 @@ float weightOf(double amount, double hpMax) {
 }
 
 }  // namespace
+
+BattleShow::BattleShow(Stage stage)
+    : _stage(std::move(stage)),
+      _skel(_stage.ground, _actions, [this](std::string_view sound) { playOnce(sound); }),
+      _animated(_stage.ground.animated().connect(
+          [this](const AnimationEvent& event, BattleRoleObject& unit) { _skel.handle(event, unit); })) {}
 
 struct BattleShow::OfRole {
   BattleShow& show;
@@ -55,8 +67,9 @@ struct BattleShow::Handlers {
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
+      if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
       if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText));
-      if (!e.sound.empty()) s.playOnce(e.sound);
+      s.besides(e);
     });
 
     player.on(+[](OfPlayer& p, const WaveComing& e) { p.show.wave(p.player, e); });
@@ -102,11 +115,8 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const SCard& e) {
       if (e.st == CardStatus::InUse) r.role.flash(Color::hex(0xFFDD8C));
     });
-    role.on(+[](OfRole& r, const AddRoles& e) {
-      const auto work = r.show._works.find(e.act);
-      if (work != r.show._works.end() && work->second.entrance) r.show._stage.ground.light(r.role.id());
-    });
-    role.on(+[](OfRole&, const DelRoles&) {});
+    role.on(+[](OfRole& r, const AddRoles& e) { r.show.mark(r.role, e); });
+    role.on(+[](OfRole& r, const DelRoles& e) { r.show.unmark(r.role, e); });
     role.on(+[](OfRole& r, const Protector&) { r.show.sayOnce(r.role, "Battle_Protector", Color::hex(0xA9D8FF)); });
     role.on(+[](OfRole&, const Protege&) {});
     role.on(+[](OfRole& r, const RecRp& e) {
@@ -166,7 +176,8 @@ bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
 }
 
 void BattleShow::forget() {
-  _works.clear();
+  _actions.clear();
+  _skel.forget();
   _stage.ground.camera().release();
   _stage.screen.total().clear();
 }
@@ -193,11 +204,12 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   if (!model) return;
   BattleRoleObject& role = _stage.ground.addRole(*model);
   role.refresh(*model, _stage.model.time);
-  if (event.anim) role.enter(event.anim->dur);
-  if (!event.anim) {
-    _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
-    playOnce("land");
-  }
+  // Some have a way of coming that is their own.
+  const Value& own = _stage.config.getRecordById("BattleModel", event.model)["RefreshType"];
+  if (own.has("name")) return role.appear(readFields<record::SpawnAnimation>(own));
+  if (event.anim) return role.appear(*event.anim);
+  _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
+  playOnce("land");
 }
 
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
@@ -245,43 +257,61 @@ void BattleShow::bow() {
 
 void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& event) {
   const std::string skill = event.skill.substr(0, event.skill.find(':'));
-  const Value& known = _stage.skill(skill);
-  Work& work = _works[event.act] = {role.id(), static_cast<int>(known["Cost"].integer()),
-                                    papersOf(known["HitEffect"].view()), false};
+  const Value& known = _stage.config.getRecordById("Skill", skill);
+  BattleRoleSkillAction& action = _actions[event.act];
+  action = {};
+  action.actor = role.id(), action.cost = static_cast<int>(known["Cost"].integer());
+  action.papers = papersOf(known["HitEffect"].view());
   // "1#SK_H011_A4": the style of the entrance, 0 for none.
-  if (event.model.empty() || event.model.starts_with("0")) return;
-  work.entrance = true;
+  const int style = std::atoi(event.model.c_str());
+  if (style == 0) return;
+  action.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addDarkness({role.id(), event.trgt});
-  _stage.ground.speedLines().start(work.papers.color, role.isLeft() ? 1 : -1);
+  _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(model ? model->figure : role.id(), _stage.text(known["Name"].text()), work.papers,
+  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(known["Name"].text()), action.papers,
                              role.isLeft());
   if (role.isLeft()) _stage.screen.total().begin();
   _stage.play("showpiece");
 }
 
+void BattleShow::mark(const BattleRoleObject& role, const record::AddRoles& event) {
+  const auto action = _actions.find(event.act);
+  if (action == _actions.end()) return kLog.debug("Can't match skillAction for {}", event.act);
+  for (const std::string& flag : event.roles) action->second.addFlagForRole(role.id(), flag);
+  if (action->second.entrance) _stage.ground.light(role.id());
+}
+
+void BattleShow::unmark(const BattleRoleObject& role, const record::AddRoles& event) {
+  const auto action = _actions.find(event.act);
+  if (action == _actions.end()) return kLog.debug("Can't match skillAction for {}", event.act);
+  for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
+}
+
 void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
-  const auto work = _works.find(event.act);
-  if (work != _works.end()) {
-    if (work->second.entrance) {
+  const auto action = _actions.find(event.act);
+  if (action != _actions.end()) {
+    if (action->second.entrance) {
       _stage.ground.removeDarkness();
       _stage.ground.camera().release();
       if (role.isLeft()) _stage.screen.total().end();
     }
-    _works.erase(work);
+    for (const auto& [id, flags] : action->second.targets())
+      if (BattleRoleObject* target = _stage.ground.role(id)) target->tryResetState();
+    _actions.erase(action);
   }
   // An older skill may end while the next one plays already.
   const bool playsOther =
-      std::any_of(_works.begin(), _works.end(), [&](const auto& other) { return other.second.actor == role.id(); });
+      std::any_of(_actions.begin(), _actions.end(), [&](const auto& other) { return other.second.actor == role.id(); });
   if (!playsOther) role.endPerformance(event.reason == "abort" || event.reason == "affected");
 }
 
 /// It leaves the stage in the middle of them: nobody else would bring the light back.
 void BattleShow::endSkillsOf(BattleRoleObject& role) {
   std::vector<WorkId> running;
-  for (const auto& [id, work] : _works)
-    if (work.actor == role.id()) running.push_back(id);
+  for (const auto& [id, action] : _actions)
+    if (action.actor == role.id()) running.push_back(id);
   for (const WorkId id : running) endSkill(role, {.act = id});
 }
 
@@ -291,12 +321,13 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const BattleRoleModel* model = _stage.model.role(role.id());
   const double amount = std::max(event.raw, event.eft);  // the last blow counts in full, too
   const float weight = weightOf(amount, model ? model->hpMax : 0);
-  const auto work = _works.find(event.act);
-  BattleRoleObject* actor =
-      work == _works.end() || !event.kind.empty() ? nullptr : _stage.ground.role(work->second.actor);
+  const auto found = _actions.find(event.act);
+  BattleRoleSkillAction* action = found == _actions.end() ? nullptr : &found->second;
+  BattleRoleObject* actor = !action || !event.kind.empty() ? nullptr : _stage.ground.role(action->actor);
   const float away = role.isLeft() ? -1.0f : 1.0f;
 
   if (actor) actor->blow(role.middle());
+  if (action && event.block) action->blocking.insert(role.id());
   if (event.immune) {
     sayOnce(role, "Battle_Immune", Color::hex(0xBDB4E6));
     return playOnce("parry");
@@ -304,18 +335,17 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const bool last = event.deadly && isLastOfItsSide(role);
   role.flinch(weight, event.crit, event.deadly);
   _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
-                               work == _works.end() ? plainPapers(kPaper) : work->second.papers, away,
-                               170 + 260 * weight);
+                               action ? action->papers : plainPapers(kPaper), away, 170 + 260 * weight);
 
   if (event.crit) {
     numbers().showCritical(role.head(), amount, weight, away, _stage.text("Battle_Critical"));
   } else {
-    numbers().showHurt(role.head(), amount, weight, away);
+    numbers().showHurt(role.id(), role.head(), amount, weight, away);
   }
   if (event.block) sayOnce(role, "Battle_Blocked", Color::hex(0xA9D8FF));
-  if (work != _works.end() && work->second.entrance && !role.isLeft()) _stage.screen.total().addDamageCount(event.raw);
+  if (action && action->entrance && !role.isLeft()) _stage.screen.total().addDamageCount(event.raw);
 
-  const int cost = work == _works.end() ? 1 : work->second.cost;
+  const int cost = action ? action->cost : 1;
   playOnce(event.block  ? "parry"
            : event.crit ? "hit_crit"
            : cost >= 3  ? "hit_heavy"
@@ -358,14 +388,34 @@ void BattleShow::addBuff(BattleRoleObject& role, const record::AddBuff& event) {
 
 void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event) {
   const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
-  if (!event.richText.empty()) numbers().showWord(at, _stage.text(event.richText), Color::hex(0xFFDD8C), 20);
   if (event.anim == "CollectEnergy") {
     _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
     if (event.receiver == _stage.ownPlayer)
       _stage.screen.fly("energy", _stage.ground.effects().toWorld(at), _stage.lantern());
-    playOnce("pep");
+    return playOnce("pep");
   }
+  Node* words = nullptr;
+  if (!event.anim.empty() && event.anim != kFloatingWords) {
+    const Vec2 point{static_cast<float>(event.point.x), static_cast<float>(event.point.y)};
+    words = role.addSolidEffect(event.anim, event.loop, point, event.layer != "back").find("text");
+  }
+  if (!event.richText.empty()) {
+    const std::string text = _stage.text(event.richText);
+    const float size = event.fontSize > 0 ? static_cast<float>(event.fontSize) : 20;
+    if (words) {
+      TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
+      words->make<RichText>(text, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
+    } else {
+      numbers().showWord(at, text, Color::hex(0xFFDD8C), size);
+    }
+  }
+  besides(event);
+}
+
+/// What an effect does beside its picture.
+void BattleShow::besides(const record::PlayVFX& event) {
   if (!event.sound.empty()) playOnce(event.sound);
+  if (event.rock) _stage.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
 }
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
@@ -378,11 +428,11 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   const ComboGrade grade = comboGradeOf(event.grade);
   if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
   const bool perfect = grade == ComboGrade::Perfect;
+  _stage.ground.rock(perfect ? "Perfect" : grade == ComboGrade::Good ? "Good" : "Bad");
   if (grade == ComboGrade::Bad) return;
   numbers().showWord(role->head(), _stage.text(perfect ? "Battle_Perfect" : "Battle_Good"),
                      Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
   _stage.play(perfect ? "perfect" : "good");
-  if (perfect) _stage.ground.camera().shake(3);
 }
 
 }  // namespace qel

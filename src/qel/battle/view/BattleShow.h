@@ -11,6 +11,7 @@
 #include "qel/battle/view/BattleClock.h"
 #include "qel/battle/view/BattleGroundLayer.h"
 #include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/BattleRoleSkelHandler.h"
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 
 namespace qel {
@@ -29,24 +30,20 @@ class BattleShow {
     std::function<Vec2()> lantern;               // where the own energy is, on the screen
     std::function<void(std::string_view)> play;  // a sound
     std::function<std::string(std::string_view key)> text;
-    std::function<const Value&(std::string_view id)> skill;  // its record
+    ConfigReader& config;
   };
-  explicit BattleShow(Stage stage) : _stage(std::move(stage)) {}
+  explicit BattleShow(Stage stage);
 
   /// False for an event that it does not know.
   bool show(const Timeline& line, const RecordedEvent& event);
+  /// Every frame.
+  void advance() { _skel.advance(); }
   /// What was under way is over: after a skip.
   void forget();
   /// Whoever has won is pleased.
   void bow();
 
  private:
-  struct Work {
-    std::string actor;
-    int cost = 0;
-    SkillPapers papers;  // that fly off
-    bool entrance = false;
-  };
   struct Handlers;
   struct OfRole;
 
@@ -54,11 +51,14 @@ class BattleShow {
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
   void endSkillsOf(BattleRoleObject& role);
+  void mark(const BattleRoleObject& role, const record::AddRoles& event);
+  void unmark(const BattleRoleObject& role, const record::AddRoles& event);
   void hurt(BattleRoleObject& role, const record::Hurt& event);
   void finale(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);
   void addBuff(BattleRoleObject& role, const record::AddBuff& event);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
+  void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
@@ -71,7 +71,9 @@ class BattleShow {
   bool isNew(std::string_view what, double pause);
 
   Stage _stage;
-  std::map<WorkId, Work> _works;
+  BattleSkillActions _actions;
+  BattleRoleSkelHandler _skel;
+  Connection _animated;
   std::map<std::string, double, std::less<>> _last;  // when it was heard or said
 };
 

@@ -37,6 +37,7 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
 }
 
 void HeroCardWidget::setHome(Vec2 home) {
+  if (home == _home) return;
   _home = home;
   if (!_carried) setPosition(home);
 }

@@ -17,24 +17,28 @@ namespace qel {
 
 namespace {
 
-constexpr Size kCard{49, 76};
-constexpr float kCardFoot = 10, kCardStep = 52.5f, kFirstCard = 31;
+constexpr Size kCard{57, 88};
+constexpr float kCardFoot = 6, kCardStep = 61, kEdge = 7;
+constexpr float kHead = 35;       // where the head stands, from the left
+constexpr float kLoneCard = 100;  // beside the head of a hero who has no other
+constexpr int kMostCards = 3;
 constexpr float kDrag = 10;  // so far is no tap any more, but a stroke or a drag
 constexpr int kShakeTag = 1;
 
 }  // namespace
 
 RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& listener)
-    : _roleId(role.id), _listener(listener) {
-  setSize(kSize);
+    : _roleId(role.id), _proto(role.proto), _listener(listener) {
   setAnchor({0, 0});
-  for (std::size_t i = 0; i < 3; ++i) {
+  for (std::size_t i = 0; i < kMostCards; ++i) {
     SkillCard& card = make<SkillCard>(kCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
     star.setPosition(kCard.width - 9, 11).setTouchable(false).setVisible(false);
     star.run(repeatForever(swell(0.6f)));
-    _slots.push_back({&card, &star, {}});
+    Sprite& seal = card.make<Sprite>(Pictures::icon("lock", 40));
+    seal.setPosition(kCard.width / 2, kCard.height / 2 - 4).setTouchable(false).setVisible(false);
+    _slots.push_back({&card, &star, &seal, {}});
   }
   for (Slot& slot : _slots) {
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
@@ -44,22 +48,44 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     }));
   }
   _flair = &make<Bar>(Bar::Kind::Flair);
-  _flair->setSize({94, 12}).setPosition(112, 117);
   _flair->setTouchable(false);
   _portrait = &make<Showpiece>(role.figure);
-  _portrait->setName("unique").setPosition(35, 121);
+  _portrait->setName("unique");
+  _figure = role.figure;
   keep(_portrait->tapped().connect([this] { _listener.playUnique(_roleId); }));
   _ready =
       &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
-  _ready->setPosition(112, 131).setTouchable(false).setVisible(false);
+  _ready->setTouchable(false).setVisible(false);
   _lock = &make<Sprite>();
-  _lock->setPosition(kSize.width / 2, 50).setTouchable(false).setVisible(false);
+  _lock->setTouchable(false).setVisible(false);
   _lockTime = &make<Label>("", Skin::text("number 22 outlined"));
-  _lockTime->setPosition(kSize.width / 2, 22).setTouchable(false).setVisible(false);
+  _lockTime->setTouchable(false).setVisible(false);
+  setWindows(std::max(1, role.windows));
+}
+
+float RolePlusWidget::widthFor(int cards) {
+  return cards <= 1 ? kLoneCard + kCard.width / 2 + kEdge
+                    : 2 * kEdge + kCard.width + kCardStep * static_cast<float>(cards - 1);
+}
+
+void RolePlusWidget::setWindows(int windows) {
+  _windows = std::clamp(windows, 1, kMostCards);
+  const float width = widthFor(_windows);
+  setSize({width, kHeight});
+  const bool lone = _windows == 1;
+  _portrait->setPosition(kHead, lone ? 62 : 121).setScale(lone ? 1.15f : 1);
+  const float first = lone ? 14 : kHead + 30, middle = (first + width - 10) / 2;
+  _flair->setSize({width - 10 - first, 12}).setPosition(middle, lone ? 114 : 117);
+  _ready->setFit({width - first, 24});
+  _ready->setPosition(middle, lone ? 129 : 131);
+  _lock->setPosition(lone ? kLoneCard : width / 2, 50);
+  _lockTime->setPosition(lone ? kLoneCard : width / 2, 22);
+  for (std::size_t i = 0; i < _slots.size(); ++i) _slots[i].card->setPosition(slotPlace(i));
 }
 
 Vec2 RolePlusWidget::slotPlace(std::size_t index) const {
-  return {kFirstCard + kCardStep * static_cast<float>(index), kCardFoot + kCard.height / 2};
+  const float first = _windows == 1 ? kLoneCard : kEdge + kCard.width / 2;
+  return {first + kCardStep * static_cast<float>(index), kCardFoot + kCard.height / 2};
 }
 
 const RolePlusWidget::Slot* RolePlusWidget::find(std::string_view card) const {
@@ -76,7 +102,7 @@ Node* RolePlusWidget::control(std::string_view name) {
 
 Vec2 RolePlusWidget::cardPlace(std::string_view card) const {
   const Slot* slot = find(card);
-  return toWorld(slot ? slot->card->position() : Vec2{kSize.width / 2, kSize.height / 2});
+  return toWorld(slot ? slot->card->position() : Vec2{size().width / 2, size().height / 2});
 }
 
 std::unique_ptr<Node> RolePlusWidget::copyOf(std::string_view card) const {
@@ -93,6 +119,8 @@ void RolePlusWidget::refuse(std::string_view card) {
 
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
   _lying = !role.standing();
+  if (role.windows > 0 && role.windows != _windows) setWindows(role.windows);
+  if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   _portrait->setGray(_lying);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
   const WhyNot why = whyNotUnique(battle, player, role);
@@ -114,6 +142,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     if (!shown) continue;
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
+    slot.card->setRaised(costNow(role, *card) > card->cost);
+    slot.seal->setVisible(card->seals > 0 || _chains > 0);
     if (slot.dear && cardWhy == WhyNot::Nothing) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
@@ -154,6 +184,7 @@ void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
     slot.id = i < cards.size() ? cards[i].id : "";
     if (slot.id.empty()) continue;
     slot.card->setPicture(_listener.pictureOf(cards[i].skill));
+    slot.card->setPattern(_listener.patternOf(cards[i].skill));
     slot.card->stopActions();
     if (const auto known = before.find(slot.id); known != before.end()) {
       slot.card->setPosition(known->second).setScale(1);
@@ -191,7 +222,7 @@ bool RolePlusWidget::onTouch(const Touch& touch) {
 
 void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, 3);
-  const Rect panel{0, -14, kSize.width, kSize.height + 8};
+  const Rect panel{0, -14, size().width, size().height + 8};
   const bool ready = _portrait->ready();
   brush.fill({panel.x, panel.y + 1.6f, panel.width, panel.height}, 10, Color::hex(ready ? 0xFFC24A : 0x5A55A8));
   brush.fill(panel, 10,
@@ -200,8 +231,8 @@ void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look
                                 : 0x332D7C),
              Color::hex(_lying ? 0x17133A : 0x1D194C));
   brush.setWobble(0.8f);
-  for (std::size_t i = 0; i < _slots.size(); ++i) {
-    const Vec2 at = slotPlace(i);
+  for (int i = 0; i < _windows; ++i) {
+    const Vec2 at = slotPlace(static_cast<std::size_t>(i));
     brush.fill({at.x - kCard.width / 2, at.y - kCard.height / 2, kCard.width, kCard.height}, 9, Color::hex(0x17133F),
                Color::hex(0x201B54));
   }

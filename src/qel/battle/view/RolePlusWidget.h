@@ -24,14 +24,15 @@ class RolePlusWidget : public Node {
     std::function<void(const std::string& role)> playUnique;
     /// A finger rests on a card; an empty id when it goes.
     std::function<void(const std::string& role, const std::string& card)> explain;
-    /// What a skill looks like.
-    std::function<Picture(const std::string& skill)> pictureOf;
+    /// What a skill looks like, and the papers of the hero whose it is.
+    std::function<Picture(const std::string&skill)> pictureOf, patternOf;
     std::function<std::string(std::string_view key)> text;
     std::function<void(std::string_view sound)> play;
   };
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
   const std::string& roleId() const { return _roleId; }
+  const std::string& proto() const { return _proto; }
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
   /// A card by its id, or "unique"; null when it is not there.
@@ -43,7 +44,12 @@ class RolePlusWidget : public Node {
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
 
-  static constexpr Size kSize{166, 132};
+  /// As wide as the hero has cards.
+  static float widthFor(int cards);
+  static constexpr float kHeight = 132;
+
+  /// Chains over all of its cards, one more for each call; nothing is played with them.
+  void lockCards(bool locked) { _chains += locked ? 1 : -1; }
 
   bool onTouch(const Touch& touch) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
@@ -52,15 +58,17 @@ class RolePlusWidget : public Node {
   struct Slot {
     SkillCard* card;
     Node* recipe;  // a star on a card that completes one
+    Sprite* seal;  // it can't be played, whatever there is
     std::string id;
     bool dear = false;  // costs more than there is
   };
+  void setWindows(int windows);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
   void onCardTouch(Slot& slot, const Touch& touch);
   Vec2 slotPlace(std::size_t index) const;
   const Slot* find(std::string_view card) const;
 
-  std::string _roleId;
+  std::string _roleId, _proto;
   const Listener& _listener;
   Showpiece* _portrait;
   Bar* _flair;
@@ -70,6 +78,9 @@ class RolePlusWidget : public Node {
   std::vector<Slot> _slots;
   bool _lying = false;    // folded
   bool _reading = false;  // what a card does
+  std::string _figure;    // whose head shows
+  int _windows = 3;
+  int _chains = 0;
 };
 
 }  // namespace qel

@@ -26,8 +26,8 @@ SpeedLines::SpeedLines() {
   needUpdates(true);
 }
 
-void SpeedLines::start(Color color, float side) {
-  _color = color, _side = side;
+void SpeedLines::start(Color color, float side, float seconds) {
+  _color = color, _side = side, _left = seconds;
   stopActions();
   setVisible(true).setOpacity(0);
   run(fadeTo(0.3f, 255));
@@ -38,7 +38,10 @@ void SpeedLines::stop() {
   run(sequence({fadeTo(0.25f, 0), hide()}));
 }
 
-void SpeedLines::update(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
+void SpeedLines::update(float seconds) {
+  if (_left > 0 && (_left -= seconds) <= 0) stop();
+  _time = std::fmod(_time + seconds, 600.0f);
+}
 
 void SpeedLines::draw(Renderer& renderer, const Transform& world, const Look& look) {
   Vertex corners[4 * kLines];

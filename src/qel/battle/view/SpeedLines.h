@@ -9,8 +9,8 @@ namespace qel {
 class SpeedLines : public Node {
  public:
   SpeedLines();
-  /// `side` is where the skill strikes: 1 to the right, -1 to the left.
-  void start(Color color, float side);
+  /// `side` is where the skill strikes: 1 to the right, -1 to the left. They go after so many seconds, or with stop().
+  void start(Color color, float side, float seconds = 0);
   void stop();
 
   void update(float seconds) override;
@@ -20,6 +20,7 @@ class SpeedLines : public Node {
   Color _color;
   float _side = 1;
   float _time = 0;
+  float _left = 0;  // seconds; 0 until somebody stops them
 };
 
 }  // namespace qel

@@ -18,6 +18,12 @@
 ///
 /// The battle has its own scene. Whatever `seen` opens with popup(...) on the scene stands before the last picture of
 /// the battle; leaveBattle() goes home, or to where a route leads.
+///
+/// A battle that was fought, whoever fought it, comes from its records, and leads back by itself:
+///
+///   watchBattle(client(), report["records"], {.back = Route::to(kArenaView, {.tab = 2})});
+///
+/// A mode with steps of its own has a view of its own: see BattleMainMediator.
 namespace qel {
 
 class BattleModel;
@@ -27,7 +33,9 @@ class Node;
 /// A control that a mode may hide, or show and explain.
 struct BattleButton {
   bool shown = true;
-  std::string locked = {};  // why it can't be used yet; empty when it can
+  std::string locked = {};               // why it can't be used yet; empty when it can
+  double wait = 0;                       // seconds from the curtain on, after which it can
+  std::string waitTips = "Battle_Wait";  // what it says until then: a key, filled with the `time` that is left
 };
 
 struct BattleOptions {
@@ -35,13 +43,18 @@ struct BattleOptions {
   std::string music = "Mus_Battle_1";
   std::string title = {};                    // shown while the teams enter
   std::vector<std::string> conditions = {};  // what it takes to win, in words
-  double speed = 1;                          // 1 to 3
+  std::vector<std::string> stars = {};       // what earns them; the interval shows it
+  double speed = 1;
+  std::vector<double> speeds = {1, 2, 3};  // that the player can choose
   bool autoPlay = false;
   bool rivalEnergy = true;
   BattleOperationReminder::Times reminder = {};  // for newcomers: points at a rival when nobody plays
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
   BattleButton skipButton = {.shown = false};  // always there for records
 };
+
+/// What a row of "BattleConfig" says about the screen: skipping, speeds, the rival's energy.
+void takeBattleConfig(const Value& config, BattleOptions& options);
 
 struct BattleEnd {
   bool won = false;
@@ -60,8 +73,12 @@ class BattleScreen {
   virtual void setTouchEnabled(bool enabled) = 0;
   /// What stands for a fighter, "unique" or a card of one, on the screen: to point at. Null when it is not there.
   virtual Node* find(std::string_view fighter, std::string_view control = {}) = 0;
+  /// Every event of the record, at the moment in which it is seen.
+  virtual Signal<const Timeline&, const RecordedEvent&>& told() = 0;
   /// An event of the guide line ("$GUIDE") that the battle's screen leaves to others.
   virtual Signal<const RecordedEvent&>& guided() = 0;
+  /// Ends it here: the player leaves, without being asked again.
+  virtual void leave() = 0;
 
  protected:
   ~BattleScreen() = default;
@@ -82,8 +99,14 @@ struct BattlePlay {
   std::function<void(BattleScreen&)> ready = {};
   /// The battle has its result; its last moments still play. The time to tell the server. Not for records.
   std::function<void(BattleSession&)> decided = {};
-  /// The end has been seen. Without it the scene shows who won, and leads home.
+  /// The end has been seen, or the player has left. Without it the scene shows who won, and leads `back`.
   std::function<void(const BattleEnd&)> seen = {};
+  /// Where those go who have seen enough; home by default.
+  Route back = {};
+  /// An interval of the mode's own: it calls one of the two.
+  std::function<void(std::function<void()> goOn, std::function<void()> leave)> paused = {};
+  /// Asked before the player leaves: `answer(false)` stays.
+  std::function<void(std::function<void(bool)> answer)> leaving = {};
   std::function<void(double speed)> speedChanged = {};
   std::function<void(bool on)> autoChanged = {};
   /// Set by lessons: the battle shows buttons for them.
@@ -101,7 +124,12 @@ struct BattlePlay {
 /// The battle's screen. Opened by playBattle, or by a link with a point: "view://battlePlayer&point=M01P04".
 inline constexpr View<BattlePlay> kBattleView{"battlePlayer"};
 
-void playBattle(Client& client, BattlePlay play);
+/// In the view and the scene of a mode that has its own.
+void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view = kBattleView,
+                std::string_view scene = "battleScene");
+/// Shows a battle as its report keeps it. Whoever took part in it stands on the left. False, with a tip, when this is
+/// no battle.
+bool watchBattle(Client& client, const Value& records, BattlePlay play = {});
 /// Ends the battle's scene. Without a route it goes home.
 void leaveBattle(Client& client, Route next = {});
 

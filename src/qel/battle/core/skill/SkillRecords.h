@@ -87,17 +87,29 @@ struct PlayVFX {
       f("x", x), f("y", y);
     }
   };
+  /// A row of "ShakeScreen", so many times as hard.
+  struct Rock {
+    std::string type;
+    double force = 1;
+    template <class F>
+    void fields(F& f) {
+      f("type", type), f("force", force);
+    }
+  };
   std::string anim;
   Point point;
+  std::string layer;     // "back" or in front of the figure
   std::string receiver;  // a player: the effect flies to its energy
   std::string richText;  // a key
+  std::string fontName;
   int fontSize = 0;
   int loop = 0;
   std::string sound;
+  std::optional<Rock> rock;
   template <class F>
   void fields(F& f) {
-    f("anim", anim), f("point", point), f("receiver", receiver), f("richText", richText), f("fontSize", fontSize);
-    f("loop", loop), f("sound", sound);
+    f("anim", anim), f("point", point), f("layer", layer), f("receiver", receiver), f("richText", richText);
+    f("fontName", fontName), f("fontSize", fontSize), f("loop", loop), f("sound", sound), f("rock", rock);
   }
 };
 struct Expelled {

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/StageStories.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/utils/LocalStorage.h"
@@ -37,9 +38,13 @@ BattleOptions battleOptions(const BaseStagePoint& point, World& world, const Loc
   options.speed = storage.integer(kSpeedKey, 100) / 100.0;
   options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
   options.autoPlay = options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  for (const Value& condition : point.getConfig()["StarCondition"].items())
+    options.stars.push_back(starText(world, condition));
   const Value& rules = world.config().getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
-  const std::int64_t skipping = rules["IsSkip"]["SkipMode"].integer();  // 2: where no star is left to win
-  options.skipButton.shown = skipping == 1 || (skipping == 2 && point.getStarCount() == point.getTotalStarCount());
+  takeBattleConfig(rules, options);
+  // 2: only where no star is left to win.
+  if (rules["IsSkip"]["SkipMode"].integer() == 2)
+    options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();
   return options;
 }
 

@@ -71,17 +71,16 @@ int TeamRules::freeCell(const Team::Places& taken, int cells, bool guard) {
   return 0;
 }
 
-Team TeamRules::strongest(std::string_view teamType) const {
+Team TeamRules::strongest(const Value& layout, int benchSize) const {
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
   std::stable_sort(heroes.begin(), heroes.end(),
                    [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 
-  const Value& matrix = layout(teamType);
-  const int cells = static_cast<int>(matrix["BattleField"].integer(kMostPlaces));
+  const int cells = static_cast<int>(layout["BattleField"].integer(kMostPlaces));
   std::vector<Team::Places> waves;
   auto next = heroes.begin();
-  for (const Value& size : matrix["Martrix"].items()) {
+  for (const Value& size : layout["Martrix"].items()) {
     std::vector<const Hero*> wave;
     while (next != heroes.end() && static_cast<std::int64_t>(wave.size()) < size.integer()) wave.push_back(*next++);
     Team::Places places;
@@ -91,7 +90,7 @@ Team TeamRules::strongest(std::string_view teamType) const {
     waves.push_back(std::move(places));
   }
   Team::Places bench;
-  while (next != heroes.end() && static_cast<int>(bench.size()) < benchSize(teamType))
+  while (next != heroes.end() && static_cast<int>(bench.size()) < benchSize)
     bench[static_cast<int>(bench.size()) + 1] = (*next++)->getId();
   Team team;
   team.setWaves(std::move(waves));

@@ -24,7 +24,9 @@ class TeamRules {
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
   /// The strongest heroes, placed by freeCell.
-  Team strongest(std::string_view teamType) const;
+  Team strongest(std::string_view teamType) const { return strongest(layout(teamType), benchSize(teamType)); }
+  /// The same for a row of "BattleMatrix" that belongs to no kind of team.
+  Team strongest(const Value& layout, int benchSize) const;
   /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
   /// 0 when all of the field's cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);

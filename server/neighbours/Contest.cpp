@@ -1,0 +1,331 @@
+#include "server/neighbours/Contest.h"
+
+#include <algorithm>
+#include <set>
+#include <sstream>
+#include <utility>
+
+#include "common/Fields.h"
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kHourMillis = 3'600'000;
+constexpr int kMadeUpHours = 7 * 24;
+constexpr std::size_t kReports = 10;
+constexpr int kAttacksADay = 3, kLossesADay = 2, kPeaceAfterDays = 2;
+
+/// Which share of a person's place the offered rivals have, the highest first.
+struct Reach {
+  double low, high;
+};
+constexpr Reach kReach[] = {{0.50, 0.62}, {0.66, 0.76}, {0.82, 0.95}, {1.08, 1.2}, {1.3, 1.5}};
+
+}  // namespace
+
+Contest::Contest(Server& server, Rules rules)
+    : _town(server.get<Neighbours>()), _server(server), _rules(std::move(rules)) {}
+
+// --- the order
+
+/// {version, hour, fights, order: role ids with a blank between them, "12" for the own neighbour "n12_1"}
+void Contest::load() const {
+  const Value& stored = std::as_const(_server).secret(key());
+  if (stored.isNull()) return begin();
+  if (stored["version"].integer() == _version) return;
+  _version = stored["version"].integer();
+  _hour = stored["hour"].integer();
+  _fights = stored["fights"].integer();
+  _day = -1;
+  _members.clear(), _order.clear(), _byId.clear();
+  std::istringstream order(stored["order"].text());
+  for (std::string id; order >> id;)
+    add(id.find('_') == std::string::npos ? _town.roleId(static_cast<int>(parseNumber(id).value_or(0))) : id);
+  newDay();
+}
+
+void Contest::save() {
+  std::string order;
+  const std::string own = _town.roleId(0).substr(2);  // "_1"
+  for (const std::size_t member : _order) {
+    std::string_view id = _members[member].roleId;
+    if (_members[member].neighbour && id.ends_with(own)) id = id.substr(1, id.size() - 1 - own.size());
+    if (!order.empty()) order += ' ';
+    order += id;
+  }
+  _server.secret(key()) = Value::map({{"version", ++_version}, {"hour", _hour}, {"fights", _fights}, {"order", order}});
+}
+
+void Contest::begin() const {
+  _version = 0;
+  _hour = _server.world().serverMillis() / kHourMillis;
+  _fights = 0;
+  _day = -1;
+  _members.clear(), _order.clear(), _byId.clear();
+  newDay();
+  sortByStrength();
+  const_cast<Contest*>(this)->save();
+}
+
+void Contest::add(std::string_view roleId) const {
+  if (!_byId.emplace(roleId, _members.size()).second) return;
+  _order.push_back(_members.size());
+  _members.push_back({std::string(roleId), _town.neighbour(roleId), static_cast<int>(_order.size())});
+}
+
+/// Today's strengths, and those who have grown old enough to take part: they begin at the end.
+void Contest::newDay() const {
+  const auto day = static_cast<std::int64_t>(floorFixed(_town.age()));
+  if (day == _day) return;
+  _day = day;
+  for (int town = _server.id(); town < _server.id() + _rules.towns; ++town) {
+    std::vector<std::pair<double, std::string>> strongest;
+    for (int number = 1; number <= Neighbours::kTown; ++number) {
+      const std::string id = _town.roleId(number, town);
+      if (_byId.contains(id) || !_town.canUse(id, _rules.function)) continue;
+      if (_rules.camp.empty() || _rules.camp == Neighbours::campOf(number))
+        strongest.emplace_back(-_town.combat(id), id);
+    }
+    std::stable_sort(strongest.begin(), strongest.end());
+    if (_rules.best) {
+      const auto taken = std::count_if(_members.begin(), _members.end(), [&](const Member& member) {
+        return member.neighbour && member.roleId.ends_with("_" + std::to_string(town));
+      });
+      strongest.resize(std::min<std::size_t>(
+          strongest.size(), static_cast<std::size_t>(std::max<std::ptrdiff_t>(_rules.best - taken, 0))));
+    }
+    for (const auto& [combat, id] : strongest) add(id);
+  }
+  for (Member& member : _members) {
+    if (!member.neighbour) continue;
+    member.combat = _town.combat(member.roleId);
+    member.tries = 3 * (0.2 + 0.8 * member.neighbour->keen(_town.age())) * (0.5 + member.neighbour->brave()) / 24;
+  }
+}
+
+void Contest::sortByStrength() const {
+  std::vector<double> combats;
+  for (const Member& member : _members) combats.push_back(_town.combat(member.roleId));
+  std::stable_sort(_order.begin(), _order.end(), [&](std::size_t a, std::size_t b) { return combats[a] > combats[b]; });
+  for (std::size_t i = 0; i < _order.size(); ++i) _members[_order[i]].place = static_cast<int>(i) + 1;
+}
+
+void Contest::restart(Value battle) {
+  load();
+  _rules.battle = std::move(battle);
+  sortByStrength();
+  save();
+}
+
+void Contest::enter(PlayerData& person) {
+  load();
+  if (_byId.contains(person.roleId())) return;
+  add(person.roleId());
+  save();
+}
+
+int Contest::size() const {
+  load();
+  return static_cast<int>(_order.size());
+}
+
+int Contest::placeOf(std::string_view roleId) const {
+  load();
+  const auto found = _byId.find(std::string(roleId));
+  return found == _byId.end() ? 0 : _members[found->second].place;
+}
+
+std::vector<std::string> Contest::places(int from, int to) const {
+  load();
+  std::vector<std::string> ids;
+  for (int place = std::max(from, 1); place <= std::min<int>(to, static_cast<int>(_order.size())); ++place)
+    ids.push_back(_members[_order[static_cast<std::size_t>(place - 1)]].roleId);
+  return ids;
+}
+
+// --- people
+
+std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
+  enter(person);
+  auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
+  const auto stands = [&](const Rival& rival) { return placeOf(rival.roleId) == rival.place; };
+  if (!others && !offered.empty() && std::all_of(offered.begin(), offered.end(), stands)) return offered;
+
+  const int own = placeOf(person.roleId()), last = size();
+  std::set<int> places;
+  for (const Reach& reach : kReach) {
+    const double share = reach.low + (reach.high - reach.low) * _server.world().random().rand();
+    const int wanted = std::clamp(static_cast<int>(floorFixed(own * share)), 1, last);
+    // Near both ends the shares run together: then whoever stands next to that place.
+    const auto isFree = [&](int place) {
+      return place >= 1 && place <= last && place != own && !places.contains(place);
+    };
+    for (int away = 0; away < last; ++away)
+      if (const int place = isFree(wanted - away) ? wanted - away : wanted + away; isFree(place)) {
+        places.insert(place);
+        break;
+      }
+  }
+  offered.clear();
+  for (const int place : places) offered.push_back({this->places(place, place)[0], place});
+  person.secret(key()).set("rivals", writeFields(offered));
+  return offered;
+}
+
+std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string_view rival, Way way) {
+  enter(person);
+  if (way == Way::Revenge) {
+    const std::vector<Fight> known = reports(person);
+    if (rival == person.roleId() || !placeOf(rival) || std::none_of(known.begin(), known.end(), [&](const Fight& one) {
+          return one.attacker == rival || one.defender == rival;
+        }))
+      return std::nullopt;
+  } else {
+    const auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
+    if (std::none_of(offered.begin(), offered.end(),
+                     [&](const Rival& one) { return one.roleId == rival && placeOf(rival) == one.place; }))
+      return std::nullopt;
+  }
+
+  Fight fought;
+  if (way == Way::Sweep) {
+    fought.attacker = person.roleId();
+    fought.defender = rival;
+    fought.time = _server.world().serverMillis();
+    fought.won = true;
+  } else {
+    GeneralRandom& random = _server.world().random();
+    BattleSeeds seeds;
+    seeds.logic = random.random(1, 1 << 30);
+    seeds.ai = random.random(1, 1 << 30);
+    fought = fight(person.roleId(), rival, seeds);
+  }
+  settle(fought);
+  save();
+  if (fought.won) person.secret(key()).erase("rivals");
+  report(person, fought);
+  if (PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival)) {
+    report(*defender, fought);
+    if (_rules.attacked) _rules.attacked(*defender, fought);
+  }
+  return fought;
+}
+
+Contest::Fight Contest::fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds) {
+  Fight fought;
+  fought.attacker = attacker;
+  fought.defender = defender;
+  fought.time = _server.world().serverMillis();
+  fought.seeds = seeds;
+  const std::string matrix = _rules.battle["BattleMatrix"].text();
+  fought.attackers = _town.team(attacker, _rules.teamType, matrix);
+  fought.defenders = _town.team(defender, _rules.teamType, matrix);
+  BattleSimulator battle(duelBattle(_server.world(), _rules.battle, fought.attackers, fought.defenders, _rules.punish),
+                         seeds);
+  fought.won = battle.run().result == kBattleSideA;
+  return fought;
+}
+
+/// Gives the fight its number and the winner the better place.
+void Contest::settle(Fight& fight) {
+  Member& attacker = _members[_byId.at(fight.attacker)];
+  Member& defender = _members[_byId.at(fight.defender)];
+  fight.id = ++_fights;
+  fight.before = attacker.place;
+  fight.rivalBefore = defender.place;
+  if (fight.won && defender.place < attacker.place) {
+    std::swap(_order[static_cast<std::size_t>(attacker.place - 1)],
+              _order[static_cast<std::size_t>(defender.place - 1)]);
+    std::swap(attacker.place, defender.place);
+  }
+  fight.place = attacker.place;
+}
+
+void Contest::report(PlayerData& person, const Fight& fight) {
+  Value kept = Value::list({writeFields(fight)});
+  for (const Value& old : person.secret(key())["reports"].items())
+    if (kept.size() < kReports) kept.push(old);
+  person.secret(key()).set("reports", kept);
+}
+
+std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
+  return readFields<std::vector<Fight>>(std::as_const(person).secret(key())["reports"]);
+}
+
+Value Contest::replay(const Fight& fight) const {
+  if (fight.attackers.isNull()) return {};
+  BattleSession session(duelBattle(_server.world(), _rules.battle, fight.attackers, fight.defenders, _rules.punish),
+                        fight.seeds, BattleSession::Sends::Records);
+  const bool won = session.simulator().run().result == kBattleSideA;
+  if (won != fight.won) return {};
+  Value shown = session.resultSummary();
+  shown.set("players", Value::list({fight.attackers, fight.defenders}));
+  return shown;
+}
+
+// --- neighbours
+
+void Contest::poll(std::chrono::microseconds budget) {
+  const std::int64_t now = _server.world().serverMillis() / kHourMillis;
+  if (_version >= 0 && _hour >= now) return;
+  load();
+  newDay();
+  const auto until = std::chrono::steady_clock::now() + budget;
+  _hour = std::max(_hour, now - kMadeUpHours);
+  while (_hour < now && std::chrono::steady_clock::now() < until) playHour(++_hour);
+  save();
+}
+
+void Contest::playHour(std::int64_t hour) {
+  for (std::size_t i = 0; i < _members.size(); ++i)
+    if (_members[i].neighbour && _members[i].neighbour->lot(_rules.id, hour) < _members[i].tries)
+      attack(_members[i], hour);
+}
+
+void Contest::attack(Member& attacker, std::int64_t hour) {
+  const int reach = std::max(attacker.place / 4, 1);
+  const int place = attacker.place - 1 - static_cast<int>(attacker.neighbour->lot("reach", hour) * reach);
+  if (place < 1) return;
+  Member& defender = _members[_order[static_cast<std::size_t>(place - 1)]];
+  const double rival = defender.neighbour ? defender.combat : _town.combat(defender.roleId);
+  const double chance = Neighbours::chance(attacker.combat, rival, _rules.sharpness);
+  if (chance < 0.6 - 0.35 * attacker.neighbour->brave()) return;
+
+  if (defender.neighbour) {
+    if (attacker.neighbour->lot("wins", hour) >= chance) return;
+    std::swap(_order[static_cast<std::size_t>(attacker.place - 1)], _order[static_cast<std::size_t>(place - 1)]);
+    std::swap(attacker.place, defender.place);
+    return;
+  }
+  // What a person can watch later is really fought.
+  PlayerData* person = _server.player(defender.roleId);
+  if (!person || attacker.place > place * 1.1 + 1 || sparesNow(*person, hour)) return;
+  BattleSeeds seeds;
+  seeds.logic = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("logic", hour) * (1 << 30));
+  seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("ai", hour) * (1 << 30));
+  Fight fought = fight(attacker.roleId, defender.roleId, seeds);
+  fought.time = hour * kHourMillis;
+  settle(fought);
+  Value& today = person->secret(key()).edit("today");
+  today.set("attacks", today["attacks"].integer() + 1);
+  if (fought.won) today.set("losses", today["losses"].integer() + 1);
+  report(*person, fought);
+  if (_rules.attacked) _rules.attacked(*person, fought);
+}
+
+/// People are not worn down: few attacks a day, fewer losses, and peace for who stays away.
+bool Contest::sparesNow(PlayerData& person, std::int64_t hour) {
+  const std::int64_t day = hour / 24;
+  Value& today = person.secret(key()).edit("today");
+  if (today["day"].integer() != day) today = Value::map({{"day", day}});
+  if (today["attacks"].integer() >= kAttacksADay || today["losses"].integer() >= kLossesADay) return true;
+  return _town.daysAway(person) >= kPeaceAfterDays;
+}
+
+}  // namespace qel

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class BattleSimulator;
+class Neighbour;
+class Neighbours;
+class PlayerData;
+class Server;
+struct ContestFight;
+
+/// One order of places that all fight over: whoever wins against somebody above takes that place. Each arena, camp and
+/// theme has its own. Tries, prizes and seasons are the mode's; it also calls poll() as time goes by.
+class Contest {
+ public:
+  struct Rules {
+    std::string id;        // under which it is stored
+    std::string function;  // of "UnlockSystem": neighbours who have it open take part
+    std::string teamType;
+    Value battle;  // a row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's
+    std::string punish = "Arena_PowPunish";
+    std::string camp;         // takes neighbours of this camp only
+    int towns = 1, best = 0;  // of each town so many, the strongest; 0 takes all
+    double sharpness = 6.5;   // how surely the stronger one wins
+    /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
+    std::function<void(PlayerData& defender, const ContestFight&)> attacked;
+  };
+  using Fight = ContestFight;
+
+  Contest(Server& server, Rules rules);
+  Contest(const Contest&) = delete;
+  Contest& operator=(const Contest&) = delete;
+
+  /// Puts a person at the end of the order, who takes part from now on.
+  void enter(PlayerData& person);
+  int size() const;
+  /// From 1; 0 for who is not in it.
+  int placeOf(std::string_view roleId) const;
+  /// Role ids from one place to another, both included.
+  std::vector<std::string> places(int from, int to) const;
+
+  struct Rival {
+    std::string roleId;
+    int place = 0;
+    template <class F>
+    void fields(F& f) {
+      f("roleId", roleId), f("place", place);
+    }
+  };
+  /// Three from above and two from below, the highest first. They stay until somebody moves, or until others are asked
+  /// for.
+  std::vector<Rival> rivals(PlayerData& person, bool others = false);
+
+  enum class Way {
+    Fight,    // one of rivals(), where the person saw him
+    Sweep,    // the same, won without a fight
+    Revenge,  // somebody of the person's reports, wherever he stands now
+  };
+  /// Nothing when the rival was not offered or stands elsewhere by now: somebody was faster. Then nothing has changed,
+  /// and rivals() tells who can be fought.
+  std::optional<Fight> challenge(PlayerData& person, std::string_view rival, Way way = Way::Fight);
+
+  /// The last ten fights of a person, attacks and defences, the newest first.
+  std::vector<Fight> reports(const PlayerData& person) const;
+  /// Fought again: {result, reason, winners, statist, records, players: [both sides]}. Null for a sweep, and when it
+  /// ends otherwise because the rules have changed since.
+  Value replay(const Fight& fight) const;
+
+  /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
+  void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
+  /// A new season: everybody stands by strength again, people where they would.
+  void restart(Value battle);
+
+ private:
+  struct Member {
+    std::string roleId;
+    const Neighbour* neighbour;  // null for people
+    int place = 0;
+    double combat = 0, tries = 0;  // of a neighbour: today's strength, and tries an hour
+  };
+  std::string key() const { return "contest." + _rules.id; }
+  bool accepts(const Neighbour& neighbour) const;
+  void load() const;
+  void save();
+  void begin() const;
+  void add(std::string_view roleId) const;
+  void newDay() const;
+  void sortByStrength() const;
+  void playHour(std::int64_t hour);
+  void attack(Member& attacker, std::int64_t hour);
+  bool sparesNow(PlayerData& person, std::int64_t hour);
+  Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
+  void settle(Fight& fight);
+  void report(PlayerData& person, const Fight& fight);
+
+  Neighbours& _town;
+  Server& _server;
+  Rules _rules;
+
+  // A copy of what is stored, which a refused request may undo: load() sees to it.
+  mutable std::int64_t _version = -1, _hour = 0, _day = -1, _fights = 0;
+  mutable std::vector<Member> _members;
+  mutable std::vector<std::size_t> _order;  // members by place
+  mutable std::unordered_map<std::string, std::size_t> _byId;
+};
+
+/// Who fought whom, and all that the fight can be shown from again.
+struct ContestFight {
+  std::int64_t id = 0;  // within its contest
+  std::string attacker, defender;
+  std::int64_t time = 0;  // server milliseconds
+  BattleSeeds seeds;
+  bool won = false;            // by the attacker
+  int before = 0, place = 0;   // the attacker's
+  int rivalBefore = 0;         // the defender's; after a lost defence it is the attacker's old one
+  Value attackers, defenders;  // the teams as they stood; null for a sweep
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("attacker", attacker), f("defender", defender), f("time", time), f("seeds", seeds), f("won", won);
+    f("before", before), f("place", place), f("rivalBefore", rivalBefore);
+    f("attackers", attackers), f("defenders", defenders);
+  }
+};
+
+}  // namespace qel

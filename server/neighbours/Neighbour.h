@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace qel {
+
+/// One of the town's computer players: character and growth. All of it follows from the town's seed, so nothing is
+/// stored. Names, heroes and who meets whom are Neighbours' to say.
+class Neighbour {
+ public:
+  /// Numbers count from 1.
+  Neighbour(std::uint64_t seed, int number);
+
+  int number() const { return _number; }
+  /// Chance without a generator: in [0, 1), the same whenever it is asked for the same purpose and time.
+  double lot(std::string_view purpose, std::int64_t time = 0) const;
+
+  /// Half hours of play a day, 0.3 to 2.2.
+  double pace() const { return _pace; }
+  bool rich() const { return _pace > 1.5; }
+  /// Days until the zeal of the first day is mostly gone.
+  double stay() const { return _stay; }
+  double brave() const { return _brave; }
+  double chatty() const { return _chatty; }
+
+  /// What is left of the first day's zeal, from 1 down to 0. `age` counts days since the town's first one.
+  double keen(double age) const;
+  /// As a player's. Whole levels count; the rest is the way to the next.
+  double level(double age) const;
+
+ private:
+  std::uint64_t _seed;
+  int _number;
+  double _pace, _stay, _brave, _chatty;
+};
+
+}  // namespace qel

@@ -1,0 +1,414 @@
+#include "server/neighbours/Neighbours.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <set>
+#include <utility>
+
+#include "common/Number.h"
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/skill/Skill.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Server.h"
+
+namespace qel {
+namespace {
+
+constexpr double kDayMillis = 86'400'000;
+constexpr int kClubSize = 25;
+constexpr int kSlogans = 80;
+
+/// From which level on heroes of a rarity join.
+int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 8 : 1; }
+
+/// How many go on stage, and how many there are.
+int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
+int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
+
+std::vector<std::string> words(ConfigReader& config, const char* table) {
+  std::vector<std::string> words;
+  for (const std::string& id : config.getKeysOfTable(table))
+    words.push_back(config.getDataByNameIdAndKey(table, id, table).text());
+  return words;
+}
+
+const std::string& drawn(const std::vector<std::string>& from, double lot) {
+  return from[static_cast<std::size_t>(lot * static_cast<double>(from.size()))];
+}
+
+std::unique_ptr<World> worldLike(World& world) {
+  auto made = std::make_unique<World>(world.clock(), world.random(), world.config(), world.strings());
+  made->setServerOffset(world.serverMillis() - world.clock().wallMillis());
+  return made;
+}
+
+}  // namespace
+
+Neighbours::Neighbours(Server& server)
+    : _server(server),
+      _titles(words(server.world().config(), "NameTitle")),
+      _firsts(words(server.world().config(), "NameFirst")),
+      _lasts(words(server.world().config(), "NameLast")) {
+  // {seed, began, renamed: [name]}
+  if (std::as_const(server).secret("neighbours").isNull())
+    server.secret("neighbours") =
+        Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
+  const Value& stored = std::as_const(server).secret("neighbours");
+  _seed = static_cast<std::uint64_t>(stored["seed"].integer());
+  _began = stored["began"].integer();
+  server.onLogin([this](PlayerData& person) {
+    person.secret("neighbours.seen") = _server.world().serverMillis();
+    makeWay(person.at("player.nickname").view());
+  });
+}
+
+// --- who they are
+
+std::string Neighbours::roleId(int number, int town) const {
+  return "n" + std::to_string(number) + "_" + std::to_string(town ? town : _server.id());
+}
+
+Neighbours::Town& Neighbours::town(int id) const {
+  Town& town = _towns[id];
+  if (!town.folk.empty()) return town;
+  town.id = id;
+  for (int number = 1; number <= kTown; ++number)
+    town.folk.emplace_back(_seed + static_cast<std::uint64_t>(id - _server.id()), number);
+  nameAll(town);
+  // The most faithful share a club, so that some stay lively for good.
+  std::vector<const Neighbour*> faithful;
+  for (const Neighbour& neighbour : town.folk) faithful.push_back(&neighbour);
+  std::stable_sort(faithful.begin(), faithful.end(), [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  town.clubs.resize(faithful.size());
+  for (std::size_t i = 0; i < faithful.size(); ++i)
+    town.clubs[static_cast<std::size_t>(faithful[i]->number() - 1)] = static_cast<int>(i) / kClubSize;
+  return town;
+}
+
+std::pair<Neighbours::Town*, int> Neighbours::find(std::string_view roleId) const {
+  int number = 0, id = 0;
+  const char* end = roleId.data() + roleId.size();
+  if (!isNeighbour(roleId)) return {};
+  const auto first = std::from_chars(roleId.data() + 1, end, number);
+  if (first.ptr == end || *first.ptr != '_' || number < 1 || number > kTown) return {};
+  const auto second = std::from_chars(first.ptr + 1, end, id);
+  constexpr int kTowns = 8;
+  if (second.ptr != end || id < _server.id() || id >= _server.id() + kTowns) return {};
+  return {&town(id), number - 1};
+}
+
+const Neighbour* Neighbours::neighbour(std::string_view roleId) const {
+  const auto [town, place] = find(roleId);
+  return town ? &town->folk[static_cast<std::size_t>(place)] : nullptr;
+}
+
+std::string Neighbours::nameOf(const Neighbour& neighbour, int attempt) const {
+  const bool titled = neighbour.lot("titled", attempt) < 0.2;
+  return drawn(titled ? _titles : _firsts, neighbour.lot("first", attempt)) +
+         drawn(_lasts, neighbour.lot("last", attempt));
+}
+
+void Neighbours::nameAll(Town& town) const {
+  const auto longest =
+      static_cast<std::size_t>(_server.world().config().constant("Player_NameLength").at(1).integer(12));
+  std::set<std::string, std::less<>> taken;
+  const auto name = [&](const Neighbour& neighbour, int attempt) {
+    std::string name = nameOf(neighbour, attempt);
+    while (utf8Length(name) > longest || !taken.insert(name).second) name = nameOf(neighbour, ++attempt);
+    return name;
+  };
+  town.names.clear();
+  for (const Neighbour& neighbour : town.folk) town.names.push_back(name(neighbour, 0));
+  if (town.id != _server.id()) return;
+  for (const Value& given : std::as_const(_server).secret("neighbours")["renamed"].items())
+    for (std::size_t i = 0; i < town.names.size(); ++i)
+      if (town.names[i] == given.view()) town.names[i] = name(town.folk[i], 1000);
+}
+
+void Neighbours::makeWay(std::string_view name) {
+  Town& town = this->town(_server.id());
+  if (std::find(town.names.begin(), town.names.end(), name) == town.names.end()) return;
+  _server.secret("neighbours").edit("renamed").push(name);
+  nameAll(town);
+}
+
+// --- how they grow
+
+double Neighbours::age() const { return static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis; }
+
+std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
+  ConfigReader& config = _server.world().config();
+  std::vector<std::pair<double, std::string>> guards, others;
+  for (const std::string& id : config.getKeysOfTable("HeroBase")) {
+    const Value& hero = config.getRecordById("HeroBase", id);
+    if (level < firstLevel(hero["Rarity"].integer())) continue;
+    auto& kind = hero["Type"].view() == HeroType::kTank ? guards : others;
+    kind.emplace_back(neighbour.lot(id), id);
+  }
+  std::sort(guards.begin(), guards.end());
+  std::sort(others.begin(), others.end());
+  // Two guards, then the favourites of any kind.
+  std::vector<std::string> cast;
+  const std::size_t firstGuards = std::min<std::size_t>(2, guards.size());
+  for (std::size_t i = 0; i < firstGuards; ++i) cast.push_back(guards[i].second);
+  for (const auto& [lot, id] : others) cast.push_back(id);
+  for (std::size_t i = firstGuards; i < guards.size(); ++i) cast.push_back(guards[i].second);
+  return cast;
+}
+
+std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& neighbour, int count) const {
+  const double level = neighbour.level(floorFixed(age()));
+  std::vector<std::pair<std::string, int>> heroes;
+  for (const std::string& id : cast(neighbour, static_cast<int>(level)))
+    if (const auto place = static_cast<int>(heroes.size()); place < count)
+      heroes.emplace_back(id, std::max(static_cast<int>(level - place / 6.0), 1));
+  return heroes;
+}
+
+Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, std::string_view heroId) const {
+  for (const auto& [id, level] : heroes(neighbour, ownedHeroes(static_cast<int>(neighbour.level(floorFixed(age()))))))
+    if (id == heroId) {
+      const Value data = heroData(id, level);
+      return {id, level, static_cast<int>(data["star"].integer()), static_cast<int>(data["quality"].integer()),
+              heroCombat(id, level)};
+    }
+  return {};
+}
+
+Neighbours::GrownHero Neighbours::bestHero(const Neighbour& neighbour) const {
+  GrownHero best;
+  for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
+    if (const double combat = heroCombat(id, level); combat > best.combat) best = {id, level, 0, 0, combat};
+  return best;
+}
+
+Value Neighbours::heroData(std::string_view heroId, int level) const {
+  World& world = _server.world();
+  ConfigReader& config = world.config();
+  const HeroPrototype& prototype = world.get<PrototypeFactory>().getHeroPrototype(heroId);
+  Value hero = HeroGrowth(world).newHero(heroId);
+  const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
+                                                       config.constant("Hero_Maxstar").number(7)));
+  int quality = static_cast<int>(hero["quality"].integer());
+  for (;;) {
+    const Value& step = config.getRecordById("HeroQualityUp", std::to_string(quality));
+    if (step["Next"].integer() == 0 || level < step["HeroLevel"].integer()) break;
+    quality = static_cast<int>(step["Next"].integer());
+  }
+  hero.set("level", level);
+  hero.set("star", star);
+  hero.set("quality", quality);
+
+  const SkillSlots slots(config);
+  Value skills = Value::map();
+  for (const std::string_view kind : {SkillSlotType::kUnique, SkillSlotType::kSkill, SkillSlotType::kPassive})
+    for (const std::string& slot : slots.ofKind(kind))
+      if (prototype.getStarByslotSkillId(slot).value_or(0) <= star)
+        skills.set(slot, Value::map({{"level", level}, {"lock", static_cast<int>(SkillLockState::kUnLock)}}));
+  hero.set("skills", skills);
+
+  Value pieces = Value::map();
+  for (const char* piece : {"_E1", "_E2", "_E3", "_E4"}) {
+    const std::string id = std::string(heroId) + piece;
+    std::string step = config.getDataByNameIdAndKey("HeroEquipBase", id, "EquiplQualityId").text();
+    for (;;) {
+      const Value& row = config.getRecordById("HeroEquipQuality", step);
+      const std::string next = row["NextQuality"].text();
+      if (next.empty() || level < row["Level"].integer() ||
+          level < config.getDataByNameIdAndKey("HeroEquipQuality", next, "PlayerLevelLimit").integer())
+        break;
+      step = next;
+    }
+    pieces.set(id, Value::map({{"level", level},
+                               {"qualityId", step},
+                               {"quality", config.getDataByNameIdAndKey("HeroEquipQuality", step, "Quality")}}));
+  }
+  hero.set("equips", pieces);
+  return hero;
+}
+
+double Neighbours::heroCombat(const std::string& heroId, int level) const {
+  const auto known = _heroCombats.find(std::pair(heroId, level));
+  if (known != _heroCombats.end()) return known->second;
+  const auto world = worldLike(_server.world());
+  world->get<HeroAttributes>();
+  world->get<PlayerSync>().apply(Value::map(
+      {{"player",
+        Value::map({{"level", level},
+                    {"develop", Value::map({{"heroes", Value::map({{heroId, heroData(heroId, level)}})}})}})}}));
+  const Hero* hero = world->get<HeroList>().getHeroById(heroId);
+  return _heroCombats[{heroId, level}] = hero->getCombat();
+}
+
+const std::vector<double>& Neighbours::combats(Town& town) const {
+  const auto day = static_cast<std::int64_t>(floorFixed(age()));
+  if (town.day == day) return town.combats;
+  town.day = day;
+  town.combats.clear();
+  for (const Neighbour& neighbour : town.folk) {
+    double sum = 0;
+    for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
+      sum += heroCombat(id, level);
+    town.combats.push_back(sum);
+  }
+  return town.combats;
+}
+
+int Neighbours::level(std::string_view roleId) const {
+  if (const Neighbour* one = neighbour(roleId)) return static_cast<int>(one->level(floorFixed(age())));
+  return static_cast<int>(_server.read(roleId, "player.level").integer());
+}
+
+double Neighbours::combat(std::string_view roleId) const {
+  if (const auto [town, place] = find(roleId); town) return combats(*town)[static_cast<std::size_t>(place)];
+  return _server.read(roleId, "player.topHeroesCombat").number();
+}
+
+Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::string_view matrix) const {
+  const std::string_view environment = teamType == TeamType::kMain ? GameEnvType::kNormal : teamType;
+  if (PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId)) {
+    World& world = person->world();
+    return battlePlayerData(world, world.get<TeamBook>().activeTeam(teamType), environment);
+  }
+  const Neighbour* one = neighbour(roleId);
+  if (!one) return {};
+  World& tables = _server.world();
+  const Value& layout =
+      matrix.empty() ? TeamRules(tables).layout(teamType) : tables.config().getRecordById("BattleMatrix", matrix);
+  int places = static_cast<int>(layout["Substitution"].integer());
+  for (const Value& wave : layout["Martrix"].items()) places += static_cast<int>(wave.integer());
+  constexpr int kOrdinary = 6;  // larger casts call in whoever else is there
+  const int count =
+      places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
+  Value heroes = Value::map();
+  for (const auto& [id, level] : this->heroes(*one, count)) heroes.set(id, heroData(id, level));
+  const Resident card = resident(roleId);
+  const auto world = worldLike(tables);
+  world->get<HeroAttributes>();
+  world->get<PlayerSync>().apply(Value::map({{"player", Value::map({{"rid", card.roleId},
+                                                                    {"nickname", card.name},
+                                                                    {"headImg", card.head},
+                                                                    {"level", card.level},
+                                                                    {"develop", Value::map({{"heroes", heroes}})}})}}));
+  return battlePlayerData(
+      *world, TeamRules(*world).strongest(layout, static_cast<int>(layout["Substitution"].integer())), environment);
+}
+
+// --- what others see
+
+Resident Neighbours::resident(std::string_view roleId) const {
+  Resident resident;
+  resident.roleId = roleId;
+  resident.level = level(roleId);
+  resident.combat = combat(roleId);
+  if (const auto [town, place] = find(roleId); town) {
+    const Neighbour& one = town->folk[static_cast<std::size_t>(place)];
+    const Strings& strings = _server.world().strings();
+    const auto numbered = [&](const char* key, int number) { return strings.get(key + std::to_string(number)); };
+    resident.paper = true;
+    resident.name = town->names[static_cast<std::size_t>(place)];
+    resident.head = "P" + cast(one, 100)[2].substr(1);
+    resident.camp = campOf(one.number());
+    resident.slogan = numbered("Player_Slogan_", 1 + static_cast<int>(one.lot("slogan") * kSlogans));
+    resident.club = numbered("Club_NameIdea_", 1 + town->clubs[static_cast<std::size_t>(place)]);
+  } else {
+    resident.name = _server.read(roleId, "player.nickname").text();
+    resident.head = _server.read(roleId, "player.headImg").text();
+    resident.headFrame = _server.read(roleId, "player.headFrame").text();
+    resident.camp = _server.read(roleId, "player.groupId").text();
+    resident.slogan = _server.read(roleId, "player.slogan").text();
+  }
+  resident.model = _server.world().config().getDataByNameIdAndKey("PlayerHead", resident.head, "model").text();
+  return resident;
+}
+
+bool Neighbours::online(std::string_view roleId) const {
+  const Neighbour* one = neighbour(roleId);
+  if (!one) {
+    const std::vector<PlayerData*> there = _server.online();
+    return std::any_of(there.begin(), there.end(),
+                       [&](const PlayerData* person) { return person->roleId() == roleId; });
+  }
+  // Half an hour at noon or in the evening, the keen ones at both times.
+  const TimeUtil time(_server.world());
+  const DateTime now = time.remoteDate(time.now());
+  const auto day = static_cast<std::int64_t>(floorFixed(age()));
+  if (one->lot("comes", day) > 0.2 + 0.8 * one->keen(age())) return false;
+  const double minute = now.hour * 60 + now.min;
+  const auto within = [&](double from, double to, const char* purpose) {
+    const double start = from + one->lot(purpose, day) * (to - from);
+    return minute >= start && minute < start + 30;
+  };
+  const bool noon = within(11 * 60, 13.5 * 60, "noon"), evening = within(18 * 60, 21.5 * 60, "evening");
+  return one->pace() > 1 ? noon || evening : one->lot("when", day) < 0.4 ? noon : evening;
+}
+
+int Neighbours::daysAway(PlayerData& person) const {
+  if (person.online()) return 0;
+  const std::int64_t last = std::as_const(person).secret("neighbours.seen").integer();
+  return static_cast<int>(static_cast<double>(_server.world().serverMillis() - last) / kDayMillis);
+}
+
+double Neighbours::chance(double combat, double rival, double sharpness) {
+  if (combat <= 0) return 0;
+  return 1 / (1 + std::pow(rival / combat, sharpness));
+}
+
+// --- whom one meets
+
+int Neighbours::unlockLevel(std::string_view function) const {
+  ConfigReader& config = _server.world().config();
+  const Value& condition = config.getDataByNameIdAndKey("UnlockSystem", function, "Condition");
+  if (condition.has("STAGE"))
+    return static_cast<int>(
+        config.getDataByNameIdAndKey("StagePoint", condition["STAGE"].text(), "OpenLevel").integer(1));
+  return static_cast<int>(condition["LEVEL"].integer(1));
+}
+
+bool Neighbours::canUse(std::string_view roleId, std::string_view function) const {
+  if (neighbour(roleId)) return level(roleId) >= unlockLevel(function);
+  PlayerData* person = _server.player(roleId);
+  return person && SystemKeeper(person->world()).isUnlock(function);
+}
+
+std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count) const {
+  const double own = combat(person.roleId());
+  const auto nearest = [&](std::vector<std::pair<double, std::string>> found, std::vector<std::string>& to) {
+    std::sort(found.begin(), found.end());
+    for (const auto& [distance, id] : found)
+      if (static_cast<int>(to.size()) < count) to.push_back(id);
+  };
+  const auto distance = [&](double combat) { return std::abs(std::log((combat + 1) / (own + 1))); };
+  std::vector<std::string> company;
+  std::vector<std::pair<double, std::string>> people, folk;
+  const int level = unlockLevel(function);
+  for (const auto& [id, combat] : _server.readAll("player.topHeroesCombat"))
+    if (id != person.roleId() && combat.present()) people.emplace_back(distance(combat.number()), id);
+  std::erase_if(people, [&](const auto& one) { return this->level(one.second) < level; });
+  nearest(std::move(people), company);
+  if (static_cast<int>(company.size()) >= count) return company;
+  Town& own_town = town(_server.id());
+  const std::vector<double>& strengths = combats(own_town);
+  for (const Neighbour& neighbour : own_town.folk)
+    if (const std::string id = roleId(neighbour.number()); canUse(id, function))
+      folk.emplace_back(distance(strengths[static_cast<std::size_t>(neighbour.number() - 1)]), id);
+  nearest(std::move(folk), company);
+  return company;
+}
+
+}  // namespace qel

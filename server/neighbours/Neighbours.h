@@ -1,0 +1,112 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+class World;
+
+/// Anybody, as lists, cards and rivals show them.
+struct Resident {
+  std::string roleId, name, head, headFrame, camp, club, slogan;
+  std::string model;  // of the hero whose head it is
+  int level = 1;
+  double combat = 0;
+  bool paper = false;  // a neighbour, and the card says so
+};
+
+/// The town's computer players, one set for all modes: whoever needs rivals, members or ranks asks here, and invents
+/// nobody. server.get<Neighbours>() is the only one.
+///
+/// People stand in all answers, before neighbours. A neighbour's role id is "n12_1"; those of people begin with a
+/// digit.
+class Neighbours {
+ public:
+  static constexpr int kTown = 1000;
+
+  explicit Neighbours(Server& server);
+  Neighbours(const Neighbours&) = delete;
+  Neighbours& operator=(const Neighbours&) = delete;
+
+  static bool isNeighbour(std::string_view roleId) { return roleId.starts_with('n'); }
+  /// Their id in this town, or in another one that exists as a seed only.
+  std::string roleId(int number, int town = 0) const;
+  static std::string campOf(int number) { return "Group_" + std::to_string((number - 1) % 4 + 1); }
+  /// Null for people, and for an id that nobody has.
+  const Neighbour* neighbour(std::string_view roleId) const;
+
+  /// An unknown id gives one without a name.
+  Resident resident(std::string_view roleId) const;
+  bool online(std::string_view roleId) const;
+  int level(std::string_view roleId) const;
+  /// The sum of its heroes, each asked once: what every list shows.
+  double combat(std::string_view roleId) const;
+  /// One of a neighbour's own heroes; combat 0 for one that he lacks.
+  struct GrownHero {
+    std::string id;
+    int level = 0, star = 0, quality = 0;
+    double combat = 0;
+  };
+  GrownHero hero(const Neighbour& neighbour, std::string_view heroId) const;
+  GrownHero bestHero(const Neighbour& neighbour) const;
+  /// What battlePlayerData gives for people. The heroes stand as `matrix`, a row of "BattleMatrix", has room; without
+  /// one as the type's own.
+  Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
+
+  /// Whoever has the function of "UnlockSystem" open.
+  bool canUse(std::string_view roleId, std::string_view function) const;
+  /// Whom a person may meet where `function` is open: people, then neighbours, each nearest in strength first.
+  std::vector<std::string> company(PlayerData& person, std::string_view function, int count) const;
+
+  /// The first one's chance to win, from 0 to 1: reckoned, for what nobody watches. Single combat is less sharp, 5.
+  static double chance(double combat, double rival, double sharpness = 6.5);
+
+  /// Whole days since a person was last here; 0 while online.
+  int daysAway(PlayerData& person) const;
+
+  /// A person wants to be called that: the neighbour who was finds another name.
+  void makeWay(std::string_view name);
+
+  /// Days since this town's first one, and the game day of now.
+  double age() const;
+
+ private:
+  struct Town {
+    int id = 0;
+    std::vector<Neighbour> folk;
+    std::vector<std::string> names;
+    std::vector<int> clubs;
+    std::int64_t day = -1;  // of `combats`
+    std::vector<double> combats;
+  };
+  Town& town(int id) const;
+  std::pair<Town*, int> find(std::string_view roleId) const;  // and the place in its folk
+  std::string nameOf(const Neighbour& neighbour, int attempt) const;
+  void nameAll(Town& town) const;
+
+  /// Whom he has, the favourites first; a hero's place in it tells how far it has grown.
+  std::vector<std::string> cast(const Neighbour& neighbour, int level) const;
+  std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, int count) const;  // and their levels
+  Value heroData(std::string_view heroId, int level) const;
+  double heroCombat(const std::string& heroId, int level) const;
+  const std::vector<double>& combats(Town& town) const;
+  int unlockLevel(std::string_view function) const;
+
+  Server& _server;
+  std::vector<std::string> _titles, _firsts, _lasts;  // parts of names
+  std::uint64_t _seed = 0;
+  std::int64_t _began = 0;  // server milliseconds
+  mutable std::map<int, Town> _towns;
+  mutable std::map<std::pair<std::string, int>, double, std::less<>> _heroCombats;
+};
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// A sheet of one colour over all that lies behind it: it dims, fades, flashes, or turns what it covers into its
+/// negative. A new wish ends the one that runs.
+class ColorMask : public Node {
+ public:
+  ColorMask();
+
+  /// Times are in frames.
+  struct Flash {
+    Color color = Color::hex(0xFFFFFF);
+    float alpha = 1;
+    float fadein = 0, duration = 1, fadeout = 0;
+    bool colorInvert = false;
+  };
+
+  /// Fades to a colour and an opacity from 0 to 255 in so many seconds, or takes them at once.
+  void changeTo(Color color, float opacity, float seconds = 0, std::function<void()> onEnd = {});
+  void invert(float seconds);
+  /// One after the other; in the end the sheet is clear.
+  void flash(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd = {});
+  void clear();
+  /// Something is still under way.
+  bool running() const { return !_steps.empty(); }
+
+  void update(float seconds) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  struct Step {
+    Color color;
+    float from, to;  // opacity
+    float seconds;
+    bool inverts = false;
+  };
+  void begin(std::function<void()> onEnd);
+
+  std::deque<Step> _steps;
+  std::function<void()> _onEnd;
+  Color _color;
+  float _opacity = 0, _elapsed = 0;
+  bool _inverts = false;
+};
+
+}  // namespace qel

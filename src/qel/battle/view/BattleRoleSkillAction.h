@@ -1,0 +1,49 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/battle/core/BattleTypes.h"
+#include "qel/battle/view/SkillPapers.h"
+
+namespace qel {
+
+/// One run of a skill as the screen sees it, from its beginning until it has ended: who plays it, and what others are
+/// to it.
+class BattleRoleSkillAction {
+ public:
+  std::string actor;
+  int cost = 0;
+  SkillPapers papers;                           // that fly off
+  bool entrance = false;                        // it began with one, and the stage is dark
+  std::set<std::string, std::less<>> blocking;  // who keeps its blows off
+
+  /// "target" for those who are struck, other names for others. Nobody has a flag twice.
+  void addFlagForRole(const std::string& role, const std::string& flag) {
+    std::vector<std::string>& flags = _targets[role];
+    if (std::find(flags.begin(), flags.end(), flag) == flags.end()) flags.push_back(flag);
+  }
+  void delFlagForRole(std::string_view role, std::string_view flag) {
+    const auto found = _targets.find(role);
+    if (found == _targets.end()) return;
+    std::erase(found->second, flag);
+    if (found->second.empty()) _targets.erase(found);
+  }
+  bool hasFlagWithRole(std::string_view role, std::string_view flag) const {
+    const auto found = _targets.find(role);
+    return found != _targets.end() &&
+           std::find(found->second.begin(), found->second.end(), flag) != found->second.end();
+  }
+  const std::map<std::string, std::vector<std::string>, std::less<>>& targets() const { return _targets; }
+
+ private:
+  std::map<std::string, std::vector<std::string>, std::less<>> _targets;
+};
+
+using BattleSkillActions = std::map<WorkId, BattleRoleSkillAction>;
+
+}  // namespace qel

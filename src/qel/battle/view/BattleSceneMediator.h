@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelSceneMediator.h"
+
+namespace qel {
+
+/// The scene of battles. A mode that shows something before any battle stands derives a scene of its own.
+class BattleSceneMediator : public QelSceneMediator {
+ public:
+  using QelSceneMediator::QelSceneMediator;
+  std::string getDefaultMusicId() const override { return "Mus_Battle_1"; }
+  void onEmpty() override;
+};
+
+}  // namespace qel

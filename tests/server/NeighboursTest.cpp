@@ -1,0 +1,180 @@
+#include "server/neighbours/Neighbours.h"
+
+#include <cmath>
+#include <set>
+
+#include "TestServer.h"
+#include "common/Utf8.h"
+#include "protocol/develop.h"
+#include "server/neighbours/Contest.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+class NeighboursTest : public TestServer {
+ protected:
+  Neighbours& town() { return server->game().get<Neighbours>(); }
+  std::string describe() {
+    std::string all;
+    for (int number = 1; number <= Neighbours::kTown; ++number) {
+      const Resident one = town().resident(town().roleId(number));
+      all += one.name + " " + one.head + " " + one.camp + " " + one.club + " " + std::to_string(one.level) + " " +
+             std::to_string(one.combat) + "\n";
+    }
+    return all;
+  }
+  void days(double count) { clock.advance(count * 86400); }
+};
+
+TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
+  const std::string before = describe();
+  start();
+  EXPECT_EQ(describe(), before);
+  std::set<std::string> names;
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string name = town().resident(town().roleId(number)).name;
+    EXPECT_TRUE(names.insert(name).second) << name;
+    EXPECT_LE(utf8Length(name), 12u) << name;
+  }
+  EXPECT_EQ(town().resident("n0_1").name, "");
+  EXPECT_EQ(town().resident("n1001_1").name, "");
+  EXPECT_EQ(town().resident("n12_77").name, "");
+}
+
+/// The table of a person who plays half an hour a day: level and combat of the economy's simulated days.
+TEST_F(NeighboursTest, GrowLikePeople) {
+  const struct {
+    int day, level;
+    double combat, share;  // a neighbour's of the same pace, by the design
+  } person[] = {{1, 10, 950, 0.86},    {3, 19, 2500, 1.04},   {7, 25, 7400, 0.92},   {14, 31, 11400, 0.90},
+                {30, 39, 19300, 0.90}, {60, 48, 31200, 0.94}, {90, 54, 43800, 0.99}, {120, 59, 55700, 0.95}};
+  for (const auto& [day, level, combat, share] : person) {
+    // Those whose level is the person's now, whatever they did to get there.
+    double sum = 0, count = 0;
+    for (int number = 1; number <= Neighbours::kTown; ++number) {
+      const Neighbour& one = *town().neighbour(town().roleId(number));
+      if (std::abs(one.level(std::floor(town().age())) - level) < 0.5)
+        sum += town().combat(town().roleId(number)), ++count;
+    }
+    if (count > 5) EXPECT_NEAR(sum / count / combat, share, 0.12) << "level " << level << ", " << count;
+    days(day == 1 ? 2 : day == 3 ? 4 : day == 7 ? 7 : day == 14 ? 16 : 30);
+  }
+}
+
+class ContestTest : public NeighboursTest {
+ protected:
+  ContestTest() { begin(); }
+  void begin() {
+    contest.reset();
+    contest = std::make_unique<Contest>(server->game(), rules());
+  }
+  Contest::Rules rules() {
+    return {.id = "test",
+            .function = "Arena",
+            .teamType = std::string(TeamType::kArena),
+            .battle = json(R"({"StageBattleConfig": "SB_ArenaSeason_1", "BattleMatrix": "BM_ArenaSeason_1",
+                               "VictoryConditions": [{"type": "TimeOut", "winner": "SideB"}], "AiRules": ["AI_PVP"]})"),
+            .attacked = [this](PlayerData&, const ContestFight&) { ++attacks; }};
+  }
+  /// Somebody of some weeks.
+  void grow(const std::string& who) {
+    change(who, [](PlayerData& player) {
+      player.set("player.level", 40);
+      for (const char* hero : {"H002", "H014", "H011", "H015", "H009", "H026"})
+        player.set(std::string("player.develop.heroes.") + hero,
+                   Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
+    });
+    ask(kAutoEmbattle, "{}", who);
+  }
+  int placeOf(const std::string& who) { return contest->placeOf(who); }
+
+  std::unique_ptr<Contest> contest;
+  int attacks = 0;
+};
+
+TEST_F(ContestTest, WinnersTakeThePlaceOfThoseAbove) {
+  grow(kAnn);
+  PlayerData& ann = player();
+  const int last = contest->size() + 1;
+  const auto rivals = contest->rivals(ann);
+  EXPECT_EQ(placeOf(kAnn), last);
+  ASSERT_EQ(rivals.size(), 5u);
+  for (const auto& rival : rivals) EXPECT_EQ(placeOf(rival.roleId), rival.place);
+
+  const auto swept = contest->challenge(ann, rivals[0].roleId, Contest::Way::Sweep);
+  ASSERT_TRUE(swept);
+  EXPECT_EQ(placeOf(kAnn), rivals[0].place);
+  EXPECT_EQ(placeOf(rivals[0].roleId), last);
+  EXPECT_FALSE(contest->challenge(ann, rivals[1].roleId)) << "was offered for another place";
+
+  const auto next = contest->rivals(ann);
+  ASSERT_EQ(next.size(), 5u);
+  const auto fought = contest->challenge(ann, next[4].roleId);
+  ASSERT_TRUE(fought);
+  EXPECT_EQ(fought->place, fought->before) << "a rival from below has no better place to give";
+  const Value shown = contest->replay(*fought);
+  EXPECT_EQ(shown["result"].integer() == kBattleSideA, fought->won);
+  EXPECT_TRUE(shown["records"].present());
+  EXPECT_EQ(contest->reports(ann).size(), 2u);
+  EXPECT_TRUE(contest->challenge(ann, next[4].roleId, Contest::Way::Revenge));
+  EXPECT_FALSE(contest->challenge(ann, contest->places(1, 1)[0])) << "nobody offered the first";
+}
+
+TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
+  grow(kAnn), grow(kBob);
+  PlayerData &ann = player(), &bob = player(kBob);
+  contest->enter(ann);
+  contest->enter(bob);
+  // Both see the same rival, and Ann is faster.
+  std::string wanted;
+  for (int tries = 0; tries < 200 && wanted.empty(); ++tries)
+    for (const auto& his : contest->rivals(bob, true))
+      for (const auto& hers : contest->rivals(ann))
+        if (his.roleId == hers.roleId) wanted = his.roleId;
+  ASSERT_NE(wanted, "");
+  ASSERT_TRUE(contest->challenge(ann, wanted, Contest::Way::Sweep));
+  const std::vector<std::string> before = contest->places(1, contest->size());
+  EXPECT_FALSE(contest->challenge(bob, wanted, Contest::Way::Sweep));
+  EXPECT_EQ(contest->places(1, contest->size()), before);
+  for (const auto& rival : contest->rivals(bob)) EXPECT_EQ(placeOf(rival.roleId), rival.place);
+}
+
+TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {
+  grow(kAnn);
+  const auto rival = contest->rivals(player())[0];
+  const std::vector<std::string> before = contest->places(1, contest->size());
+  server->game().handle(60001, [&](Request request) {
+    contest->challenge(request.player, rival.roleId, Contest::Way::Sweep);
+    return Answer::refuse(kBadRequest);
+  });
+  ask(60001);
+  EXPECT_EQ(contest->places(1, contest->size()), before);
+}
+
+TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
+  grow(kAnn);
+  const auto poll = [&] {
+    contest->poll(std::chrono::seconds(60));
+    server->poll();
+  };
+  contest->rivals(player());
+  for (int up = 0; up < 6; ++up)
+    ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));
+  const std::vector<std::string> before = contest->places(1, 200);
+  days(1);
+  poll();
+  EXPECT_NE(contest->places(1, 200), before);
+  EXPECT_LE(attacks, 3);
+  const int lost = attacks;
+  days(30);
+  poll();
+  EXPECT_LE(attacks, lost + 6) << "whoever stays away has peace";
+  const std::vector<std::string> after = contest->places(1, contest->size());
+  begin();
+  EXPECT_EQ(contest->places(1, contest->size()), after) << "it is stored";
+}
+
+}  // namespace
+}  // namespace qel

@@ -8,6 +8,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "common/Log.h"
+
 namespace qel {
 
 namespace {
@@ -52,6 +54,20 @@ std::vector<std::string> listFolder(const std::string& path) {
   for (const auto& entry : std::filesystem::directory_iterator(path, error)) names.push_back(entry.path().filename());
   std::sort(names.begin(), names.end());
   return names;
+}
+
+const std::map<std::string, std::string, std::less<>>& filesBelow(const std::string& folder) {
+  static std::map<std::string, std::map<std::string, std::string, std::less<>>> known;
+  const std::string path = dataPath(folder);
+  const auto [found, isNew] = known.try_emplace(path);
+  if (!isNew) return found->second;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(path, error)) {
+    if (!entry.is_regular_file(error)) continue;
+    const auto [file, first] = found->second.try_emplace(entry.path().filename(), entry.path());
+    if (!first) Log("data").error("{} and {} have one name", file->second, entry.path().string());
+  }
+  return found->second;
 }
 
 bool isSafeFileName(std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -20,6 +21,10 @@ bool writeFile(const std::string& path, std::string_view content);
 
 /// The names in a folder, sorted; none when there is no such folder.
 std::vector<std::string> listFolder(const std::string& path);
+
+/// What lies in a folder of our data and in all folders below it, by name: layouts and clips are found however features
+/// sort them. Of two files of one name the first counts, and the second is reported.
+const std::map<std::string, std::string, std::less<>>& filesBelow(const std::string& folder);
 
 /// A name from outside may stand in a path only when this says so: letters, digits, "_", "-" and single dots.
 bool isSafeFileName(std::string_view name);

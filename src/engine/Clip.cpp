@@ -70,8 +70,9 @@ struct Clip::State {
 };
 
 Clip::Movie::Movie(std::string_view file) : name(file) {
-  const std::string path = isSafeFileName(name) ? dataPath("asset/clips/" + name + ".json") : "";
-  const auto text = path.empty() ? std::nullopt : readFile(path);
+  const auto& files = filesBelow("asset/clips");
+  const auto found = files.find(name + ".json");
+  const auto text = found == files.end() ? std::nullopt : readFile(found->second);
   JsonResult read = parseJson(text.value_or(""));
   if (!text) read.error = "there is no such clip";
   if (read && !read.value.isMap()) read.error = "a clip must be an object";

@@ -120,7 +120,7 @@ TEST(Clip, AllOfOursCanBeRead) {
     if (level >= LogLevel::Warn) log.emplace_back(line);
   });
   int count = 0;
-  for (const std::string& file : listFolder(dataPath("asset/clips"))) {
+  for (const auto& [file, path] : filesBelow("asset/clips")) {
     if (!file.ends_with(".json")) continue;
     ++count;
     Scene scene(file.substr(0, file.size() - 5));

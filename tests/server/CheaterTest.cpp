@@ -3,14 +3,19 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/popup.h"
+#include "protocol/rank.h"
+#include "protocol/practice.h"
 #include "protocol/setting.h"
+#include "server/core/Mail.h"
 #include "support/Hostile.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
+using namespace protocol::practice;
 using namespace protocol::stage;
 using namespace protocol::setting;
 
@@ -124,6 +129,12 @@ const std::map<int, const char*> kHonest = {
     {kResetStageTimes, R"({"pointId": "E01P01"})"},
     {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
 
+    {kOpenPractice, "{}"},
+    {kEnterPractice, R"({"pointId": "PM01P01"})"},
+    {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})"},
+    {kGetPracticeReward, R"({"pointId": "PM01P01", "kind": "firstPassReward"})"},
+    {kGetPracticeBest, R"({"pointId": "PM01P01"})"},
+
     {kChangeHeadImg, R"({"headImg": "P002"})"},
     {kChangeHeadFrame, R"({"headFrame": "F001"})"},
     {kChangeBackground, R"({"playerBackground": "court"})"},
@@ -131,6 +142,23 @@ const std::map<int, const char*> kHonest = {
     {kOpenGiftBox, R"({"mythGiftId": "mid"})"},
     {kBugFeedback, R"({"question": "Why is the fire smaller than the hat?"})"},
     {protocol::popup::kGetPosters, "{}"},
+
+    {protocol::mailbox::kAllMails, "{}"},
+    {protocol::mailbox::kUnreadMails, "{}"},
+    {protocol::mailbox::kEnterMailbox, "{}"},
+    {protocol::mailbox::kReadMail, R"({"mailId": 1})"},
+    {protocol::mailbox::kMailRewards, R"({"mailId": 1})"},
+    {protocol::mailbox::kAllMailRewards, R"({"mailIds": [2]})"},
+
+    {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
+    {protocol::rank::kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
+    {protocol::rank::kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
+    {protocol::rank::kOnekeyWorship, "{}"},
+    {protocol::rank::kArenaRank, R"({"subId": "AS_1", "start": 1, "end": 20})"},
+    {protocol::rank::kArenaGroupRank, R"({"subId": "AS_1", "groupId": "Group_1", "start": 1, "end": 20})"},
+    {protocol::rank::kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
+    {protocol::rank::kClubArenaRank, R"({"start": 1, "end": 20})"},
+    {protocol::rank::kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
 };
 
 class Cheater : public TestServer {
@@ -152,6 +180,7 @@ class Cheater : public TestServer {
     winCampaign();
     change(kAnn, [rich](PlayerData& data) {
       data.set("player.level", 80);
+      data.set("player.practice.stageMaps.PM01.points.PM01P01", json(R"({"stars": 1, "firstPassReward": 1})"));
       for (const char* id : {"H002", "H012", "H014"}) {
         data.set(heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
         for (const char* piece : {"_E1", "_E2"})
@@ -176,6 +205,7 @@ class Cheater : public TestServer {
           "Hall001_S2": {"heroId": "Heritage_H008"}, "Hall001_S3": {"heroId": "Heritage_H011"},
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
       data.set("player.drawInfo.boxTimes", 5);
+      sendMail(data, "Mail001");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
       data.set(pointPath("E01", "E01P01", "times"), 3);
@@ -214,7 +244,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     ask(kRefuse);  // the models begin anew from that
   };
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
+    const bool refused = opcode == kFinishStage || opcode == kFinishPractice ||
+                         opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
     restore();
   }

@@ -17,6 +17,8 @@ namespace {
 constexpr const char* kFolder = "assets";
 constexpr const char* kVersionFile = "version";  // written last: without it a set is not whole
 
+constexpr const char* kWanted = "assets/wanted";  // the version to begin with
+
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
 }  // namespace
@@ -38,6 +40,34 @@ std::string newestAssets(const std::string& folder, int shipped) {
   return newest;
 }
 
+std::string assetsToPlay(const std::string& folder, int shipped) {
+  const int wanted = static_cast<int>(parseNumber(readFile(folder + "/" + kWanted).value_or("0")).value_or(0));
+  if (wanted > 0 && wanted == shipped) return {};
+  const std::string set = folder + "/" + folderOf(wanted);
+  return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
+}
+
+bool GameUpdater::hasVersion(int version) const {
+  const auto set = get<Downloader>().folder().path(folderOf(version));
+  return version > 0 && set && assetVersionOf(*set) == version;
+}
+
+void GameUpdater::switchTo(int version) {
+  get<Downloader>().folder().write(kWanted, std::to_string(version));
+  client().relaunch();
+}
+
+/// Beside the set in use only the newest other one stays, in case the theatre goes back to it.
+void GameUpdater::forgetOldSets() {
+  const WritableFolder& folder = get<Downloader>().folder();
+  std::vector<int> others;
+  for (const std::string& name : folder.list(kFolder))
+    if (const auto version = parseNumber(name); version && *version > 0 && *version != client().assetVersion())
+      others.push_back(static_cast<int>(*version));
+  std::sort(others.rbegin(), others.rend());
+  for (std::size_t i = 1; i < others.size(); ++i) folder.removeFolder(folderOf(others[i]));
+}
+
 void GameUpdater::tell(UpdateRecord record) {
   _last = record;
   dispatch(EVT_GAME_UPDATE_REFRESH, record);
@@ -50,6 +80,7 @@ void GameUpdater::complete() {
 void GameUpdater::run(std::function<void()> completed) {
   _completed = std::move(completed);
   _update = {};
+  forgetOldSets();
   tell({UpdateRecord::Type::VmsStart});
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
@@ -101,7 +132,7 @@ void GameUpdater::next() {
       return tell({UpdateRecord::Type::UpdateError});
     }
     tell({UpdateRecord::Type::UpdateFinish, _total, _total});
-    return client().relaunch();
+    return switchTo(_update.version);
   }
   const AssetUpdate::File file = _missing.back();
   get<Downloader>().add({.url = _update.address + "/" + file.name,

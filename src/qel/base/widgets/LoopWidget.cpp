@@ -71,7 +71,7 @@ LoopGroupWidget::LoopGroupWidget(const LoopWidget::Config& common, const std::ve
     config.loopDir = common.loopDir;
     if (config.size == Size{}) config.size = common.size;
     if (config.interval <= 0) config.interval = common.interval;
-    if (strip.speedRatio) config.speed = common.speed * *strip.speedRatio;
+    if (config.speed == 0) config.speed = common.speed * strip.speedRatio;
     _strips.push_back(&make<LoopWidget>(config));
   }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -45,8 +44,7 @@ class LoopGroupWidget : public Node {
  public:
   struct Strip {
     LoopWidget::Config config;  // what is left out comes from the group
-    /// In shares of the group's speed; without one, the strip's own speed holds.
-    std::optional<float> speedRatio = 1;
+    float speedRatio = 1;       // of the group's speed, for a strip without a speed of its own
   };
   LoopGroupWidget(const LoopWidget::Config& common, const std::vector<Strip>& strips);
   void play();

@@ -119,8 +119,8 @@ TEST_F(ShowroomTest, PointsCountWhatWaits) {
     client.run(0.1);
     return client.shows(text);
   };
-  EXPECT_TRUE(shown(12, "12"));
-  EXPECT_FALSE(shown(1, "1"));
+  EXPECT_TRUE(shown(77, "77"));
+  EXPECT_FALSE(shown(1, "77")) << "one is a bare point";
   EXPECT_TRUE(shown(150, "99+"));
   shoot("showroom-points");
   EXPECT_FALSE(shown(0, "99+"));

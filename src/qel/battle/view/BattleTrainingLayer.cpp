@@ -9,6 +9,8 @@
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/GlowLight.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
@@ -17,8 +19,22 @@ namespace qel {
 
 namespace {
 
-constexpr Size kTile{72, 80};
-constexpr float kPlus = 32;
+constexpr Size kNote{76, 60};
+constexpr float kHeight = 80, kTop = 8;
+constexpr float kFirst = 114, kStep = 90;  // the middles of the notes
+
+const char* headOf(LessonModel::Status status) {
+  switch (status) {
+    case LessonModel::Status::Expected:
+      return "noteOn";
+    case LessonModel::Status::Done:
+      return "noteDone";
+    case LessonModel::Status::Missed:
+      return "noteMissed";
+    default:
+      return "noteFar";
+  }
+}
 
 const char* pictureOf(const std::string& type) {
   return type == "SwitchTarget" ? "hitOne" : type == "BreakCombo" ? "rage" : type == "HeroCard" ? "summon" : "heroes";
@@ -55,6 +71,7 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
   pointAt({reminder}, "Battle_Reminder");
 }
 
+/// Moves are notes under one beam: they belong together.
 void BattleTrainingLayer::build(const LessonModel& lesson) {
   _version = lesson.version();
   if (_strip) _strip->remove();
@@ -62,55 +79,60 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   _times.clear();
   if (lesson.steps().empty()) return;
 
-  Panel& strip = make<Panel>("night");
+  const auto last = static_cast<float>(lesson.steps().size() - 1);
+  Panel& strip = make<Panel>("night flat");
   _strip = &strip;
-  float x = 18;
-  for (const LessonModel::Step& step : lesson.steps()) {
-    if (x > 18) {
-      strip.make<Sprite>(Skin::sign("plus", 22, Color::hex(0xFFDD8C))).setPosition(x + kPlus / 2, kTile.height / 2 + 8);
-      x += kPlus;
-    }
-    addTile(strip, step).setPosition(x, 8);
-    x += kTile.width;
-  }
-  if (!lesson.text().empty()) {
-    Label& label = strip.make<Label>(_eyes.text(lesson.text()), Skin::text("heading 22"));
-    label.setWrapWidth(300);
-    label.setAnchor({0, 0.5f}).setPosition(x + 20, kTile.height / 2 + 8);
-    x += 20 + label.size().width;
-  }
-  strip.setSize({x + 18, kTile.height + 16});
-  strip.setScale(0.85f);
-  strip.setPosition(size().width / 2, size().height - 50);
+  const Size size{kFirst + kStep * last + (lesson.text().empty() ? 50.0f : 250.0f), kHeight};
+  strip.setSize(size).setPosition(this->size().width / 2, this->size().height - kTop - kHeight / 2);
+  const auto cut = [&](const char* name, Size area, Vec2 at) {
+    strip.make<Cutout>(name).setSize(area).setPosition(at);
+  };
+  cut("stave", {size.width - 16, 50}, {size.width / 2, kHeight - 45});
+  for (float i = 0; i <= last; ++i) cut("noteStem", {4, 44}, {kFirst + kStep * i + 34, 57});
+  if (last > 0) cut("noteBeam", {kStep * last + 4, 12}, {kFirst + kStep * last / 2 + 34, 76});
+  strip.add(makePortrait("H007", 56)).setPosition(40, 38);
+  for (std::size_t i = 0; i < lesson.steps().size(); ++i)
+    addNote(strip, lesson.steps()[i]).setPosition(kFirst + kStep * static_cast<float>(i), 38);
+  if (lesson.text().empty()) return;
+  Label& label = strip.make<Label>(_eyes.text(lesson.text()), Skin::text("heading 22"));
+  label.setWrapWidth(180);
+  label.setAlign(Align::Center);
+  label.setPosition(kFirst + kStep * last + 142, 38);
 }
 
-Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {
-  Node& tile = strip.make<Node>();
-  tile.setSize(kTile).setAnchor({0, 0});
+Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {
+  using Status = LessonModel::Status;
+  constexpr Vec2 kMiddle{kNote.width / 2, kNote.height / 2};
+  Node& note = strip.make<Node>();
+  note.setSize(kNote);
   const record::Exercise& exercise = step.exercise;
-  if (exercise.icon.empty()) {
-    tile.make<Sprite>(Pictures::icon(pictureOf(exercise.type), 48)).setPosition(kTile.width / 2, 44);
-  } else {
-    tile.add(makePortrait(exercise.icon, 52)).setPosition(kTile.width / 2, 40);
+  if (step.status == Status::Expected) note.make<GlowLight>().setSize({150, 120}).setPosition(kMiddle);
+  note.make<Cutout>(headOf(step.status)).setSize(kNote).setPosition(kMiddle);
+  Node& meant = exercise.icon.empty() ? note.make<Sprite>(Pictures::icon(pictureOf(exercise.type), 40))
+                                      : note.add(makePortrait(exercise.icon, 44));
+  meant.setPosition(kMiddle);
+  if (exercise.cost > 0) {
+    Panel& tag = note.make<Panel>("tag");
+    tag.setSize({24, 24}).setPosition(8, 16);
+    tag.make<Label>(numberText(exercise.cost / 1000), Skin::text("number small")).setPosition(12, 12);
   }
-  if (exercise.cost > 0)
-    tile.make<Label>(numberText(exercise.cost / 1000), Skin::text("number 22 gold outlined")).setPosition(12, 66);
-  if (exercise.type == "UniqueSkill") tile.make<Sprite>(Pictures::icon("star", 26)).setPosition(60, 66);
+  if (exercise.type == "UniqueSkill") note.make<Sprite>(Pictures::icon("star", 24)).setPosition(64, 50);
 
   Bar* time = nullptr;
   if (exercise.timeout > 0) {
-    time = &tile.make<Bar>();
-    time->setSize({60, 9}).setPosition(kTile.width / 2, 5);
+    time = &note.make<Bar>();
+    time->setSize({70, 9}).setPosition(kMiddle.x, -3);
     time->setPercent(100);
   }
   _times.push_back(time);
-  const bool done = step.status == LessonModel::Status::Done;
-  if (done || step.status == LessonModel::Status::Missed) {
-    Node& mark = tile.make<Sprite>(Skin::sign(done ? "tick" : "close", 40, Color::hex(done ? 0x8DE59A : 0xFF9A7E)));
-    mark.setPosition(kTile.width / 2, 44).setScale(0.3f);
-    mark.run(scaleTo(0.2f, 1).eased(Ease::outBack));
-  }
-  return tile;
+  const bool done = step.status == Status::Done;
+  if (!done && step.status != Status::Missed) return note;
+  meant.setOpacity(90);
+  Node& mark = note.make<Sprite>(Skin::sign(done ? "tick" : "close", 40, Color::hex(0xFFF8EE)));
+  mark.setPosition(kMiddle).setScale(0.3f);
+  mark.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  if (!done) note.run(moveBy(0.3f, {0, -7}).eased(Ease::outBounce));  // it drops off its stem
+  return note;
 }
 
 std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, const BattleModel& battle,

@@ -26,7 +26,7 @@ class BattleTrainingLayer : public Node {
 
  private:
   void build(const LessonModel& lesson);
-  Node& addTile(Node& strip, const LessonModel::Step& step);
+  Node& addNote(Node& strip, const LessonModel::Step& step);
   /// What can be touched now for the exercises that are expected, each thing once.
   std::vector<Node*> expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
   void pointAt(const std::vector<Node*>& targets, std::string_view words);

@@ -57,6 +57,7 @@ void StagePracticeMediator::refreshSteps() {
     step.setVisible(i < _map->points.size());
     if (i >= _map->points.size()) continue;
     const StagePracticePoint& point = *_map->points[i];
+    if (i > 0) child("floor.way" + std::to_string(i)).setOpacity(point.isLock() ? 90 : 255);
     passed += point.getPassed();
     step.child("done").setVisible(point.getPassed());
     step.child("now").setVisible(!point.isLock() && !point.getPassed());

@@ -124,6 +124,7 @@ void takeNewestData(const Options& options) {
   if (keepsNothing(options) || std::getenv("QEL_DATA")) return;
   const std::string newest = newestAssets(writableFolder(options), assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
+  dropOldAssets(writableFolder(options), newest);
 }
 
 Program::Program(const Options& options)

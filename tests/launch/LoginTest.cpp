@@ -8,6 +8,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "engine/WritableFolder.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -289,6 +290,21 @@ TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
   EXPECT_EQ(readFile(set + "/text/en/news.json"), "new");
   EXPECT_EQ(readFile(set + "/config/base/WordFilter.json"), readFile(dataPath("config/base/WordFilter.json")));
   EXPECT_EQ(newestAssets(folder, 8), "");
+}
+
+/// A server may go back to an older script; and what an update leaves behind goes with the next start.
+TEST_F(Update, GoesBackWhenTheServerDoes) {
+  options.assetVersion = 9;
+  force = true;
+  ASSERT_TRUE(WritableFolder(folder).write("assets/9/version", "9"));
+  ASSERT_TRUE(WritableFolder(folder).write("assets/10/text/en/news.json", "half"));
+  TestClient client({}, options);
+  client.wait("New scenery").tap("Fetch it").run(1);
+  for (const int shipped : {7, 9}) EXPECT_EQ(newestAssets(folder, shipped), folder + "/assets/8") << shipped;
+  EXPECT_EQ(newestAssets(folder, 10), "") << "a newer program brings newer files";
+  dropOldAssets(folder, folder + "/assets/8");
+  EXPECT_FALSE(std::filesystem::exists(folder + "/assets/9"));
+  EXPECT_TRUE(std::filesystem::exists(folder + "/assets/10/text")) << "can be finished";
 }
 
 TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {

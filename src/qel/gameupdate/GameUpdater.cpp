@@ -1,6 +1,7 @@
 #include "qel/gameupdate/GameUpdater.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "common/Digest.h"
 #include "common/File.h"
@@ -16,26 +17,41 @@ namespace {
 
 constexpr const char* kFolder = "assets";
 constexpr const char* kVersionFile = "version";  // written last: without it a set is not whole
+constexpr const char* kBackFile = "back_from";   // of a set that took the place of a newer one: that one's version
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
+int numberIn(const std::string& file) {
+  const auto number = parseNumber(readFile(file).value_or("0"));
+  return number && *number > 0 && *number < 1e9 ? static_cast<int>(*number) : 0;
+}
+
 }  // namespace
 
-int assetVersionOf(const std::string& dataFolder) {
-  const auto version = parseNumber(readFile(dataFolder + "/" + kVersionFile).value_or("0"));
-  return version && *version > 0 && *version < 1e9 ? static_cast<int>(*version) : 0;
-}
+int assetVersionOf(const std::string& dataFolder) { return numberIn(dataFolder + "/" + kVersionFile); }
 
 std::string newestAssets(const std::string& folder, int shipped) {
   std::string newest;
+  int best = 0;
   for (const std::string& name : listFolder(folder + "/" + kFolder)) {
     const std::string set = folder + "/" + kFolder + "/" + name;
     const int version = assetVersionOf(set);
-    if (version <= shipped || std::to_string(version) != name) continue;
-    shipped = version;
+    const bool counts = version > shipped || numberIn(set + "/" + kBackFile) >= shipped;
+    if (version <= best || std::to_string(version) != name || !counts) continue;
+    best = version;
     newest = set;
   }
   return newest;
+}
+
+void dropOldAssets(const std::string& folder, const std::string& present) {
+  const std::filesystem::path all = std::filesystem::path(folder) / kFolder;
+  const int version = assetVersionOf(present);
+  std::error_code ignored;  // what can't be deleted now goes another time
+  for (const std::string& name : listFolder(all.string())) {
+    const bool unfinished = assetVersionOf((all / name).string()) == 0 && parseNumber(name).value_or(0) > version;
+    if (all / name != std::filesystem::path(present) && !unfinished) std::filesystem::remove_all(all / name, ignored);
+  }
 }
 
 void GameUpdater::tell(UpdateRecord record) {
@@ -72,7 +88,7 @@ void GameUpdater::offer() {
   _missing.clear();
   _fetched = _total = 0;
   for (const AssetUpdate::File& file : _update.files) {
-    if (file.name == kVersionFile) continue;
+    if (file.name == kVersionFile || file.name == kBackFile) continue;
     const auto known = folder.read(nameOf(file));
     if (known && sha256(*known) == file.sha256) continue;  // from a try that was broken off
     const auto present = folder.path(file.name) ? readFile(dataPath(file.name)) : std::nullopt;
@@ -96,10 +112,18 @@ void GameUpdater::skip() {
 void GameUpdater::next() {
   if (_missing.empty()) {
     const std::string version = std::to_string(_update.version);
-    if (!get<Downloader>().folder().write(folderOf(_update.version) + "/" + kVersionFile, version)) {
+    const WritableFolder& folder = get<Downloader>().folder();
+    const int before = client().assetVersion();
+    const bool placed = (before < _update.version ||
+                         folder.write(folderOf(_update.version) + "/" + kBackFile, std::to_string(before))) &&
+                        folder.write(folderOf(_update.version) + "/" + kVersionFile, version);
+    if (!placed) {
       get<StatisticSystem>().send("update_data_error", "otherflow");
       return tell({UpdateRecord::Type::UpdateError});
     }
+    // Other sets count no longer. Their files stay until the next start, since this one still reads them.
+    for (const std::string& name : folder.list(kFolder))
+      if (name != version) folder.remove(std::string(kFolder) + "/" + name + "/" + kVersionFile);
     tell({UpdateRecord::Type::UpdateFinish, _total, _total});
     return client().relaunch();
   }

@@ -58,8 +58,11 @@ class GameUpdater : public Actor {
   std::int64_t _fetched = 0, _total = 0;
 };
 
-/// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
+/// The newest whole set of data files that updates left in this folder; empty when there is none that is newer than the
+/// `shipped` one, or that took its place because the server went back to an older version.
 std::string newestAssets(const std::string& folder, int shipped);
+/// Deletes what other updates left. An unfinished newer set stays: its files need not be fetched again.
+void dropOldAssets(const std::string& folder, const std::string& present);
 /// The version of a set of data files; 0 in development.
 int assetVersionOf(const std::string& dataFolder);
 

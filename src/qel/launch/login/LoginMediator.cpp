@@ -1,5 +1,6 @@
 #include "qel/launch/login/LoginMediator.h"
 
+#include "common/Json.h"
 #include "common/Utf8.h"
 #include "engine/Device.h"
 #include "engine/Figure.h"
@@ -192,7 +193,10 @@ void LoginMediator::awaitNextServer() {
   const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
   if (opening <= 0 || left() <= 0) return _opening.stop();
   _opening.start(client().stage().scheduler(), left, [this](double seconds) {
-    if (seconds <= 0) after(static_cast<float>(world().random().random(10)), [this] { login(_identity); });
+    if (seconds > 0) return;
+    after(static_cast<float>(world().random().random(10)), [this] {
+      if (_identity.isMap()) login(_identity);  // unless somebody else has taken the seat meanwhile
+    });
   });
 }
 
@@ -250,13 +254,22 @@ void LoginMediator::onClickEnterGame() {
 
 /// The way to the new files leads through a new start.
 void LoginMediator::onOtherVersion() {
+  constexpr const char* kTried = "triedVersion";
+  const std::string wanted = writeJson(_login.getCurServer()->version);
+  // Once is enough: when a new start brought no files for this theatre, there are none.
+  if (client().storage().text(kTried) == wanted) {
+    client().storage().set(kTried, "");
+    return showTip(text("LOGIN_VERSION_NO_MATCH"), 3);
+  }
   popup(kAlertView,
         {.title = text("Login_OtherVersionTitle"),
          .content = text("Login_OtherVersion"),
          .sureBtn = true,
          .cancelBtn = true},
-        [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) client().reboot();
+        [this, wanted](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          client().storage().set(kTried, wanted);
+          client().reboot();
         });
 }
 
@@ -267,6 +280,7 @@ void LoginMediator::showAnnounce(bool askedFor) {
 
 void LoginMediator::onClickSwitchAccount() {
   _opening.stop();
+  _identity = {};
   _sdk.logOut();
   _login.logOut();
   _login.rememberAccount("");

@@ -64,8 +64,8 @@ constexpr std::string_view kOrder[] = {
     "playerBackground",
     "hasPlayerBackground",
     "chargeGuideInfo.chargeGuides",
-    "tower",  // EVT_PLAYER_LEVELUP follows
-    "luckCard",
+    "tower",     // EVT_PLAYER_LEVELUP follows
+    "luckCard",  // EVT_REFRESH_BUYGOLD_TIMES follows
     "shops",
     "arena",
     "groupArena",
@@ -138,8 +138,8 @@ void PlayerSync::apply(const Value& tree) {
       step->changed(changed);
     if (step->path == "tower" && (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()))
       _world.dispatch(EVT_PLAYER_LEVELUP);
+    if (step->path == "luckCard" && newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
   }
-  if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
 }
 
 void PlayerSync::remove(const Value& tree) {

@@ -13,7 +13,7 @@ StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) {
     // The login tells of all that were ever earned; those are no news.
     constexpr std::int64_t kFresh = 60;
-    const std::int64_t now = TimeUtil(world()).now();
+    const std::int64_t now = world().get<TimeUtil>().now();
     for (const auto& [id, when] : data["badgeTaken"].members())
       if (badges().getBadgeById(id) && now - when.integer() < kFresh) _new.emplace_back(id);
   }));

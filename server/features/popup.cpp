@@ -18,7 +18,10 @@ void popup(Server& server) {
                                {"hero", row["Hero"]},
                                {"priority", row["Priority"]},
                                {"link", row["Link"]},
-                               {"url", row["Url"]}}));
+                               {"url", row["Url"]},
+                               {"hasButton", row["HasButton"]},
+                               {"x", row["X"]},
+                               {"y", row["Y"]}}));
     }
     return Value::map({{"posters", posters}});
   });

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "common/Digest.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
@@ -33,7 +34,9 @@ Value outcome(CodeStatus status) {
 
 Value redeem(PlayerData& player, std::string_view typed) {
   const std::string code = plainCode(typed);
-  const Value row = player.world().config().getRecordById("GiftCode", code);
+  // The table names codes by their hash, or whoever has the client's files would have them all:
+  //   printf LAMPLIGHT | sha256sum
+  const Value row = player.world().config().getRecordById("GiftCode", sha256(code));
   if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
   if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
   const std::string until = row["Until"].text();

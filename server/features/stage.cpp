@@ -112,6 +112,16 @@ Answer giveBadgeReward(Request request) {
   return Value::map({{"reward", give(player, badge["Reward"].view())}});
 }
 
+/// A box with legs leaves the point where it stood as soon as that is won, and waits behind the next fight.
+void letBoxRun(PlayerData& player, const BaseStagePoint& won) {
+  const StagePointBox* box = won.getBox();
+  const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
+  if (!box || box->getBoxType() != StageElementType::kBoxRun || !next) return;
+  player.set(pathOf(*next, "runBoxes.0"), Value::map({{"initialPoint", won.getId()},
+                                                      {"initialStatus", static_cast<int>(StageBoxState::kCanReceive)},
+                                                      {"inPoint", true}}));
+}
+
 Answer finish(Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle);
@@ -148,7 +158,7 @@ Answer finish(Request request) {
   if (first && point.getBox())
     player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
-  if (first) takeBadges(player);
+  if (first) takeBadges(player), letBoxRun(player, point);
   data.set("stars", stars);
   data.set("rewards", drops(player, point));
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
@@ -212,6 +222,18 @@ Answer takeStarBox(Request request) {
   return Answer::refuse(codes::kBadRequest);
 }
 
+Answer takeRunBox(Request request) {
+  PlayerData& player = request.player;
+  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+  if (!point || point->getRunBoxList().empty()) return Answer::refuse(codes::kBadRequest);
+  const RunPointBox& box = *point->getRunBoxList().front();
+  if (!point->isPass()) return Answer::refuse(codes::kConditionMissing);
+  if (box.getInitialStatus() != StageBoxState::kCanReceive) return Answer::refuse(codes::kAlreadyDone);
+  const std::string reward = box.getConfig()["reward"].text();
+  player.set(pathOf(*point, "runBoxes.0.initialStatus"), static_cast<int>(StageBoxState::kHasReceived));
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
 Answer takePointBox(Request request) {
   PlayerData& player = request.player;
   const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
@@ -264,6 +286,7 @@ void stage(Server& server) {
   server.handle(kWipeStage, wipe);
   server.handle(kObtainStarReward, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
+  server.handle(kRunBox, takeRunBox);
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.onNewDay(newDay);

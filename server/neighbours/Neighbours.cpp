@@ -358,6 +358,19 @@ bool Neighbours::online(std::string_view roleId) const {
   return one->pace() > 1 ? noon || evening : one->lot("when", day) < 0.4 ? noon : evening;
 }
 
+std::vector<std::string> Neighbours::named(std::string_view part) const {
+  const Town& own = town(_server.id());
+  std::vector<std::string> found;
+  for (std::size_t i = 0; i < own.names.size(); ++i)
+    if (inSmallLetters(own.names[i]).find(part) != std::string::npos) found.push_back(roleId(static_cast<int>(i) + 1));
+  return found;
+}
+
+std::int64_t Neighbours::lastSeen(std::string_view roleId) const {
+  const PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId);
+  return person ? person->secret("neighbours.seen").integer() : 0;
+}
+
 int Neighbours::daysAway(PlayerData& person) const {
   if (person.online()) return 0;
   const std::int64_t last = std::as_const(person).secret("neighbours.seen").integer();

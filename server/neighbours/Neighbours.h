@@ -70,6 +70,10 @@ class Neighbours {
   /// The first one's chance to win, from 0 to 1: reckoned, for what nobody watches. Single combat is less sharp, 5.
   static double chance(double combat, double rival, double sharpness = 6.5);
 
+  /// Whose names hold these small letters.
+  std::vector<std::string> named(std::string_view part) const;
+  /// Server milliseconds; 0 for neighbours and for who was never here.
+  std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
   int daysAway(PlayerData& person) const;
 

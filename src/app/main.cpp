@@ -122,9 +122,8 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
 /// Data files that an update brought take the place of ours, unless somebody chose a folder by hand.
 void takeNewestData(const Options& options) {
   if (keepsNothing(options) || std::getenv("QEL_DATA")) return;
-  const std::string newest = newestAssets(writableFolder(options), assetVersionOf(dataPath("")));
+  const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
-  dropOldAssets(writableFolder(options), newest);
 }
 
 Program::Program(const Options& options)

@@ -54,6 +54,25 @@ std::vector<std::string> listFolder(const std::string& path) {
   return names;
 }
 
+std::vector<std::string> dataFiles(std::string_view folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(dataPath(folder), error))
+    if (entry.is_regular_file(error)) files.push_back(entry.path());
+  std::sort(files.begin(), files.end());
+  return files;
+}
+
+std::string findDataFile(std::string_view folder, std::string_view name) {
+  if (!isSafeFileName(name)) return {};
+  const std::string path = dataPath(folder) + "/", file(name);
+  std::error_code error;
+  if (std::filesystem::is_regular_file(path + file, error)) return path + file;
+  for (const std::string& feature : listFolder(path))
+    if (std::string found = path + feature + "/" + file; std::filesystem::is_regular_file(found, error)) return found;
+  return {};
+}
+
 bool isSafeFileName(std::string_view name) {
   if (name.empty() || name.size() > 128 || name.front() == '.' || name.find("..") != std::string_view::npos)
     return false;

@@ -21,6 +21,11 @@ bool writeFile(const std::string& path, std::string_view content);
 /// The names in a folder, sorted; none when there is no such folder.
 std::vector<std::string> listFolder(const std::string& path);
 
+/// The paths of the files in a folder of the data and in the folders in it, one a feature.
+std::vector<std::string> dataFiles(std::string_view folder);
+/// One of them by its name alone, wherever it lies; empty when there is none.
+std::string findDataFile(std::string_view folder, std::string_view name);
+
 /// A name from outside may stand in a path only when this says so: letters, digits, "_", "-" and single dots.
 bool isSafeFileName(std::string_view name);
 

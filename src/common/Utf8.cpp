@@ -34,4 +34,11 @@ std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t c
   return text.substr(begin, end - begin);
 }
 
+std::string inSmallLetters(std::string_view text) {
+  std::string small(text);
+  for (char& letter : small)
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  return small;
+}
+
 }  // namespace qel

@@ -14,4 +14,7 @@ std::size_t utf8Length(std::string_view text);
 /// `count` characters from character `from`, counted from 0; less where the text ends.
 std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t count = static_cast<std::size_t>(-1));
 
+/// "BadGer" as "badger"; other alphabets stay as they are.
+std::string inSmallLetters(std::string_view text);
+
 }  // namespace qel

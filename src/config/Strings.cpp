@@ -25,7 +25,11 @@ Strings::Strings(std::string folder) {
 
 std::string Strings::get(std::string_view key, const Value& params) const {
   const std::optional<std::string> text = find(key);
-  return text ? TextTemplate(*text).stringify(params) : std::string(key);
+  if (!text) return std::string(key);
+  if (!params.isMap() || !hasMarks(*text)) return TextTemplate(*text).stringify(params);
+  Value safe = Value::map();
+  for (const auto& [name, value] : params.members()) safe.set(name, escapeMarkup(value.text()));
+  return TextTemplate(*text).stringify(safe);
 }
 
 std::optional<std::string> Strings::find(std::string_view key) const {

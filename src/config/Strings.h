@@ -14,7 +14,8 @@ class Strings {
   /// `folder` holds the files of one language; the default is English.
   explicit Strings(std::string folder = {});
 
-  /// The text with its ${names} filled in. A key without a wording shows itself.
+  /// The text with its ${names} filled in. A key without a wording shows itself. In a wording with marks what fills it
+  /// is escaped: players' names and words are never read as marks.
   std::string get(std::string_view key, const Value& params = {}) const;
   std::string get(int resultCode, const Value& params = {}) const { return get(std::to_string(resultCode), params); }
   /// The text as it stands, or nothing.

@@ -24,4 +24,27 @@ std::string TextTemplate::stringify(const Lookup& lookup, const Converters& conv
   }
 }
 
+bool hasMarks(std::string_view wording) {  // each of them closes
+  return wording.find("</") != std::string_view::npos || wording.find("/>") != std::string_view::npos;
+}
+
+std::string escapeMarkup(std::string_view text) {
+  std::string escaped;
+  for (const char c : text) {
+    if (c == '<')
+      escaped += "&lt;";
+    else if (c == '>')
+      escaped += "&gt;";
+    else if (c == '&')
+      escaped += "&amp;";
+    else if (c == '"')
+      escaped += "&quot;";
+    else if (c == '\'')
+      escaped += "&apos;";
+    else
+      escaped += c;
+  }
+  return escaped;
+}
+
 }  // namespace qel

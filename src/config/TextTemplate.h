@@ -25,4 +25,10 @@ class TextTemplate {
   std::string _text;
 };
 
+/// Whether a wording is written for rich texts: "Light the <b>lamp</b>".
+bool hasMarks(std::string_view wording);
+/// Shows a text from outside (names, chat) inside a rich one as it is. Strings does so with all that fills a wording
+/// with marks.
+std::string escapeMarkup(std::string_view text);
+
 }  // namespace qel

@@ -70,7 +70,7 @@ struct Clip::State {
 };
 
 Clip::Movie::Movie(std::string_view file) : name(file) {
-  const std::string path = isSafeFileName(name) ? dataPath("asset/clips/" + name + ".json") : "";
+  const std::string path = findDataFile("asset/clips", name + ".json");
   const auto text = path.empty() ? std::nullopt : readFile(path);
   JsonResult read = parseJson(text.value_or(""));
   if (!text) read.error = "there is no such clip";

@@ -16,7 +16,7 @@ struct Tempo;
 using Frame = std::variant<float, std::string>;
 
 /// A movie clip: papers that move, with named children that take nodes of the game and ride along. Rewards and panels
-/// wait for its frames, so its length, labels and children are data: data/asset/clips/<name>.json, see the README
+/// wait for its frames, so its length, labels and children are data: <name>.json in data/asset/clips, see the README
 /// there.
 ///
 /// A new clip plays, and begins again after its last frame, until it is told otherwise.

@@ -114,7 +114,7 @@ class Reader {
     if (!node) node = std::make_unique<Node>();
     if (!name.empty()) node->setName(name);
     reportUnknown(description, kindName, kind, added != nullptr);
-    readLooks(description, *node);
+    readLooks(description, *rules, *node);
     Node& inside = kind && kind->inside ? kind->inside(*node, *rules) : *node;
     node->setLayoutRules(rules);
     if (!kind || !kind->keepsSize) node->setSizeOwn(false);
@@ -194,10 +194,10 @@ class Reader {
     rules.shift = readPair(from["shift"]);
   }
 
-  static void readLooks(const Value& from, Node& node) {
+  static void readLooks(const Value& from, const LayoutRules& rules, Node& node) {
     if (from["hidden"].boolean()) node.setVisible(false);
     if (from.contains("opacity")) node.setOpacity(layoutNumber(from["opacity"], 255));
-    if (from.contains("scale")) node.setScale(std::max(0.01f, layoutNumber(from["scale"], 1)));
+    if (from.contains("scale")) node.setScale(rules.scale);
     if (from.contains("turn")) node.setRotation(layoutNumber(from["turn"], 0));
     if (from.contains("z")) node.setZ(static_cast<int>(from["z"].integer()));
     if (from.contains("tag")) node.setTag(static_cast<int>(from["tag"].integer()));
@@ -235,17 +235,11 @@ std::unique_ptr<Node> placeholder(std::string_view origin) {
   return node;
 }
 
-/// "asset/ui/BagView.csb" is ui/BagView here. Names come from tables too, so none may lead out of the folder.
+/// "asset/ui/BagView.csb" is BagView.json, in the folder of whichever feature.
 std::string fileOf(std::string_view asset) {
-  std::string path(
-      asset.substr(0, asset.ends_with(".csb") || asset.ends_with(".json") ? asset.rfind('.') : asset.size()));
-  if (path.find('/') == std::string::npos) path = "asset/ui/" + path;
-  for (std::size_t from = 0; from <= path.size();) {
-    const std::size_t to = std::min(path.find('/', from), path.size());
-    if (!isSafeFileName(std::string_view(path).substr(from, to - from))) return {};
-    from = to + 1;
-  }
-  return dataPath(path + ".json");
+  asset.remove_prefix(asset.rfind('/') + 1);  // npos + 1 is 0
+  if (asset.ends_with(".csb") || asset.ends_with(".json")) asset = asset.substr(0, asset.rfind('.'));
+  return findDataFile("asset/ui", std::string(asset) + ".json");
 }
 
 /// Read once: a screen that opens again, and every cell of a list, starts from here. Null for what could not be read.

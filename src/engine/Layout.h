@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// Builds the nodes of a layout file: "asset/ui/BagView.csb" names data/asset/ui/BagView.json. How they are written is
+/// Builds the nodes of a layout file: "asset/ui/BagView.csb" names BagView.json in data/asset/ui. How they are written is
 /// told in data/asset/ui/README.md. A missing or broken file gives one line in the log and a placeholder that has every
 /// child it is asked for.
 std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface = Surface::Night);

@@ -12,8 +12,11 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Cutout.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Festivity.h"
+#include "engine/widgets/GlowLight.h"
+#include "engine/widgets/PaperString.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/SkillCard.h"
@@ -122,6 +125,37 @@ Made makeConfetti(const Value&, Surface, LayoutRules& rules) {
   return std::make_unique<Confetti>();
 }
 
+Made makeCutout(const Value& from, Surface, LayoutRules&) {
+  auto cutout = std::make_unique<Cutout>(from["cutout"].view());
+  if (from["light"].boolean()) cutout->setBlend(Blend::Add);
+  return cutout;
+}
+
+Made makeLight(const Value& from, Surface, LayoutRules& rules) {
+  defaultSize(rules, 160, 160);
+  const LayoutWords look(from["look"].view());
+  return std::make_unique<GlowLight>(look.has("quiet")    ? Color::hex(0xFFB55A, 70)
+                                     : look.has("cold")   ? Color::hex(0x8FB4FF, 150)
+                                     : look.has("danger") ? Color::hex(0xFF6A4E, 150)
+                                                          : Color::hex(0xFFB55A, 170));
+}
+
+Made makeString(const Value& from, Surface, LayoutRules& rules) {
+  rules.free = rules.fill = true;
+  const LayoutWords look(from["look"].view());
+  auto string = std::make_unique<PaperString>(look.has("gold")    ? Color::hex(0xFFC24A)
+                                              : look.has("lit")   ? Color::hex(0xFFF0C8)
+                                              : look.has("quiet") ? Color::hex(0x7D72C0)
+                                              : look.has("foe")   ? Color::hex(0xF5694F)
+                                                                  : Color::hex(0xE0A670));
+  std::vector<Vec2> points;
+  for (const Value& point : from["through"].items()) points.push_back({layoutNumber(point.at(0)), layoutNumber(point.at(1))});
+  string->setPoints(std::move(points));
+  string->setSag(layoutNumber(from["sag"]));
+  string->setDotted(look.has("dots"));
+  return string;
+}
+
 /// A fine line between two groups.
 Made makeLine(const Value&, Surface, LayoutRules& rules) {
   auto line = std::make_unique<Panel>("line");
@@ -130,9 +164,10 @@ Made makeLine(const Value&, Surface, LayoutRules& rules) {
   return line;
 }
 
-/// Its point 0, 0 is the ground between its feet, so it takes no room of its own.
+/// Its point 0, 0 is the ground between its feet, so it takes no room of its own. Painted at its scale, it stays sharp.
 Made makeFigure(const Value& from, Surface, LayoutRules& rules) {
   auto figure = std::make_unique<Figure>(from["hero"].text(), rules.scale);
+  rules.scale = 1;
   if (from.has("pose")) figure->setPose(from["pose"].text());
   return figure;
 }
@@ -337,6 +372,9 @@ constexpr EngineLayoutKind kKinds[] = {
     {"shade", "darkness", makeShade},
     {"mask", "inverted", makeMask},
     {"space", "", makeSpace},
+    {"cutout", "light", makeCutout},
+    {"light", "look", makeLight},
+    {"string", "through sag look", makeString},
     {"line", "", makeLine},
     {"figure", "hero pose", makeFigure},
     {"portrait", "hero", makeHead},

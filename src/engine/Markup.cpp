@@ -205,25 +205,6 @@ std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) 
   return spans;
 }
 
-std::string escapeMarkup(std::string_view text) {
-  std::string escaped;
-  for (const char c : text) {
-    if (c == '<')
-      escaped += "&lt;";
-    else if (c == '>')
-      escaped += "&gt;";
-    else if (c == '&')
-      escaped += "&amp;";
-    else if (c == '"')
-      escaped += "&quot;";
-    else if (c == '\'')
-      escaped += "&apos;";
-    else
-      escaped += c;
-  }
-  return escaped;
-}
-
 Color markupColor(std::string_view text, Color fallback) {
   if (text.starts_with('#')) text.remove_prefix(1);
   std::uint32_t number = 0;

@@ -15,11 +15,9 @@ namespace qel {
 ///   blur='3'>..</shadow> <a href='view://bagView'>a link, gold and underlined</a>   <img
 ///   src='asset/items/IM_Cocoa2.png' height='24'/>   &lt; &gt; &amp; &quot; &apos; &nbsp;
 ///
-/// Whatever isn't a mark stands in the text as it is, so a broken text is still read.
+/// Whatever isn't a mark stands in the text as it is, so a broken text is still read. See escapeMarkup() for texts from
+/// outside.
 std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style);
-
-/// Texts from outside (names, chat) go through this before they become part of a marked one.
-std::string escapeMarkup(std::string_view text);
 
 /// "#ffb43e", with or without "#", also with two digits of alpha. Others give the fallback.
 Color markupColor(std::string_view text, Color fallback);

@@ -9,10 +9,11 @@ struct Scheduler::Entry {
   float interval = 0;
   float waited = 0;
   bool once = false;
+  bool atOnce = false;
 };
 
-Connection Scheduler::every(float interval, Callback callback) {
-  auto entry = std::make_shared<Entry>(Entry{std::move(callback), interval});
+Connection Scheduler::every(float interval, Callback callback, bool triggerImmediately) {
+  auto entry = std::make_shared<Entry>(Entry{std::move(callback), interval, 0, false, triggerImmediately});
   _entries.push_back(entry);
   return Connection(std::move(entry));
 }
@@ -24,13 +25,14 @@ Connection Scheduler::after(float seconds, std::function<void()> callback) {
 }
 
 void Scheduler::step(float seconds) {
+  if (_paused) return;
   const std::size_t count = _entries.size();  // what is registered meanwhile begins with the next frame
   for (std::size_t i = 0; i < count; ++i) {
     const auto entry = _entries[i].lock();
     if (!entry) continue;
     entry->waited += seconds;
     // Frames rarely add up to the interval exactly; a tenth of a millisecond is not worth another frame.
-    if (entry->waited + 1e-4f < entry->interval) continue;
+    if (!std::exchange(entry->atOnce, false) && entry->waited + 1e-4f < entry->interval) continue;
     const float waited = entry->waited;
     entry->waited = 0;
     if (entry->once) _entries[i].reset();

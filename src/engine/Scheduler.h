@@ -9,19 +9,26 @@
 namespace qel {
 
 /// Calls back over time, in the order of registration. Callbacks may register and end others, and themselves.
+///
+/// The stage has one. Whoever wants to halt several callbacks at once makes his own and steps it from there.
 class Scheduler {
  public:
   using Callback = std::function<void(float seconds)>;
 
   /// Every `interval` seconds; 0 is every frame. The callback learns the time since its own last call.
-  [[nodiscard]] Connection every(float interval, Callback callback);
+  /// With `triggerImmediately` the first call comes with the next frame.
+  [[nodiscard]] Connection every(float interval, Callback callback, bool triggerImmediately = false);
   [[nodiscard]] Connection after(float seconds, std::function<void()> callback);
 
   void step(float seconds);
+  /// Time stands still for all callbacks; they go on with what they had waited.
+  void pause() { _paused = true; }
+  void resume() { _paused = false; }
 
  private:
   struct Entry;
   std::vector<std::weak_ptr<Entry>> _entries;
+  bool _paused = false;
 };
 
 }  // namespace qel

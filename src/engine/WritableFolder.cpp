@@ -41,6 +41,12 @@ bool WritableFolder::remove(std::string_view name) const {
   return file && std::filesystem::remove(*file, error);
 }
 
+bool WritableFolder::removeFolder(std::string_view name) const {
+  const auto folder = path(name);
+  std::error_code error;
+  return folder && std::filesystem::remove_all(*folder, error) > 0 && !error;
+}
+
 std::vector<std::string> WritableFolder::list(std::string_view folder) const {
   const auto whole = path(folder);
   return whole ? listFolder(*whole) : std::vector<std::string>();

@@ -18,6 +18,7 @@ std::int64_t floorDivide(std::int64_t value, std::int64_t by) { return (value - 
 /// The numbers between separators; what is no number counts as 0.
 std::vector<int> numbers(std::string_view text, std::string_view separators) {
   std::vector<int> found;
+  text.remove_suffix(text.size() - std::min(text.size(), text.find_last_not_of(' ') + 1));
   while (true) {
     const std::size_t end = text.find_first_of(separators);
     found.push_back(static_cast<int>(parseNumber(text.substr(0, end)).value_or(0)));
@@ -127,6 +128,16 @@ std::string TimeUtil::localDate(const char* format, std::int64_t timestamp) {
   return written(format, onDevice(timestamp));
 }
 
+std::int64_t TimeUtil::localTime(const DateTime& date) {
+  std::tm parts{};
+  parts.tm_year = date.year - 1900, parts.tm_mon = date.month - 1, parts.tm_mday = date.day;
+  parts.tm_hour = date.hour, parts.tm_min = date.min, parts.tm_sec = date.sec;
+  parts.tm_isdst = -1;
+  return std::mktime(&parts);
+}
+
+int TimeUtil::calcLocalUTCDiff() { return static_cast<int>(onDevice(std::time(nullptr)).tm_gmtoff); }
+
 bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end) {
   const DateTime date = localDate(timestamp);
   const int seconds = date.hour * 3600 + date.min * 60 + date.sec;
@@ -173,7 +184,8 @@ int TimeUtil::getSecByString(std::string_view text) {
 
 DateTime TimeUtil::parseDateTime(std::string_view text) {
   const std::size_t blank = text.find(' ');
-  DateTime result = blank == std::string_view::npos ? DateTime() : parseTime(text.substr(text.find_last_of(' ') + 1));
+  const std::size_t clock = text.find_first_not_of(' ', std::min(blank, text.size()));
+  DateTime result = clock == std::string_view::npos ? DateTime() : parseTime(text.substr(clock));
   const auto date = numbers(text.substr(0, blank), "-/");
   if (date.size() >= 3) result.year = date[0];
   result.month = date.size() >= 3 ? date[1] : date[0];

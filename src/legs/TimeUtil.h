@@ -54,6 +54,12 @@ class TimeUtil {
   /// As the wall clock in the player's room shows it: for what they read about the past.
   static DateTime localDate(std::int64_t timestamp);
   static std::string localDate(const char* format, std::int64_t timestamp);
+  /// When that wall clock shows the date.
+  static std::int64_t localTime(const DateTime& date);
+  /// What the device's clock is ahead of UTC now, in seconds.
+  static int calcLocalUTCDiff();
+  /// The timestamp moved by that: divided into days and hours it reads like the wall clock.
+  static std::int64_t parseGMTTime(std::int64_t timestamp) { return timestamp + calcLocalUTCDiff(); }
   /// The time of day in the player's room lies between two clock texts, both included.
   static bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end);
 

@@ -1,13 +1,8 @@
 #pragma once
 
-#include <functional>
-#include <memory>
-#include <typeindex>
-#include <unordered_map>
-#include <vector>
-
 #include "common/Clock.h"
 #include "common/Event.h"
+#include "common/OneOfEach.h"
 #include "common/Random.h"
 
 namespace qel {
@@ -23,19 +18,11 @@ class World {
       : _clock(clock), _random(random), _config(config), _strings(strings) {}
   World(const World&) = delete;
   World& operator=(const World&) = delete;
-  ~World() {
-    while (!_models.empty()) _models.pop_back();  // the last made goes first: it may use the others
-  }
 
   /// The one model of its kind, made on first use from this world.
   template <class Model>
   Model& get() {
-    const auto found = _byType.find(typeid(Model));
-    if (found != _byType.end()) return *static_cast<Model*>(found->second);
-    auto model = std::make_shared<Model>(*this);
-    _byType.emplace(typeid(Model), model.get());
-    _models.push_back(model);
-    return *model;
+    return _models.get<Model>(*this);
   }
 
   Clock& clock() { return _clock; }
@@ -61,8 +48,7 @@ class World {
   const Strings& _strings;
   std::int64_t _serverOffset = 0;
   EventDispatcher _events;
-  std::unordered_map<std::type_index, void*> _byType;
-  std::vector<std::shared_ptr<void>> _models;
+  OneOfEach _models;
 };
 
 }  // namespace qel

@@ -7,6 +7,7 @@
 ///
 ///   player.stages {map id: {
 ///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
+///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
 ///     starRewards [star counts whose boxes were taken]}}
 ///   player.stageBadgeInfo {
 ///     badgeTaken  {badge id: when it was won}
@@ -35,6 +36,7 @@ enum Opcode : int {
   kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->
                               //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold}
   kResetStageTimes = 10407,   // {mapId, pointId}
+  kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
   kLeaveStage = 10416,        // {}
   kGetBadgeReward = 10449,    // {badgeId} -> {reward}
 };

@@ -53,7 +53,7 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
   _stage = &addContainer(*this);
   _behind = &addContainer(*_stage, 1);
   _before = &addContainer(*_stage, 2);
-  _beam = &_behind->add(std::make_unique<BeamNode>(), -1);
+  _beam = &_behind->add(std::make_unique<BeamNode>(*this), -1);
   _front = &add(std::make_unique<Node>(), 1);
   _front->setLayoutRules(std::make_shared<LayoutRules>());
   if (!_script->place.empty()) setPlace(_script->place);
@@ -76,10 +76,9 @@ void RootNode::laidOut() {
   const Vec2 middle{size().width / 2, size().height / 2};
   if (_stage->parent() == this && _stage->scale() == Vec2{1, 1}) _stage->setPosition(middle);
   _front->setAnchor({0, 0}).setPosition(0, 0).setSize(size());
-  if (!_place) return;
-  _place->setSize(size());
-  _place->setPosition(kSize.width / 2, kSize.height / 2);
-  for (Node* container : {_behind, _before}) container->setPosition(middle);
+  const Vec2 inStage{kSize.width / 2, kSize.height / 2};
+  if (_place) _place->setSize(size()).setPosition(inStage);
+  for (Node* container : {_behind, _before}) container->setPosition(_place ? middle : inStage);
 }
 
 void RootNode::uncovered(std::function<void()> ready) {

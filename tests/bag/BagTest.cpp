@@ -80,7 +80,9 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   };
   const std::int64_t gold = count("IR_Gold");
 
-  client.tap("sellbtn").wait("BagBatchUseSellView").tap("minusbtn").tap("btn_ok").run(1);
+  client.tap("sellbtn").wait("BagBatchUseSellView").run(0.5);
+  EXPECT_EQ(client.text("main.selectnumlabel"), "1") << "nobody sells everything by a hasty tap";
+  client.tap("addbtn").tap("btn_ok").run(1);
   ASSERT_EQ(client.sent(kSellItem).size(), 1u);
   EXPECT_EQ(count("IM_CocoaExp"), 1);
   EXPECT_EQ(count("IR_Gold"), gold + 50);
@@ -96,6 +98,13 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_FH014"), 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
+}
+
+TEST(BagScreen, MakesAShadowOfEnoughPieces) {
+  TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
+  client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").run(1);
+  EXPECT_TRUE(client.player().at("player.develop.souls").has("1001"));
+  EXPECT_TRUE(client.shows("soulchangebtn")) << "what is left can be dissolved";
 }
 
 /// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes

@@ -81,9 +81,9 @@ class Lazy : public Room {
   }
 };
 
-class Question : public QelPopupViewMediator {
+class Question : public AnsweringPopup<Chosen> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const Named& data) { name = data.name; }
   void resumeWithData(const Payload&) override { g_story.push_back("question: resume"); }
   std::string name;
@@ -126,6 +126,7 @@ class Navigation : public testing::Test {
     }
   }
   QelSceneMediator& scene() { return client->scene(); }
+  Question& question() { return static_cast<Question&>(*scene().popups().top()); }
   void enter(const View<Named>& view, std::string name = "a") {
     scene().pushView(Route::to(view, {std::move(name)}));
     run();
@@ -170,6 +171,35 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   EXPECT_EQ(scene().getViewStackSize(), 2u);
 }
 
+TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {
+  const struct {
+    const char* how;
+    std::function<void()> change;
+    const char* view;
+  } cases[] = {
+      {"switch", [&] { scene().switchView(Route::to(kHall)); }, "hall"},
+      {"push", [&] { scene().pushView(Route::to(kHall)); }, "hall"},
+      {"dismiss", [&] { scene().topView()->dismiss(); }, "room"},
+      {"scene", [&] { client->switchScene("mainScene", Route::to(kHall)); }, "hall"},
+      {"scene, then a view", [&] { client->switchScene("mainScene"), scene().pushView(Route::to(kLazy)); }, "lazy"},
+  };
+  for (const auto& c : cases) {
+    enter(kRoom);
+    enter(kRoom);
+    int answer = 0;
+    c.change();
+    client->get<ToastManager>().popup(kQuestion, {c.how}, [&](const Chosen& chosen) { answer = chosen.number; });
+    run(3);
+    EXPECT_EQ(scene().getTopViewName(), c.view) << c.how;
+    ASSERT_EQ(scene().popups().getViewCount(), 1u) << c.how;
+    EXPECT_TRUE(question().view().shown()) << c.how;
+    EXPECT_EQ(question().name, c.how);
+    question().close({5});
+    EXPECT_EQ(answer, 5) << c.how;
+    run();
+  }
+}
+
 TEST_F(Navigation, BuildsAViewOnceAlsoWhenItsPicturesAreMissing) {
   enter(kLazy);
   EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "lazy: build"), 1);
@@ -189,7 +219,7 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_FALSE(shown(1) || shown(2));
   EXPECT_TRUE(shown(-1));
 
-  popups.getViewAtIndex(2)->close(Chosen{7});
+  static_cast<Question*>(popups.getViewAtIndex(2))->close({7});
   EXPECT_TRUE(shown(-1));
   // A tap beside it closes the top one, without an answer.
   client->stage().touch({0, Touch::Phase::Began, {5, 5}});
@@ -280,7 +310,7 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"again?"}, [this](const Chosen&) { client->reboot(); });
   run();
-  scene().popups().top()->close(Chosen{1});
+  question().close({1});
   run();
   EXPECT_EQ(games, 2);
   EXPECT_EQ(scene().getViewStackSize(), 0u);

@@ -111,6 +111,51 @@ TEST_F(ServiceTest, ARequestThatCanHaveNoAnswerFails) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
+TEST_F(ServiceTest, AWaitEndsWithWhoeverBeganIt) {
+  struct Asker : Actor {
+    using Actor::Actor;
+    Connection wait = client().gameServer().getWaitingHandler().wait();
+  };
+  client.client().get<Asker>();
+  EXPECT_TRUE(client.client().get<WaitingManager>().showing());
+  client.client().reboot();
+  client.run(1);
+  EXPECT_FALSE(client.client().gameServer().getWaitingHandler().waiting());
+}
+
+TEST_F(ServiceTest, TapsBeforeTheNextFrameAskOnce) {
+  client.open("alertView").run(1);
+  QelPopupViewMediator& popup = *client.client().scene().popups().top();
+  Node& button = popup.child("main.ok_btn");
+  popup.onTap(button, [&] { service().send(kGive, Value::map()); });
+  Stage& stage = client.client().stage();
+  const Rect place = button.worldBounds();
+  const Vec2 middle{place.x + place.width / 2, place.y + place.height / 2};
+  const auto finger = [&](int id, Touch::Phase phase) { stage.touch({id, phase, middle}); };
+  // Two taps of one finger, and a second finger that was down already.
+  finger(1, Touch::Phase::Began);
+  for (int i = 0; i < 2; ++i) finger(0, Touch::Phase::Began), finger(0, Touch::Phase::Ended);
+  finger(1, Touch::Phase::Ended);
+  client.run(1);
+  EXPECT_EQ(client.sent(kGive).size(), 1u);
+}
+
+TEST_F(ServiceTest, EveryPushChangesThePlayerAndReachesAllWhoListen) {
+  std::string heard;
+  const auto rank = [&] { return client.client().world().get<PlayerSync>().part("arena.rank").text(); };
+  TestService first(client.client()), second(client.client());
+  first.onPush(59003, [&](const Value&) { heard += "first " + rank() + " "; });
+  second.onPush(59003, [&](const Value&) { heard += "second " + rank() + " "; });
+  client.player().set("player.arena.rank", 3);
+  client.player().push(59004, Value::map());  // nobody listens to this one
+  client.run(1);
+  EXPECT_EQ(rank(), "3");
+  client.player().set("player.arena.rank", 4);
+  client.player().push(59003, Value::map());
+  client.run(1);
+  EXPECT_EQ(heard, "first 4 second 4 ");
+}
+
 TEST_F(ServiceTest, RebootsFromInsideAnAnswer) {
   service().send(kGive, Value::map(), [&](const Value&) {
     client.client().reboot();
@@ -141,14 +186,14 @@ TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
 TEST_F(ServiceTest, OnlyTheFirstConnectionInOrderMakesThePlayerWait) {
   WaitingManager& manager = client.client().get<WaitingManager>();
   WaitingHandler& game = client.client().gameServer().getWaitingHandler();
-  WaitingHandler battle(client.client());
+  WaitingHandler battle;
   manager.registerHandler(battle, WaitingHandlerPriority::kRTPVPServer);
   EXPECT_TRUE(manager.isActive(battle));
-  game.begin();
+  Connection wait = game.wait();
   EXPECT_FALSE(manager.showing());
   manager.unregister(battle);
   EXPECT_TRUE(manager.showing());
-  game.end();
+  wait.disconnect();
   EXPECT_FALSE(manager.showing());
 }
 

@@ -47,8 +47,9 @@ class Showroom : public QelAreaViewMediator {
         "tabs", {.btnDatas = {{"All", "bag"},
                               {"Costume", "armour", "", {}, {{"Hats"}, {"Boots"}}},
                               {"Treats", "potion", "Not yet"},
-                              {"Paint", "gift", "", [this] { return news; }}},
+                              {"Paint", "gift", "", [this] { return news; }, {}, [] { return true; }}},
                  .onClickTab = [this](int tab) { chosen.push_back(tab); },
+                 .selected = 3,  // locked: the next one opens
                  .onClickSubTab = [this](int tab, int subTab) { chosen.push_back(tab * 10 + subTab); }});
     get<IconFactory>().fill(
         child("main.goods"),
@@ -85,8 +86,9 @@ class ShowroomTest : public testing::Test {
 TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
   client.tap("Paint").tap("Treats");
   EXPECT_TRUE(client.shows("Not yet"));
-  client.tap("Paint").tap("All");
-  EXPECT_EQ(room().chosen, (std::vector<int>{1, 4, 1}));
+  EXPECT_EQ(room().tabs->selected(), 4);
+  client.tap("All");
+  EXPECT_EQ(room().chosen, (std::vector<int>{4, 1})) << "it began with the first that is not locked";
   EXPECT_EQ(room().tabs->selected(), 1);
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
   shoot("showroom");
@@ -98,7 +100,30 @@ TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
   shoot("subtabs");
   client.tap("All").run(0.3).tap("Costume");
-  EXPECT_EQ(room().chosen, (std::vector<int>{1, 2, 21, 22, 1, 2, 21}));
+  EXPECT_EQ(room().chosen, (std::vector<int>{4, 2, 21, 22, 1, 2, 21}));
+}
+
+TEST_F(ShowroomTest, ARowThatIsFilledAgainForgetsWhatItDid) {
+  std::string done;
+  for (const char* what : {"old", "new"}) room().onTap("side.btn_equip", [&done, what] { done += what; });
+  client.tap("side.btn_equip");
+  EXPECT_EQ(done, "new");
+}
+
+TEST_F(ShowroomTest, PointsCountWhatWaits) {
+  int waiting = 0;
+  room().numberRedPoint("side.btn_equip", [&] { return waiting; });
+  const auto shown = [&](int count, const char* text) {
+    waiting = count;
+    room().refreshRedPoints();
+    client.run(0.1);
+    return client.shows(text);
+  };
+  EXPECT_TRUE(shown(12, "12"));
+  EXPECT_FALSE(shown(1, "1"));
+  EXPECT_TRUE(shown(150, "99+"));
+  shoot("showroom-points");
+  EXPECT_FALSE(shown(0, "99+"));
 }
 
 TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {

@@ -2,6 +2,8 @@
 
 #include "battleview/Show.h"
 #include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
 #include "qel/base/ViewRegistry.h"
 
 namespace qel {
@@ -93,6 +95,66 @@ TEST(BattleModes, AModeHasStepsOfItsOwn) {
   OwnBattle::finish();
   EXPECT_TRUE(show.end);
   OwnBattle::begin = OwnBattle::finish = nullptr;
+}
+
+TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
+  BattleSetup setup = battleOfHeroes();
+  setup.mode = "TurnBased";
+  Show show({.session = byHand(setup, "1")});
+  EXPECT_FALSE(show.client.shows("clock.time"));
+  for (int i = 0; i < 200 && show.model().turn.empty(); ++i) show.client.run(0.1);
+  show.client.run(2);
+  EXPECT_EQ(show.client.text("clock.time"), "0:08");
+}
+
+TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(3);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card1").run(1);
+  Node& root = show.client.client().stage().root();
+  const float before = root.find("hero1")->worldBounds().x;
+  show.client.client().stage().resize({1386, 640}, {0, 0, 1386, 640});
+  show.client.run(0.5);
+  EXPECT_GT(root.find("hero1")->worldBounds().x, before) << "who waits moves along with the row";
+  EXPECT_TRUE(show.client.shows("panel1.card2")) << "three heroes show two cards each";
+  EXPECT_FALSE(show.client.shows("panel1.card3"));
+}
+
+/// A movement names what happens at its moments; it happens to those whom its skill strikes.
+TEST(BattleModes, MovementsMoveThoseTheyStrike) {
+  const auto records = std::make_shared<BattleRecorder>();
+  const auto fighter = [](const char* id, int side, int lane, const std::string& more) {
+    return R"({"id": ")" + std::string(id) + R"(", "type": "BattleFighter", "events": [[0, "SpawnUnit", {"id": ")" +
+           id + R"(", "owner": "p", "model": "H014", "hp": 9, "hpMax": 9, "pos": {"side": )" + std::to_string(side) +
+           R"(, "rank": 1, "lane": )" + std::to_string(lane) + "}}]" + more + "]}";
+  };
+  ASSERT_TRUE(records->restoreRecords(
+      parseJson(
+          R"({"frames": 300, "timelines": [{"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+        {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)" +
+          fighter("a", 1, 1,
+                  R"(, [60, "BeginSkill", {"act": 1}], [62, "Perform", {"act": 1, "anim": {"name": "skill3"}}])") +
+          "," + fighter("b", -1, 1, R"(, [61, "AddRoles", {"act": 1, "roles": ["hurt"]}])") + "," +
+          fighter("c", -1, 2, "") + "]}")
+          .value));
+  Show show({.records = records});
+  ConfigReader& config = show.client.client().world().config();
+  const Value shipped = config.getRecordById("SkillTimeline", "skill3")["events"];
+  config.setField("SkillTimeline", "skill3", "events",
+                  parseJson(R"([{"f": 3, "evts": [{"e": "hit", "d": {"act": "down", "final": 1, "v": [0, 10]}},
+                                                   {"e": "freeze", "d": {"act": "win", "frame": 2}}, {"e": "unheard"}]}])")
+                      .value);
+  while (show.model().time < 72 * 1000 / 30.0) show.client.run(1 / 30.0);
+  config.setField("SkillTimeline", "skill3", "events", shipped);
+  const auto moves = [&](const char* id) {
+    return dynamic_cast<Figure&>(
+               *dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView()).find(id, ""))
+        .animation();
+  };
+  EXPECT_EQ(moves("a"), "skill3");
+  EXPECT_EQ(moves("b"), "down") << "and after its last blow the skill has no hold on it";
+  EXPECT_EQ(moves("c"), "stand") << "nobody meant this one";
 }
 
 }  // namespace

@@ -19,7 +19,11 @@ using namespace protocol::stage;
 /// Somebody strong enough for the first points, who lets the automatic play them.
 void makeStrong(PlayerData& player) {
   player.set("player.stages.M01.points.M01P04.isPass", true);
-  for (const char* hero : {"H002", "H014"}) player.set(protocol::develop::heroPath(hero, "level"), 40);
+  // Strong enough to win whatever the seeds say.
+  for (const char* hero : {"H002", "H014"}) {
+    player.set(protocol::develop::heroPath(hero, "level"), 60);
+    player.set(protocol::develop::heroPath(hero, "quality"), 40);
+  }
 }
 
 struct Campaign : TestClient {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "common/Event.h"
+#include "common/OneOfEach.h"
 
 namespace qel {
 namespace {
@@ -45,6 +46,29 @@ TEST(EventDispatcher, RefusesOneNameWithTwoKindsOfData) {
   events.dispatch(number, 5);
   EXPECT_EQ(heard, 5);
   EXPECT_THROW(events.dispatch(text, "no"), std::logic_error);
+}
+
+struct Cat;
+struct Dog {
+  explicit Dog(OneOfEach& all);
+};
+struct Cat {
+  explicit Cat(OneOfEach& all) { all.get<Dog>(all); }
+};
+Dog::Dog(OneOfEach& all) { all.get<Cat>(all); }
+
+TEST(OneOfEach, NamesThoseWhoseConstructorsNeedEachOther) {
+  OneOfEach all;
+  for (int again = 0; again < 2; ++again) {
+    try {
+      all.get<Cat>(all);
+      ADD_FAILURE() << "a cat without a dog";
+    } catch (const std::logic_error& error) {
+      const std::string message = error.what();
+      EXPECT_NE(message.find("Cat needs "), std::string::npos) << message;
+      EXPECT_NE(message.find("Dog needs "), std::string::npos) << message;
+    }
+  }
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "common/File.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "config/TextTemplate.h"
 
 namespace qel {
@@ -35,6 +36,13 @@ TEST_F(ConfigReaderTest, NamesWhatIsMissing) {
   EXPECT_EQ(message([&] { config.requireDataByNameIdAndKey("Item", "A", "x"); }),
             R"([ConfigReader] No record field: (table="Item", id="A", key="x"))");
   EXPECT_EQ(message([&] { config.getDataByNameIdAndKey("Item", "B", "x"); }), "record is NOT table");
+}
+
+TEST(Strings, WhatFillsAWordingWithMarksIsNeverReadAsMarks) {
+  const Strings strings(std::string(QEL_SOURCE_FOLDER) + "/tests/config/text");
+  const Value name = Value::map({{"name", "<b>Bo & Co</b>"}});
+  EXPECT_EQ(strings.get("Marked", name), "<font style='gold'>&lt;b&gt;Bo &amp; Co&lt;/b&gt;</font> waits");
+  EXPECT_EQ(strings.get("Plain", name), "<b>Bo & Co</b> waits");
 }
 
 TEST_F(ConfigReaderTest, AChangedFieldReachesWhoeverHoldsTheRecord) {

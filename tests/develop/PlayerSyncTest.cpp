@@ -42,7 +42,7 @@ TEST(PlayerSync, HandsPartsOutInOneOrder) {
     Order order;
   } cases[] = {
       {R"({"vipLevel": 0})", {""}},
-      {R"({"vipLevel": 2})", {"", "level-up", "patron"}},
+      {R"({"vipLevel": 2, "arena": {}})", {"", "level-up", "patron", "arena"}},
       {R"({"vipLevel": "2", "chargeGuideInfo": {"chargeGuides": {}}})", {"", "level-up"}},
       {"{}", {""}},
       {"false", {}},

@@ -120,7 +120,8 @@ TEST(Clip, AllOfOursCanBeRead) {
     if (level >= LogLevel::Warn) log.emplace_back(line);
   });
   int count = 0;
-  for (const std::string& file : listFolder(dataPath("asset/clips"))) {
+  for (const std::string& path : dataFiles("asset/clips")) {
+    const std::string file = path.substr(path.rfind('/') + 1);
     if (!file.ends_with(".json")) continue;
     ++count;
     Scene scene(file.substr(0, file.size() - 5));

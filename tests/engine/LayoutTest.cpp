@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "engine/Figure.h"
 #include "engine/LayoutFaults.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
@@ -166,6 +170,32 @@ TEST_F(LayoutTest, CaptionsAreLookedUp) {
   setLayoutTexts({});
   EXPECT_EQ(view.child<Label>("ok.name").text(), "Fine");
   EXPECT_EQ(view.child<Label>("n").text(), "5/10");
+}
+
+/// They are found by their names alone, so two alike would hide each other.
+TEST(Assets, NoNameStandsTwice) {
+  for (const char* folder : {"asset/ui", "asset/clips"}) {
+    std::map<std::string, std::string> known;
+    for (const std::string& path : dataFiles(folder)) {
+      const std::string name = path.substr(path.rfind('/') + 1);
+      EXPECT_TRUE(known.emplace(name, path).second) << path << " and " << known[name];
+    }
+    EXPECT_GT(known.size(), 30u) << folder;
+  }
+}
+
+TEST_F(LayoutTest, ThingsOfTheSceneryTakeTheSizeTheyAreGiven) {
+  Node& view = open(R"({"children": [
+    {"cutout": "doorHole"}, {"cutout": "beam", "size": [120, 80], "light": true}, {"light": "glow"},
+    {"string": "line", "through": [[10, 20], [200, 20]], "sag": 8},
+    {"figure": "hero", "hero": "H002", "scale": 2}]})");
+  EXPECT_GT(area(view, "doorHole").width, 10);
+  EXPECT_EQ(area(view, "beam").size(), (Size{120, 80}));
+  EXPECT_EQ(area(view, "glow").size(), (Size{160, 160}));
+  EXPECT_EQ(area(view, "line").size(), (Size{1136, 640}));
+  EXPECT_NEAR(view.child<Figure>("hero").height() * view.child("hero").scale().y, 2 * Figure("H002").height(), 0.1f)
+      << "its scale counts once";
+  EXPECT_TRUE(lines.empty()) << lines.front();
 }
 
 }  // namespace

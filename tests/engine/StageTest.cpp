@@ -204,6 +204,22 @@ TEST(Scheduler, PassesTheTimeSinceTheLastCall) {
   EXPECT_EQ(waits.size(), 2u);
 }
 
+TEST(Scheduler, CallsAtOnceAndStandsStill) {
+  Scheduler scheduler;
+  std::vector<float> waits;
+  const Connection every = scheduler.every(
+      1, [&](float seconds) { waits.push_back(seconds); }, true);
+  const auto steps = [&](int count) {
+    for (int i = 0; i < count; ++i) scheduler.step(0.25f);
+  };
+  steps(4);
+  scheduler.pause();
+  steps(9);
+  scheduler.resume();
+  steps(1);
+  EXPECT_EQ(waits, (std::vector<float>{0.25f, 1.0f}));
+}
+
 /// Notes what reaches it: b, m, e, c.
 struct Taker : Node {
   std::string seen;

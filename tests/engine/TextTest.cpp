@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "common/Utf8.h"
+#include "config/TextTemplate.h"
 #include "engine/Markup.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Stage.h"
 #include "protocol/develop.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -105,6 +106,25 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   EXPECT_GT(drunk["IM_CocoaExp"], 15);
   EXPECT_EQ(drunk["IM_Cocoa2"], 3);
   EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 500 - drunk["IM_CocoaExp"]);
+}
+
+/// One finger rests on a cup while another one does something else.
+TEST(LevelPage, PoursForNobodyElse) {
+  for (const char* tapped : {"btn_next", "card.type"}) {
+    TestClient client(experienced().withItem("IM_CocoaExp", 500));
+    openPage(client, StrengthenViewType::kLevel);
+    const Rect cup = client.hand().require("IM_CocoaExp.item").worldBounds();
+    client.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = cup.center()});
+    client.run(1);
+    if (tapped == std::string_view("btn_next"))
+      client.tap("btn_next");
+    else
+      client.client().get<HeroSystem>().popup(kAlertView, {.content = "Look here"});
+    client.run(0.1);
+    const std::string left = client.text("IM_CocoaExp.item");
+    client.run(3);
+    EXPECT_EQ(client.text("IM_CocoaExp.item"), left) << tapped;
+  }
 }
 
 TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {

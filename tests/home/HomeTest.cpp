@@ -35,7 +35,7 @@ TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
                                        .place = i < 9    ? Place::Left
                                                 : i < 27 ? Place::Right
                                                          : Place::Bottom,
-                                       .order = 1000 + i,
+                                       .order = i - 1000,  // before the real ones, however many there are
                                        .icon = kIcons[i % std::size(kIcons)],
                                        .name = name,
                                        .unlock = i % 5 == 3   ? "Arena_System"
@@ -88,7 +88,7 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
 
 TEST(Home, LockedEntrancesSayWhatOpensThem) {
   TestClient client({}, fortyEntrances({1136, 640}));
-  client.open(kHomeView).tap("home.way13").wait("Reach level 11");
+  client.open(kHomeView).tap("home.way28").wait("Reach level 11");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
   client.run(1);

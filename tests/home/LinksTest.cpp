@@ -19,7 +19,8 @@ TEST(Links, OpenEveryViewWhateverTheyBring) {
     if (info->name == "loadingView") continue;  // leads on to nowhere without a task
     for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99"}) {
       SCOPED_TRACE(info->name + parameters);
-      const bool shows = info->kind == ViewKind::Area || info->kind == ViewKind::Popup;
+      const bool shows = (info->kind == ViewKind::Area || info->kind == ViewKind::Popup) &&
+                         client.client().views().whyLocked(*info).empty();
       try {
         EXPECT_EQ(hand.openLink("view://" + info->name + "&viewType=push" + parameters), shows);
         client.run(1.2);

@@ -8,7 +8,6 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
-#include "engine/WritableFolder.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -210,6 +209,22 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
   EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
 }
 
+TEST(Login, WhoeverLeftIsNotLetInWhenTheDoorsOpen) {
+  TestClient* waiting = nullptr;
+  std::vector<std::string> asked;
+  TestOptions options = fromTheStreet();
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!waiting || request.url.find("/login") == std::string::npos) return {};
+    asked.push_back(request.body);
+    const std::int64_t opening = waiting->clock().wallMillis() / 1000 + 3;
+    return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
+  };
+  TestClient client({}, options);
+  waiting = &client;
+  client.tap("That is me").wait("Somebody else").run(3.2).tap("Somebody else").wait("Who holds the sticks?").run(15);
+  EXPECT_EQ(asked.size(), 1u);
+}
+
 TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   const Quiet quiet;
   TestClient client({}, fromTheStreet());
@@ -292,19 +307,22 @@ TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
   EXPECT_EQ(newestAssets(folder, 8), "");
 }
 
-/// A server may go back to an older script; and what an update leaves behind goes with the next start.
-TEST_F(Update, GoesBackWhenTheServerDoes) {
+TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
+  const auto put = [this](int version) {
+    std::filesystem::create_directories(folder + "/assets/" + std::to_string(version));
+    writeFile(folder + "/assets/" + std::to_string(version) + "/version", std::to_string(version));
+  };
+  for (const int version : {3, 5, 9}) put(version);
+  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
   options.assetVersion = 9;
-  force = true;
-  ASSERT_TRUE(WritableFolder(folder).write("assets/9/version", "9"));
-  ASSERT_TRUE(WritableFolder(folder).write("assets/10/text/en/news.json", "half"));
+  force = true;  // the theatre plays version 8 alone
   TestClient client({}, options);
-  client.wait("New scenery").tap("Fetch it").run(1);
-  for (const int shipped : {7, 9}) EXPECT_EQ(newestAssets(folder, shipped), folder + "/assets/8") << shipped;
-  EXPECT_EQ(newestAssets(folder, 10), "") << "a newer program brings newer files";
-  dropOldAssets(folder, folder + "/assets/8");
-  EXPECT_FALSE(std::filesystem::exists(folder + "/assets/9"));
-  EXPECT_TRUE(std::filesystem::exists(folder + "/assets/10/text")) << "can be finished";
+  client.wait("New scenery");
+  EXPECT_FALSE(std::filesystem::exists(folder + "/assets/3")) << "only the newest other set stays";
+  EXPECT_TRUE(std::filesystem::exists(folder + "/assets/5"));
+  client.tap("Fetch it").run(1);
+  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/8") << "though there is a newer one";
+  EXPECT_EQ(assetsToPlay(folder, 8), "") << "the shipped files are that script already";
 }
 
 TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {

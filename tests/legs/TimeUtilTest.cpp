@@ -49,6 +49,17 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
   EXPECT_EQ(time.remoteDate(0).hour, 20);
 }
 
+TEST_F(TimeUtilTest, ReadsDatesAndTheClockInTheRoom) {
+  const DateTime evening{2026, 7, 27, 20, 15, 30, 1};
+  for (const char* text : {"2026-07-27 20:15:30", "2026/7/27   20-15-30", "2026-07-27 20:15:30 "}) {
+    DateTime read = TimeUtil::parseDateTime(text);
+    read.weekday = 1;
+    EXPECT_EQ(read, evening) << text;
+  }
+  EXPECT_EQ(TimeUtil::localDate(TimeUtil::localTime(evening)), evening);
+  EXPECT_EQ(TimeUtil::parseGMTTime(1000), 1000 + TimeUtil::calcLocalUTCDiff());
+}
+
 TEST_F(TimeUtilTest, FindsTheNextReset) {
   const Value daily =
       parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;

@@ -77,6 +77,27 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
 }
 
+TEST(Casting, SpendsPrismsOnlyWhenAsked) {
+  TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
+  client.open(kRecruitHeroView);
+  // Whoever agreed once to pay for missing Invitations is asked again the next time.
+  for (int draws = 1; draws <= 2; ++draws) {
+    client.player().set("player.bag.IM_DiamondDraw.count", 3);
+    client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK").run(1);
+    EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
+    // A finger that hurries the cards along buys nothing, wherever it falls.
+    for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
+      if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
+      client.run(0.1);
+    }
+    const Rect again = client.hand().require("rebuy_btn").worldBounds();
+    for (int taps = 0; taps < 4; ++taps) client.hand().tap(again.center()), client.run(0.1);
+    EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
+    EXPECT_NE(client.viewName(), "alertView");
+    client.run(1).tap("sure_btn").wait("recruitHeroView");
+  }
+}
+
 /// The answer was lost, or the game ended before the card was turned over.
 TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});

@@ -3,14 +3,21 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
+#include "protocol/friends.h"
+#include "protocol/mailbox.h"
+#include "protocol/playerinfo.h"
 #include "protocol/popup.h"
+#include "protocol/practice.h"
+#include "protocol/rank.h"
 #include "protocol/setting.h"
+#include "server/core/Mail.h"
 #include "support/Hostile.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
+using namespace protocol::practice;
 using namespace protocol::stage;
 using namespace protocol::setting;
 
@@ -121,8 +128,15 @@ const std::map<int, const char*> kHonest = {
     {kWipeStage, R"({"pointId": "M01P02", "wipeTimes": 2, "targetItem": "IR_Gold", "targetNum": 5})"},
     {kObtainStarReward, R"({"mapId": "M01", "stars": 8})"},
     {kObtainBoxReward, R"({"pointId": "M01P04"})"},
+    {kRunBox, R"({"pointId": "M01P05"})"},
     {kResetStageTimes, R"({"pointId": "E01P01"})"},
     {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
+
+    {kOpenPractice, "{}"},
+    {kEnterPractice, R"({"pointId": "PM01P01"})"},
+    {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})"},
+    {kGetPracticeReward, R"({"pointId": "PM01P01", "kind": "firstPassReward"})"},
+    {kGetPracticeBest, R"({"pointId": "PM01P01"})"},
 
     {kChangeHeadImg, R"({"headImg": "P002"})"},
     {kChangeHeadFrame, R"({"headFrame": "F001"})"},
@@ -131,6 +145,38 @@ const std::map<int, const char*> kHonest = {
     {kOpenGiftBox, R"({"mythGiftId": "mid"})"},
     {kBugFeedback, R"({"question": "Why is the fire smaller than the hat?"})"},
     {protocol::popup::kGetPosters, "{}"},
+
+    {protocol::mailbox::kAllMails, "{}"},
+    {protocol::mailbox::kUnreadMails, "{}"},
+    {protocol::mailbox::kEnterMailbox, "{}"},
+    {protocol::mailbox::kReadMail, R"({"mailId": 1})"},
+    {protocol::mailbox::kMailRewards, R"({"mailId": 1})"},
+    {protocol::mailbox::kAllMailRewards, R"({"mailIds": [2]})"},
+
+    {protocol::friends::kFriendList, "{}"},
+    {protocol::friends::kFindFriends, R"({"name": "Kettle"})"},
+    {protocol::friends::kApplyFriend, R"({"rid": "n1_1", "message": "Hello!"})"},
+    {protocol::friends::kAnswerApply, R"({"rid": "n2_1", "yes": true})"},
+    {protocol::friends::kGiveGifts, R"({"rids": ["2_1"]})"},
+    {protocol::friends::kTakeGifts, R"({"rids": ["2_1"]})"},
+    {protocol::friends::kFriendRemark, R"({"rid": "2_1", "remark": "Bobby"})"},
+    {protocol::friends::kRemoveFriend, R"({"rid": "n2_1"})"},
+    {protocol::friends::kAddToBlackList, R"({"rid": "n3_1"})"},
+    {protocol::friends::kLeaveBlackList, R"({"rid": "n3_1"})"},
+    {protocol::friends::kBlackListPage, R"({"start": 1, "count": 20})"},
+    {protocol::friends::kSimpleFriendInfo, R"({"rid": "2_1"})"},
+    {protocol::friends::kFriendPk, R"({"rid": "n1_1"})"},
+    {protocol::playerinfo::kPlayerInfo, R"({"rid": "n1_1", "showType": ""})"},
+    {protocol::playerinfo::kPraisePlayer, R"({"rid": "2_1"})"},
+    {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
+    {protocol::rank::kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
+    {protocol::rank::kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
+    {protocol::rank::kOnekeyWorship, "{}"},
+    {protocol::rank::kArenaRank, R"({"subId": "AS_1", "start": 1, "end": 20})"},
+    {protocol::rank::kArenaGroupRank, R"({"subId": "AS_1", "groupId": "Group_1", "start": 1, "end": 20})"},
+    {protocol::rank::kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
+    {protocol::rank::kClubArenaRank, R"({"start": 1, "end": 20})"},
+    {protocol::rank::kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
 };
 
 class Cheater : public TestServer {
@@ -150,8 +196,10 @@ class Cheater : public TestServer {
   void begin(bool rich) {
     winCampaign(kBob);
     winCampaign();
+    change(kBob, [](PlayerData& data) { data.secret("friends") = json(R"({"friends": {"1_1": {"close": 1}}})"); });
     change(kAnn, [rich](PlayerData& data) {
       data.set("player.level", 80);
+      data.set("player.practice.stageMaps.PM01.points.PM01P01", json(R"({"stars": 1, "firstPassReward": 1})"));
       for (const char* id : {"H002", "H012", "H014"}) {
         data.set(heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
         for (const char* piece : {"_E1", "_E2"})
@@ -176,8 +224,11 @@ class Cheater : public TestServer {
           "Hall001_S2": {"heroId": "Heritage_H008"}, "Hall001_S3": {"heroId": "Heritage_H011"},
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
       data.set("player.drawInfo.boxTimes", 5);
+      sendMail(data, "Mail001");
+      data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
+      data.set(pointPath("M01", "M01P05", "runBoxes.0"), json(R"({"initialPoint": "M01P04", "initialStatus": 0})"));
       data.set(pointPath("E01", "E01P01", "times"), 3);
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       if (!rich) return data.set("player.bag", Value::map());
@@ -214,7 +265,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     ask(kRefuse);  // the models begin anew from that
   };
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
+    const bool refused = opcode == kFinishStage || opcode == kFinishPractice ||
+                         opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
     restore();
   }
@@ -230,7 +282,9 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
       restore();
     }
   });
-  EXPECT_EQ(player(kBob).tree(), bob);
+  // Ann may greet and applaud him, and no more.
+  for (const char* owned : {"bag", "develop", "level", "teams", "nickname"})
+    EXPECT_EQ(player(kBob).tree()["player"][owned], bob["player"][owned]) << owned;
 }
 
 TEST_F(Cheater, GetsNothingForNothing) {

@@ -86,6 +86,7 @@ TEST(Stories, AreFreeOfFaults) {
 }
 
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
+/// QEL_STORY=ch1_4b_V3 QEL_PICTURES=/tmp/x plays one and shows what it looks like, a picture a tap.
 TEST(Stories, PlayToTheirEnds) {
   TestClient reader;
   for (const auto& [name, script] : reader.client().get<StoryLibrary>().all()) {
@@ -109,6 +110,8 @@ TEST(Stories, PlayToTheirEnds) {
       while (read < said.words.size() &&
              std::find(shown.begin(), shown.end(), testStrings().get(said.words[read])) != shown.end())
         ++read;
+      if (const char* folder = std::getenv("QEL_PICTURES"); folder && std::getenv("QEL_STORY"))
+        client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       if (client.shows("btn_option")) client.tap("btn_option");
       tap(client);

@@ -10,6 +10,7 @@
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -84,6 +85,7 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
         if (player.roleId() == _client->roleId()) _asked.push_back({opcode, params});
       })) {
   _client->start();
+  for (const char* off : {"closeStory", "closeGuide"}) _client->storage().set(off, !options.stories);
   if (options.loggedIn) logIn(player, options.account);
 }
 

@@ -47,6 +47,8 @@ struct TestOptions {
   const Strings* strings = nullptr;
   /// Off for tests of the login itself: the client then starts as a player finds it.
   bool loggedIn = true;
+  /// Stories and tutorials, which hold up whoever tests something else.
+  bool stories = false;
   /// What the device keeps; tests that start twice name a file and a folder.
   std::string storageFile, folder;
   int assetVersion = 0;

@@ -49,7 +49,7 @@ Answer openBox(Request request) {
     if (box.state == RecruitBoxState::kHasReceived) return Answer::refuse(kAlreadyDone);
     if (box.state == RecruitBoxState::kCannotReceive) return Answer::refuse(kConditionMissing);
     request.player.set(kDraws + "boxes." + std::to_string(times), 1);
-    return rewardsAnswer(give(request.player, world.config().constant("DrawCard_BoxReward")));
+    return rewardsAnswer(give(request.player, *box.rewards));
   }
   return Answer::refuse(kBadRequest);
 }

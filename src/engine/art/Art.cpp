@@ -19,22 +19,46 @@ void index(const Value& value) {
   for (const Value& item : value.items()) index(item);
 }
 
+/// Puts one file's entries to those of the others. What stands twice is a mistake.
+void join(Value& all, const Value& more, const std::string& file) {
+  for (const auto& [key, value] : more.members()) {
+    if (!all.contains(key))
+      all.set(key, value);
+    else if (all[key].isMap() && value.isMap())
+      join(all.edit(key), value, file);
+    else
+      Log("art").error("{}: \"{}\" stands in another file, too", file, key);
+  }
+}
+
+/// Of data/art/<name>.json, or of all files in data/art/<name>/.
+Value readArt(const std::string& name) {
+  const std::string path = dataPath("art/" + name);
+  Value all = Value::map();
+  std::vector<std::string> files = listFolder(path);
+  for (std::string& file : files) file.insert(0, path + "/");
+  if (files.empty()) files.push_back(path + ".json");
+  for (const std::string& file : files) {
+    const std::optional<std::string> text = readFile(file);
+    JsonResult read = parseJson(text.value_or(""));
+    if (!text) read.error = "no such file";
+    if (!read) Log("art").error("{}: {}", file, read.error);
+    join(all, read.value, file);
+  }
+  return parseFrozenJson(writeJson(all)).value;
+}
+
 }  // namespace
 
 const Value& data(std::string_view name) {
   static std::mutex mutex;
-  static auto& files =
+  static auto& known =
       *new std::map<std::string, Value, std::less<>>;  // the worker may still read at the program's end
   const std::lock_guard lock(mutex);
-  if (const auto found = files.find(name); found != files.end()) return found->second;
-
-  const std::string path = dataPath("art/" + std::string(name) + ".json");
-  const std::optional<std::string> text = readFile(path);
-  JsonResult read = parseFrozenJson(text.value_or(""));
-  if (!text) read.error = "no such file";
-  if (!read) Log("art").error("{}: {}", path, read.error);
-  index(read.value);
-  return files.emplace(name, std::move(read.value)).first->second;
+  if (const auto found = known.find(name); found != known.end()) return found->second;
+  const Value& all = known.emplace(name, readArt(std::string(name))).first->second;
+  index(all);
+  return all;
 }
 
 std::uint32_t hash(std::string_view text) {

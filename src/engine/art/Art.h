@@ -9,8 +9,8 @@
 
 namespace qel::art {
 
-/// The art data of a name: data("icons") is data/art/icons.json. Read once, kept for ever, safe to read from the
-/// worker.
+/// The art data of a name: data("figure") is data/art/figure.json, data("icons") all files of data/art/icons/. Read
+/// once, kept for ever, safe to read from the worker.
 const Value& data(std::string_view name);
 
 /// The same for the same text on every device; whatever is drawn without an entry takes its choices from it.

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <map>
 #include <numbers>
 
 #include "config/ConfigReader.h"
-#include "engine/Canvas.h"
 #include "engine/art/Art.h"
 
 namespace qel::art {
@@ -47,17 +47,54 @@ const Item* findItem(std::string_view name) {
   return variant ? findItem(name.substr(0, cut)) : nullptr;
 }
 
-/// What the picture of a skill shows: a drawing for what it does. Empty for names that are no skill's.
-std::string_view signOfSkill(std::string_view name) {
-  static const auto& signs = *[] {
+/// A number that a name ends with.
+int numberIn(std::string_view name) {
+  const std::size_t from = name.find_last_not_of("0123456789") + 1;
+  return from < name.size() ? std::atoi(std::string(name.substr(from)).c_str()) : 1;
+}
+
+/// The hero whose skill it is: "SK_H002_A4" belongs to H002.
+std::string heroIn(std::string_view skill) {
+  for (std::size_t at = skill.find("_H"); at != skill.npos; at = skill.find("_H", at + 1))
+    if (data("figure")["heroes"].contains(skill.substr(at + 1, 4))) return std::string(skill.substr(at + 1, 4));
+  return {};
+}
+
+/// Which drawing shows a skill: its own, or that of its kind. A showpiece keeps its picture when it grows and when it
+/// opens the play.
+std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
+  const Value& drawn = icons()["icons"];
+  if (drawn.contains(id)) return id;
+  const std::string hero = heroIn(id), own = "SK_" + hero + "_", showpiece = own + "A4";
+  if ((id.starts_with(showpiece) || id.starts_with(own + "Debut")) && drawn.contains(showpiece)) return showpiece;
+  for (const auto& [part, picture] : icons()["skills"].members()) {
+    if (id.find(part) == id.npos) continue;
+    if (picture.view() != "skill_soul") return picture.text();
+    // A soul bears the colours of its hero's school.
+    const int school = hero.empty() ? (numberIn(id) - 1) % 8 + 1
+                                    : numberIn(config.getRecordById("HeroBase", hero)["SectType"].view());
+    return "skill_soul" + std::to_string(school);
+  }
+  return {};
+}
+
+/// The drawing behind a name: its own, or the one that a skill or a state shares with others. Empty when there is none.
+std::string_view drawingNamed(std::string_view name) {
+  static const auto& skills = *[] {
     auto* const all = new std::map<std::string, std::string, std::less<>>;
     ConfigReader config;
-    for (const std::string& id : config.getKeysOfTable("Skill"))
-      all->emplace(id, config.getRecordById("Skill", id)["Sign"].text());
+    for (const std::string& id : config.getKeysOfTable("Skill")) {
+      const std::string drawing = drawingOfSkill(id, config);
+      all->insert_or_assign(id, drawing);
+      all->emplace(stem(config.getRecordById("Skill", id)["Icon"].view()), drawing);
+    }
     return all;
   }();
-  const auto found = name.starts_with("SK_") ? signs.find(name) : signs.end();
-  return found == signs.end() ? std::string_view() : found->second;
+  constexpr std::string_view kState = "Buff_";
+  if (icons()["icons"].contains(name)) return name;
+  if (name.starts_with(kState)) return icons()["states"][name.substr(kState.size())].view();
+  const auto found = skills.find(name);
+  return found == skills.end() ? std::string_view() : found->second;
 }
 
 struct Inks {
@@ -101,7 +138,10 @@ void draw(Canvas& canvas, const Value& parts, const Transform& place, const Pape
   }
 }
 
-PaperLook lookFor(float size) {
+}  // namespace
+
+PaperLook iconPaper(float size) {
+  size = std::min(size, 1.5f);  // a thicker edge would make a card box of them
   PaperLook look;
   look.shadowDrop = std::max(0.6f, look.shadowDrop * size);
   look.edgeRise = std::max(0.6f, look.edgeRise * size);
@@ -110,11 +150,9 @@ PaperLook lookFor(float size) {
   return look;
 }
 
-}  // namespace
-
 bool hasIcon(std::string_view name) {
   name = stem(name);
-  if (icons()["icons"].contains(name) || !signOfSkill(name).empty()) return true;
+  if (!drawingNamed(name).empty()) return true;
   const Item* item = findItem(name);
   return item && (icons()["icons"].contains(item->id) || icons()["types"].contains(item->type));
 }
@@ -129,14 +167,13 @@ QualityColors quality(int level) {
 Bitmap paintIcon(std::string_view name, float height, float scale) {
   name = stem(name);
   const float size = height / kBox;
-  const PaperLook look = lookFor(size);
+  const PaperLook look = iconPaper(size);
   const Transform place = placed(height / 2, height / 2, size, 0);
   Canvas canvas({0, 0, height, height}, scale);
 
   const Item* item = findItem(name);
   if (item && !icons()["icons"].contains(name)) name = item->sign.empty() ? item->id : item->sign;
-  if (const std::string_view sign = signOfSkill(name); !sign.empty()) name = sign;
-  if (const Value* parts = icons()["icons"].find(name)) {
+  if (const Value* parts = icons()["icons"].find(drawingNamed(name))) {
     draw(canvas, *parts, place, look, {});
     return canvas.take();
   }
@@ -164,7 +201,7 @@ Bitmap paintSign(std::string_view name, float height, float scale, Color sign, C
   inks.sign = sign;
   inks.hole = hole;
   const float size = height / kBox;
-  draw(canvas, icons()["signs"][name], placed(height / 2, height / 2, size, 0), lookFor(size), inks);
+  draw(canvas, icons()["signs"][name], placed(height / 2, height / 2, size, 0), iconPaper(size), inks);
   return canvas.take();
 }
 

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "engine/Picture.h"
+#include "engine/Canvas.h"
 
 /// Pictures of things, modes, skills and states, drawn from data/art/icons.json. An item without a picture of its own
 /// gets the shape of its family, the colours of its quality, and a mark and a hue from its name.
@@ -15,6 +15,9 @@ bool hasSign(std::string_view name);
 Bitmap paintIcon(std::string_view name, float height, float scale);
 /// A sign in one colour; `hole` is what shines through it.
 Bitmap paintSign(std::string_view name, float height, float scale, Color color, Color hole = Color::hex(0x332D7C));
+
+/// How papers of our small drawings are lit when they stand `size` times as large as drawn.
+PaperLook iconPaper(float size);
 
 /// The colours of a quality from 1 to 6: light and dark.
 struct QualityColors {

@@ -46,6 +46,11 @@ void Mixer::pause(int voice, bool paused) {
   if (Voice* found = find(voice)) found->paused = paused;
 }
 
+void Mixer::setLoop(int voice, bool loops) {
+  const std::lock_guard lock(_mutex);
+  if (Voice* found = find(voice)) found->what.loops = loops;
+}
+
 void Mixer::setVolume(Group group, float volume) {
   const std::lock_guard lock(_mutex);
   _volumes[group] = std::clamp(volume, 0.0f, 1.0f);

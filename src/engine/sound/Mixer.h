@@ -30,6 +30,7 @@ class Mixer {
   /// A voice that fades out comes back.
   void revive(int voice, float seconds);
   void pause(int voice, bool paused);
+  void setLoop(int voice, bool loops);
   void setVolume(Group group, float volume);
   void setSilent(bool silent);
 

@@ -208,6 +208,13 @@ void SoundPlayer::pause(int playback, bool paused) {
   if (found->second.voice > 0) _mixer.pause(found->second.voice, paused);
 }
 
+void SoundPlayer::setLoop(int playback, bool loop) {
+  const auto found = _playbacks.find(playback);
+  if (found == _playbacks.end()) return;
+  found->second.loop = loop;
+  if (found->second.voice > 0) _mixer.setLoop(found->second.voice, loop);
+}
+
 bool SoundPlayer::playing(int playback) const {
   const auto found = _playbacks.find(playback);
   return found != _playbacks.end() && !found->second.paused;

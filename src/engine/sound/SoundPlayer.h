@@ -30,6 +30,8 @@ class SoundPlayer {
   int start(Kind kind, std::string_view cue, bool loop = false, std::function<void()> ended = {});
   void stop(int playback);
   void pause(int playback, bool paused);
+  /// One that no longer loops plays to its end.
+  void setLoop(int playback, bool loop);
   bool playing(int playback) const;
   void setVolume(Kind kind, float volume);
   /// While the program lies in the background.

@@ -14,17 +14,17 @@ constexpr float kEdge = 20;  // beyond the node, for screens that shake
 
 ColorMask::ColorMask() { setTouchable(false); }
 
-void ColorMask::changeTo(Color color, float opacity, float seconds, std::function<void()> onEnd) {
+void ColorMask::changeMaskLayer(Color color, float opacity, float seconds, std::function<void()> onEnd) {
   _steps = {{color, _opacity, std::clamp(opacity, 0.0f, 255.0f), seconds}};
   begin(std::move(onEnd));
 }
 
-void ColorMask::invert(float seconds) {
+void ColorMask::setMaskColorInvert(float seconds) {
   _steps = {{Color::hex(0xFFFFFF), 255, 255, seconds, true}, {Color::hex(0), 0, 0, 0}};
   begin({});
 }
 
-void ColorMask::flash(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd) {
+void ColorMask::flashScreen(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd) {
   _steps.clear();
   const float frame = 1 / std::max(1.0f, framesPerSecond);
   float before = _opacity;
@@ -42,7 +42,7 @@ void ColorMask::flash(const std::vector<Flash>& flashes, float framesPerSecond, 
   begin(std::move(onEnd));
 }
 
-void ColorMask::clear() { changeTo(Color::hex(0), 0); }
+void ColorMask::clear() { changeMaskLayer(Color::hex(0), 0); }
 
 void ColorMask::begin(std::function<void()> onEnd) {
   _onEnd = std::move(onEnd);

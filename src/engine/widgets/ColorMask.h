@@ -23,10 +23,10 @@ class ColorMask : public Node {
   };
 
   /// Fades to a colour and an opacity from 0 to 255 in so many seconds, or takes them at once.
-  void changeTo(Color color, float opacity, float seconds = 0, std::function<void()> onEnd = {});
-  void invert(float seconds);
+  void changeMaskLayer(Color color, float opacity, float seconds = 0, std::function<void()> onEnd = {});
+  void setMaskColorInvert(float seconds);
   /// One after the other; in the end the sheet is clear.
-  void flash(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd = {});
+  void flashScreen(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd = {});
   void clear();
   /// Something is still under way.
   bool running() const { return !_steps.empty(); }

@@ -1,6 +1,5 @@
 #include "qel/base/Actor.h"
 
-#include "common/Log.h"
 #include "config/Strings.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
@@ -55,14 +54,7 @@ bool Actor::openLink(std::string_view link, const Value& extra) const {
       type = "popup";
     else if (type == "popup")
       type = "push";
-    go = [&client = _client, route = *route] {
-      try {
-        client.open(route);
-      } catch (const std::exception& error) {
-        Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
-        client.get<ToastManager>().showTip(client.world().strings().get("Link_Unknown"));
-      }
-    };
+    go = [&client = _client, route = *route] { client.open(route); };
   }
   if (info->tryEnter) {
     info->tryEnter(_client, parameters, std::move(go));

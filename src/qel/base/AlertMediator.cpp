@@ -13,11 +13,13 @@ void AlertMediator::enterWithData(const Alert& data) {
   _data = data;
   child("main.title").setVisible(!data.title.empty());
   setText("main.title", data.title);
-  if (data.content.find("<font") == std::string::npos) {
+  if (data.markup.empty()) {
     setText("main.content_text", data.content);
   } else {
-    setRichText("main.content_text", data.content);
+    setRichText("main.content_text", data.markup);
   }
+  if (data.extraCreateUI) data.extraCreateUI(*this, child("main.extra"));
+  child("main.extra").setVisible(!child("main.extra").children().empty());
 
   const auto prepare = [this](const char* path, bool shown, const std::string& caption, const char* fallback,
                               AlertResponse response) {
@@ -25,9 +27,9 @@ void AlertMediator::enterWithData(const Alert& data) {
     setText(path, caption.empty() ? text(fallback) : caption);
     onTap(path, [this, response] { answer(response); });
   };
-  const bool closes = data.sureBtn || data.cancelBtn || data.closeTime > 0 || !data.notMaskClose;
-  prepare("main.ok_btn", data.sureBtn || !closes, data.okText, "Common_OK", AlertResponse::kOK);
+  prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
+  onTap("main.btn_close", [this] { answer(AlertResponse::kClose); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.
   if (data.closeTime > 0) after(static_cast<float>(data.closeTime - 1), [this] { close(AlertAnswer{}); });

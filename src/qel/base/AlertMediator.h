@@ -7,9 +7,9 @@ namespace qel {
 
 /// Asks the player something, or tells something that must not be missed. Answers only once it hangs still, so that a
 /// tap meant for the screen below does not decide.
-class AlertMediator : public QelPopupViewMediator {
+class AlertMediator : public AnsweringPopup<AlertAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const Alert& data);
   void adjustLayout(const ViewFrame& frame) override;
   void onTouchMaskLayer() override;

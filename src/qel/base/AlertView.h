@@ -1,10 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "qel/base/View.h"
 
 namespace qel {
+
+class Node;
+class QelPopupViewMediator;
 
 enum class AlertResponse { kClose, kOK, kCancel };
 
@@ -18,7 +22,7 @@ struct AlertAnswer {
 ///         [this](const AlertAnswer& answer) { if (answer.response == AlertResponse::kOK) sell(); });
 struct Alert {
   std::string title;
-  std::string content;  // plain text, or markup with "<font"
+  std::string content;  // shown as it stands
   std::string okText;   // "Common_OK" when empty
   std::string cancelText;
   bool sureBtn = false;
@@ -27,6 +31,10 @@ struct Alert {
   bool notMaskClose = false;
   /// Closes by itself when it has counted so many seconds, the first of them at once; 0 never does.
   int closeTime = 0;
+  /// A wording with marks, in place of `content`: "Sell <b>all</b>?"
+  std::string markup;
+  /// Adds what the question is about, below the text: a price, a row of goods.
+  std::function<void(QelPopupViewMediator& alert, Node& content)> extraCreateUI;
 
   template <class F>
   void fields(F& f) {

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "config/Strings.h"
+#include "config/TextTemplate.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
-#include "engine/Markup.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -45,7 +46,7 @@ ScreenPart::~ScreenPart() {
 }
 
 void ScreenPart::onTap(Node& node, std::function<void()> handler) {
-  keep(node.tapped().connect([this, sound = tapSound(node), handler = std::move(handler)] {
+  _taps[&node] = node.tapped().connect(bind([this, sound = tapSound(node), handler = std::move(handler)] {
     get<Audio>().play(sound);
     handler();
   }));
@@ -61,9 +62,8 @@ void ScreenPart::setRichText(std::string_view path, std::string_view markup) {
 }
 
 void ScreenPart::setRichText(std::string_view path, std::string_view key, const Value& params) {
-  Value safe = Value::map();
-  for (const auto& [name, value] : params.members()) safe.set(name, escapeMarkup(value.text()));
-  setRichText(path, text(key, safe));
+  const std::string filled = text(key, params);
+  setRichText(path, hasMarks(world().strings().find(key).value_or("")) ? filled : escapeMarkup(filled));
 }
 
 Label& ScreenPart::label(std::string_view path) const {
@@ -96,17 +96,44 @@ void ScreenPart::after(float seconds, std::function<void()> callback) {
   keep(client().stage().scheduler().after(seconds, std::move(callback)));
 }
 
-void ScreenPart::redPoint(Node& node, std::function<bool()> check) {
+void ScreenPart::badge(Node& point, std::function<void()> refresh) {
   if (_redPoints.empty()) mapEvent(EVT_REDPOINT_REFRESH, &ScreenPart::refreshRedPoints);
-  Node& point = node.add(std::make_unique<RedPoint>(), 999);
   // Rows are filled anew while the screen stays, so a point may go long before it.
-  const auto refresh = std::make_shared<std::function<void()>>([&node, &point, check = std::move(check)] {
+  const auto kept = std::make_shared<std::function<void()>>(std::move(refresh));
+  point.keep(Connection(kept));
+  _redPoints.push_back(kept);
+  (*kept)();
+}
+
+namespace {
+
+/// On the upper right corner, as long as there is anything to tell.
+std::function<void()> onCorner(Node& node, RedPoint& point, std::function<int()> count) {
+  return [&node, &point, count = std::move(count)] {
     point.setPosition(node.size().width - 4, node.size().height - 4);
-    point.setVisible(check());
-  });
-  point.keep(Connection(refresh));
-  _redPoints.push_back(refresh);
-  (*refresh)();
+    const int number = count();
+    point.setVisible(number > 0);
+    point.setNumber(number);
+  };
+}
+
+}  // namespace
+
+void ScreenPart::redPoint(Node& node, std::function<bool()> check) {
+  RedPoint& point = node.add(std::make_unique<RedPoint>(), 999);
+  badge(point, onCorner(node, point, std::move(check)));
+}
+
+void ScreenPart::greenPoint(std::string_view path, std::function<bool()> check) {
+  Node& node = child(path);
+  RedPoint& point = node.add(std::make_unique<RedPoint>(RedPoint::Kind::Green), 999);
+  badge(point, onCorner(node, point, std::move(check)));
+}
+
+void ScreenPart::numberRedPoint(std::string_view path, std::function<int()> count) {
+  Node& node = child(path);
+  RedPoint& point = node.add(std::make_unique<RedPoint>(), 999);
+  badge(point, onCorner(node, point, std::move(count)));
 }
 
 void ScreenPart::refreshRedPoints() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string_view>
 #include <type_traits>
@@ -23,7 +24,7 @@ class ScreenPart : public Actor {
   /// "main.btn_ok"; a missing node throws and names the layout.
   Node& child(std::string_view path) const { return _view.child(path); }
 
-  /// A press and release on the node, with sound and pressed look:
+  /// A press and release on the node, with sound. A row that is filled again forgets what it did before:
   ///   onTap("main.btn_buy", &BuyEnergyMediator::onClickBuy);
   template <class Self>
   void onTap(std::string_view path, void (Self::*handler)()) {
@@ -77,6 +78,12 @@ class ScreenPart : public Actor {
   /// changed.
   void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
   void redPoint(Node& node, std::function<bool()> check);
+  /// For what the player may do, but need not.
+  void greenPoint(std::string_view path, std::function<bool()> check);
+  /// Says how many wait; none for 0.
+  void numberRedPoint(std::string_view path, std::function<int()> count);
+  /// Any badge of a screen's own on a node that it stands on: `refresh` shows or hides it.
+  void badge(Node& point, std::function<void()> refresh);
   void refreshRedPoints();
 
   /// Lets tutorials and tours find a node by name ("home.stage_btn") and press it as a tap does.
@@ -88,6 +95,7 @@ class ScreenPart : public Actor {
  private:
   static Node& addLayout(Node& parent, const char* layout);
   Node& _view;
+  std::map<const Node*, Connection> _taps;
   std::vector<std::unique_ptr<Owner>> _managed;
   std::vector<std::weak_ptr<std::function<void()>>> _redPoints;  // each lives with its node
 };

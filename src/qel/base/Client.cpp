@@ -30,22 +30,18 @@ namespace qel {
 struct Client::Game {
   Game(Client& client, ConfigReader& config, const Strings& strings)
       : world(client.clock(), client._random, config, strings) {}
-  ~Game() {
-    while (!systems.empty()) systems.pop_back();  // the last made goes first: it may use the others
-  }
 
   World world;
   ViewRegistry views;
   GuideTargets guideTargets;
   std::function<void(const Value&)> takePlayerData;
   std::vector<std::function<void(Client&)>> atStart;
-  std::unordered_map<std::type_index, void*> byType;
-  std::vector<std::shared_ptr<void>> systems;
   Node* root = nullptr;
   std::map<ScreenLayer, Node*> layers;
   QelSceneMediator* scene = nullptr;
   Curtains* curtains = nullptr;
   std::unique_ptr<PopupViewGroup> alerts;
+  OneOfEach systems;  // they end first: they use all of the above
 };
 
 Client::Client(Setup setup)
@@ -129,15 +125,7 @@ Curtains& Client::curtains() { return *_game->curtains; }
 PopupViewGroup& Client::alerts() { return *_game->alerts; }
 bool Client::hasScene() const { return _game && _game->scene; }
 
-void* Client::find(std::type_index type) const {
-  const auto found = _game->byType.find(type);
-  return found == _game->byType.end() ? nullptr : found->second;
-}
-
-void Client::add(std::type_index type, std::shared_ptr<void> owned, void* system) {
-  _game->byType.emplace(type, system);
-  _game->systems.push_back(std::move(owned));
-}
+OneOfEach& Client::systems() { return _game->systems; }
 
 void Client::atStart(std::function<void(Client&)> callback) { _game->atStart.push_back(std::move(callback)); }
 
@@ -150,6 +138,7 @@ void Client::switchScene(std::string_view name) { switchScene(name, Route()); }
 
 void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
+  if (_game->scene) _game->scene->leave();
   _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
     _stage.atFrameEnd([this, name, first] {
       if (_rebooting) return;
@@ -160,7 +149,9 @@ void Client::switchScene(std::string_view name, Route first) {
 
 void Client::enterScene(const Route& first, std::string_view name) {
   const ViewInfo& info = _game->views.require(name);
+  std::vector<ViewWish> wishes;
   if (_game->scene) {
+    wishes = _game->scene->takeWishes();
     ViewNode& old = ViewNode::of(*_game->scene);
     _game->scene = nullptr;
     old.end();
@@ -171,6 +162,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.onRegister();
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
+  for (ViewWish& wish : wishes) scene.change(std::move(wish));
   if (scene.settled()) _game->curtains->open();    // a first view opens them itself, once it stands
   _stage.atFrameEnd([] { Pictures::collect(); });  // the old scene is gone by then
 }

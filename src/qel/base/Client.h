@@ -5,10 +5,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <typeindex>
-#include <unordered_map>
-#include <vector>
 
+#include "common/OneOfEach.h"
 #include "engine/Stage.h"
 #include "legs/World.h"
 
@@ -94,10 +92,7 @@ class Client {
   /// The one system or service of its kind, made from this client on first use. It ends with the game.
   template <class System>
   System& get() {
-    if (void* found = find(typeid(System))) return *static_cast<System*>(found);
-    auto system = std::make_shared<System>(*this);
-    add(typeid(System), system, system.get());
-    return *system;
+    return systems().get<System>(*this);
   }
   /// Makes `System` once all features are registered, for those that listen from the start.
   template <class System>
@@ -130,8 +125,7 @@ class Client {
  private:
   struct Game;
   friend Node& screenLayer(Client& client, ScreenLayer layer);
-  void* find(std::type_index type) const;
-  void add(std::type_index type, std::shared_ptr<void> owned, void* system);
+  OneOfEach& systems();
   void begin();
   void enterScene(const Route& first, std::string_view name);
 

@@ -2,7 +2,6 @@
 
 #include "qel/base/AlertMediator.h"
 #include "qel/base/LoadingMediator.h"
-#include "qel/base/PushSystem.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/ViewRegistry.h"
@@ -24,7 +23,6 @@ class MainScene : public QelSceneMediator {
 }  // namespace
 
 void registerCommonViews(Client& client) {
-  client.startWith<PushSystem>();
   client.startWith<ResetSystem>();
   ViewRegistry& views = client.views();
   views.addScene<MainScene>("mainScene");

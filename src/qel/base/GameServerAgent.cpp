@@ -1,5 +1,7 @@
 #include "qel/base/GameServerAgent.h"
 
+#include "common/Json.h"
+#include "common/Log.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
@@ -7,7 +9,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
-#include "qel/base/QelSceneMediator.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/WaitingManager.h"
 
@@ -18,12 +20,9 @@ constexpr int kPatience = 8;  // seconds that a player is held up before being o
 }
 
 GameServerAgent::GameServerAgent(Client& client)
-    : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>(client)) {
+    : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>()) {
   keep(_link.changed().connect([this](GameLink::State state) { stateChanged(state); }));
-  keep(_link.pushed().connect([this](int op, std::string_view body) {
-    const auto handler = _pushHandlers.find(op);
-    if (handler != _pushHandlers.end()) handler->second(op, body);
-  }));
+  keep(_link.pushed().connect([this](int op, std::string_view body) { takePush(op, body); }));
 }
 
 GameServerAgent::~GameServerAgent() = default;
@@ -40,24 +39,30 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
 void GameServerAgent::closeConnect() {
   _entered = false;
   _mending.disconnect();
-  if (_notice) _notice->close();
+  endNotice();
   _link.close();
 }
 
 void GameServerAgent::doRequest(Request request) {
   const int version = _client.assetVersion();
   RequestFrame frame{_client.roleId(), version == 0 ? "dev" : std::to_string(version), std::move(request.params)};
-  if (request.blockUI) _waiting->begin();
-  auto done = [this, blocks = request.blockUI, done = std::move(request.done)](GameLink::Error error,
-                                                                               std::string_view body) {
-    if (blocks) _waiting->end();
+  const auto waits = std::make_shared<Connection>(request.blockUI ? _waiting->wait() : Connection());
+  auto done = [waits, done = std::move(request.done)](GameLink::Error error, std::string_view body) {
+    waits->disconnect();
     if (done) done(error, body);
   };
   _link.request(request.opcode, encodeRequest(frame), bind(std::move(done)));
 }
 
-void GameServerAgent::addPushHandler(int op, std::function<void(int op, std::string_view body)> handler) {
-  _pushHandlers[op] = std::move(handler);
+Connection GameServerAgent::onPush(int op, std::function<void(const Value& push)> listener) {
+  return _pushes[op].connect(std::move(listener));
+}
+
+void GameServerAgent::takePush(int op, std::string_view body) {
+  const JsonResult push = parseJson(body);
+  if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", op, push.error);
+  _client.synchronize(push.value);
+  _pushes[op](push.value);
 }
 
 std::int64_t GameServerAgent::remoteTimeMillis() const { return _client.world().serverMillis(); }
@@ -75,7 +80,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       toasts.showTip(toasts.text("Net_Repairing"));
       _mending = _client.stage().scheduler().every(1, [this, heldUp = 0](float) mutable {
         heldUp = _waiting->waiting() ? heldUp + 1 : 0;
-        if (heldUp == kPatience) tell("Net_Lost_Desc");
+        if (heldUp > 0 && heldUp % kPatience == 0 && !_notice) tell("Net_Lost_Desc");
       });
       break;
     case GameLink::State::Open:
@@ -83,7 +88,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       _entered = true;
       if (!_mending) break;
       _mending.disconnect();
-      if (_notice) _notice->close();
+      endNotice();
       toasts.showTip(toasts.text("Net_Back"));
       _client.world().dispatch(EVT_RECONNECTION_SUCC);
       break;
@@ -96,8 +101,12 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   }
 }
 
+void GameServerAgent::endNotice() {
+  if (QelPopupViewMediator* notice = std::exchange(_notice, nullptr)) notice->close();
+}
+
 void GameServerAgent::tell(std::string_view reason) {
-  if (_notice) _notice->close();
+  endNotice();
   const Strings& texts = _client.world().strings();
   const Alert alert{.title = texts.get("Net_Lost_Title"),
                     .content = texts.get(reason),
@@ -105,10 +114,12 @@ void GameServerAgent::tell(std::string_view reason) {
                     .sureBtn = true,
                     .notMaskClose = true};
   const auto closed = [this](const Payload& answer) {
-    _notice = nullptr;
-    if (answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
+    if (!std::exchange(_notice, nullptr)) return;  // it is we who took it away
+    // While the connection is mended, whoever closes this goes on waiting. Without one there is nothing to wait for.
+    const bool lost = _link.state() == GameLink::State::Lost;
+    if (lost || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
   };
-  _notice = &_client.scene().showPopup(Route::to(kAlertView, alert), closed, {.overAll = true});
+  _notice = &_client.alerts().addPopupView(Route::to(kAlertView, alert), closed, {.overAll = true});
 }
 
 }  // namespace qel

@@ -40,8 +40,8 @@ class GameServerAgent : public Owner {
     GameLink::Answered done;
   };
   void doRequest(Request request);
-  /// One handler for each op; a second one replaces the first.
-  void addPushHandler(int op, std::function<void(int op, std::string_view body)> handler);
+  /// What a push says about the player's data is in place before its listeners run, and also when it has none.
+  [[nodiscard]] Connection onPush(int op, std::function<void(const Value& push)> listener);
   WaitingHandler& getWaitingHandler() { return *_waiting; }
 
   /// Server time; before the login it is the device's.
@@ -57,11 +57,13 @@ class GameServerAgent : public Owner {
   void takeServerTime();
   void stateChanged(GameLink::State state);
   void tell(std::string_view reason);
+  void endNotice();
+  void takePush(int op, std::string_view body);
 
   Client& _client;
   GameLink _link;
   std::unique_ptr<WaitingHandler> _waiting;
-  std::map<int, std::function<void(int, std::string_view)>> _pushHandlers;
+  std::map<int, Signal<const Value&>> _pushes;
   bool _entered = false;                    // the connection stood, so its end is told here and not by the login
   Connection _mending;                      // while the connection is
   QelPopupViewMediator* _notice = nullptr;  // that the server can't be reached

@@ -69,6 +69,8 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
   popup.adjustLayout(_client.scene().getFullScreenFrame());
+  // Until the popup says otherwise.
+  if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
   try {
     info.enter(popup, route.payload);
   } catch (...) {  // nothing half built stays on the screen
@@ -77,7 +79,6 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
     throw;
   }
   if (popup.silenced()) return popup;  // closed itself while it was set up
-  if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
 
   const auto entered = [&popup] {
     popup._hangsStill = true;

@@ -53,13 +53,9 @@ class QelPopupViewMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
 
-  /// Ends the popup; whoever opened it gets the answer, which has the type that the view's key names.
+  using Answer = None;
+  /// Ends the popup; whoever opened it gets the defaults for an answer.
   void close() { close(Payload()); }
-  template <class Answer>
-  void close(Answer answer) {
-    close(Payload::of(std::move(answer)));
-  }
-  void close(Payload answer);
 
   /// A tap beside the popup once it hangs still, and the Back key. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
@@ -73,11 +69,26 @@ class QelPopupViewMediator : public BaseViewMediator {
   /// False while it still comes in: a tap by then was meant for the screen below.
   bool hangsStill() const { return _hangsStill; }
 
+ protected:
+  void close(Payload answer);
+
  private:
   friend class PopupViewGroup;
   PopupViewGroup* _group = nullptr;
   bool _hangsStill = false;
   std::function<void(const Payload&)> _closed;
+};
+
+/// Base of popups that answer, with what their view's key names:
+///
+///   class SellMediator : public AnsweringPopup<Sold> { ... close({.count = 3}); }
+template <class AnswerType>
+class AnsweringPopup : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  using Answer = AnswerType;
+  using QelPopupViewMediator::close;
+  void close(Answer answer) { QelPopupViewMediator::close(Payload::of(std::move(answer))); }
 };
 
 }  // namespace qel

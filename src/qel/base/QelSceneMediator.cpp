@@ -65,67 +65,110 @@ ViewFrame QelSceneMediator::getFullScreenFrame() const {
 
 void QelSceneMediator::switchView(Route route) {
   client().views().require(route.view);
-  change([this, route = std::move(route)] {
-    if (!_stack.empty()) drop(_stack.size() - 1);
-    show(route);
-  });
+  change({.kind = ViewWish::Kind::Switch, .route = std::move(route)});
 }
 
 void QelSceneMediator::pushView(Route route) {
   client().views().require(route.view);
-  change([this, route = std::move(route)] {
-    if (!_stack.empty()) {
-      Entry& top = *_stack.back();
-      top.view->willBeCovered();
-      ViewNode::of(*top.view).setVisible(false);
-      top.popups.setVisible(false);
-    }
-    show(route);
-  });
+  change({.kind = ViewWish::Kind::Push, .route = std::move(route)});
 }
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
-  if (&view != topView()) {
-    const auto found =
-        std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
-    if (found != _stack.end()) drop(static_cast<std::size_t>(found - _stack.begin()));
+  if (&view == topView()) return change({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
+  const auto found =
+      std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
+  if (found != _stack.end()) drop(static_cast<std::size_t>(found - _stack.begin()));
+}
+
+void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)> closed, const PopupOptions& options) {
+  client().views().require(route.view);
+  if (options.overAll) {
+    client().alerts().addPopupView(route, std::move(closed), options);
     return;
   }
-  change([this, &view, result = std::move(result)] {
-    if (&view != topView()) return next();  // gone already, by an earlier wish
-    drop(_stack.size() - 1);
-    if (!_stack.empty()) {
-      uncover(result);
-    } else {
-      onEmpty();
-    }
-    reveal();
-    next();
-  });
+  ViewWish wish{
+      .kind = ViewWish::Kind::Popup, .route = std::move(route), .closed = std::move(closed), .options = options};
+  if (_moving || _leaving) return _waiting.push_back(std::move(wish));
+  openPopup(wish);
 }
 
-/// Runs a step behind closed curtains. Every step ends with next().
-void QelSceneMediator::change(std::function<void()> step) {
-  _waiting.push_back(std::move(step));
-  if (!std::exchange(_moving, true)) next();
+/// What a link brought may make no sense; then it leads nowhere. A mistake of ours stops the game.
+void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
+  if (route.payload.link().isNull()) throw;
+  Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
+  showTip(text("Link_Unknown"));
 }
 
+void QelSceneMediator::openPopup(const ViewWish& wish) {
+  try {
+    popups().addPopupView(wish.route, wish.closed, wish.options);
+  } catch (const std::exception& error) {
+    refuse(wish.route, error);
+  }
+}
+
+void QelSceneMediator::change(ViewWish wish) {
+  if (wish.kind == ViewWish::Kind::Popup) return showPopup(std::move(wish.route), std::move(wish.closed), wish.options);
+  _waiting.push_back(std::move(wish));
+  if (!_leaving && !std::exchange(_moving, true)) next();
+}
+
+/// Views change behind closed curtains, and each change ends with next(). Popups hang themselves before the open scene.
 void QelSceneMediator::next() {
-  if (_waiting.empty()) {
+  const auto take = [this] {
+    ViewWish wish = std::move(_waiting.front());
+    _waiting.erase(_waiting.begin());
+    return wish;
+  };
+  while (!_leaving && !_waiting.empty() && _waiting.front().kind == ViewWish::Kind::Popup) openPopup(take());
+  if (_leaving || _waiting.empty()) {
     _moving = false;
     return;
   }
   get<Audio>().play("Se_curtain");
-  client().curtains().close(bind([this] {
-    const auto step = std::move(_waiting.front());
-    _waiting.erase(_waiting.begin());
-    step();
+  client().curtains().close(bind([this, take] {
+    if (!_leaving) carryOut(take());
   }));
 }
 
-/// The curtains stay closed for what waits behind them.
+void QelSceneMediator::carryOut(const ViewWish& wish) {
+  switch (wish.kind) {
+    case ViewWish::Kind::Switch:
+      if (!_stack.empty()) drop(_stack.size() - 1);
+      return show(wish.route);
+    case ViewWish::Kind::Push:
+      if (!_stack.empty()) {
+        Entry& top = *_stack.back();
+        top.view->willBeCovered();
+        ViewNode::of(*top.view).setVisible(false);
+        top.popups.setVisible(false);
+      }
+      return show(wish.route);
+    default:
+      if (wish.leaving != topView()) return next();  // gone already, by an earlier wish
+      drop(_stack.size() - 1);
+      _stack.empty() ? onEmpty() : uncover(wish.result);
+      reveal();
+      next();
+  }
+}
+
+/// The curtains stay closed for what changes behind them.
 void QelSceneMediator::reveal() {
-  if (_waiting.empty()) client().curtains().open();
+  const bool more = std::any_of(_waiting.begin(), _waiting.end(),
+                                [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
+  if (!more && !_leaving) client().curtains().open();
+}
+
+void QelSceneMediator::leave() {
+  if (std::exchange(_leaving, true)) return;
+  std::erase_if(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
+}
+
+std::vector<ViewWish> QelSceneMediator::takeWishes() {
+  leave();
+  std::erase_if(_waiting, [](const ViewWish& wish) { return wish.kind == ViewWish::Kind::Pop; });
+  return std::move(_waiting);
 }
 
 void QelSceneMediator::show(const Route& route) {
@@ -140,10 +183,7 @@ void QelSceneMediator::show(const Route& route) {
   try {
     info.enter(shown, route.payload);
   } catch (const std::exception& error) {
-    // A mistake of ours stops the game; what a link brought only makes it lead nowhere.
-    if (route.payload.link().isNull()) throw;
-    Log("view").warn("A link to {} makes no sense: {}", info.name, error.what());
-    showTip(text("Link_Unknown"));
+    refuse(route, error);
     drop(_stack.size() - 1);
     _stack.empty() ? onEmpty() : uncover({});
     reveal();
@@ -190,11 +230,6 @@ PopupViewGroup& QelSceneMediator::popups() {
   if (!_stack.empty()) return _stack.back()->popups;
   if (!_popupsAlone) _popupsAlone = std::make_unique<PopupViewGroup>(client(), view(), 1000);
   return *_popupsAlone;
-}
-
-QelPopupViewMediator& QelSceneMediator::showPopup(const Route& route, std::function<void(const Payload&)> closed,
-                                                  const PopupOptions& options) {
-  return (options.overAll ? client().alerts() : popups()).addPopupView(route, std::move(closed), options);
 }
 
 // --- music

@@ -13,10 +13,21 @@ namespace qel {
 class PopupViewGroup;
 class QelAreaViewMediator;
 
+/// What a scene was asked to show, while it waits its turn.
+struct ViewWish {
+  enum class Kind { Switch, Push, Pop, Popup } kind;
+  Route route;
+  QelAreaViewMediator* leaving = nullptr;  // of Pop
+  Payload result;
+  std::function<void(const Payload&)> closed;  // of Popup
+  PopupOptions options;
+};
+
 /// Base of scenes ("mainScene", "battleScene"): a stack of full views, each with its popups. Covering a view hides its
 /// popups too, and uncovering it brings them back as they were.
 ///
-/// The screen changes behind closed curtains. What is asked for meanwhile waits its turn.
+/// The screen changes behind closed curtains. What is asked for meanwhile, popups as well, waits its turn and is shown
+/// on the view that stands by then; what is asked for while the scene itself changes waits for the next one.
 class QelSceneMediator : public BaseViewMediator {
  public:
   explicit QelSceneMediator(const ViewContext& context);
@@ -36,8 +47,7 @@ class QelSceneMediator : public BaseViewMediator {
   /// A view that lies deeper goes without a word.
   void popView(QelAreaViewMediator& view, Payload result = {});
   /// On the top view's popups, unless the options say otherwise; `closed` gets the answer.
-  QelPopupViewMediator& showPopup(const Route& route, std::function<void(const Payload&)> closed = {},
-                                  const PopupOptions& options = {});
+  void showPopup(Route route, std::function<void(const Payload&)> closed = {}, const PopupOptions& options = {});
 
   std::size_t getViewStackSize() const { return _stack.size(); }
   /// From 1, the bottom; null beyond the top.
@@ -47,7 +57,7 @@ class QelSceneMediator : public BaseViewMediator {
   /// The popups of the view on top.
   PopupViewGroup& popups();
   /// Nothing moves and nothing waits to be shown.
-  bool settled() const { return !_moving && _waiting.empty(); }
+  bool settled() const { return !_moving && !_leaving && _waiting.empty(); }
 
   /// The whole visible screen with its safe insets.
   ViewFrame getFullScreenFrame() const;
@@ -55,10 +65,17 @@ class QelSceneMediator : public BaseViewMediator {
   std::string getCurrentMusicId() const;
 
  private:
+  friend class Client;
   struct Entry;
-  void change(std::function<void()> step);
+  /// Another scene comes. What was to be shown here is over, but questions and news are not lost.
+  void leave();
+  std::vector<ViewWish> takeWishes();
+  void change(ViewWish wish);
   void next();
   void reveal();
+  void carryOut(const ViewWish& wish);
+  void openPopup(const ViewWish& wish);
+  void refuse(const Route& route, const std::exception& error);
   void show(const Route& route);
   void uncover(const Payload& result);
   void drop(std::size_t place);
@@ -66,8 +83,9 @@ class QelSceneMediator : public BaseViewMediator {
 
   std::vector<std::unique_ptr<Entry>> _stack;
   std::unique_ptr<PopupViewGroup> _popupsAlone;  // of a scene without any view
-  std::vector<std::function<void()>> _waiting;
+  std::vector<ViewWish> _waiting;
   bool _moving = false;
+  bool _leaving = false;
 };
 
 }  // namespace qel

@@ -25,15 +25,7 @@ void Service::send(int opcode, Value params, Answered answered, Failed failed, W
   client().gameServer().doRequest({opcode, std::move(params), waiting == Waiting::Shown, bind(std::move(done))});
 }
 
-void Service::onPush(int op, Answered handler) {
-  auto pushed = [this, handler = std::move(handler)](int number, std::string_view body) {
-    const JsonResult push = parseJson(body);
-    if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", number, push.error);
-    client().synchronize(push.value);
-    if (handler) handler(push.value);
-  };
-  client().gameServer().addPushHandler(op, bind(std::move(pushed)));
-}
+void Service::onPush(int op, Answered handler) { keep(client().gameServer().onPush(op, std::move(handler))); }
 
 void Service::handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed) {
   JsonResult decoded = parseJson(body);

@@ -11,7 +11,7 @@ void StatisticSystem::send(std::string_view point, std::string_view type) const 
 
 void StatisticSystem::record(LogType kind, const Value& content) const {
   constexpr const char* kKinds[] = {"update", "client", "view", "rtpvp"};
-  Log("statistics").debug("{} {}", kKinds[static_cast<int>(kind)], writeJson(content));
+  Log("statistics").info("{} {}", kKinds[static_cast<int>(kind)], writeJson(content));
 }
 
 }  // namespace qel

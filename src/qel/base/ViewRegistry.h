@@ -45,7 +45,11 @@ class ViewRegistry {
                   "The mediator must inherit its base's constructor: using Base::Base;");
     ViewInfo& info = add(view.name, layout);
     info.sample = Payload::of(std::move(sample));
-    if constexpr (std::is_base_of_v<QelPopupViewMediator, Mediator>) info.kind = ViewKind::Popup;
+    if constexpr (std::is_base_of_v<QelPopupViewMediator, Mediator>) {
+      static_assert(std::is_same_v<typename Mediator::Answer, Answer>,
+                    "The popup closes with another answer than its key names: inherit AnsweringPopup<Answer>");
+      info.kind = ViewKind::Popup;
+    }
     if constexpr (std::is_base_of_v<QelAreaViewMediator, Mediator>) info.kind = ViewKind::Area;
     info.make = [](const ViewContext& context) { return std::make_unique<Mediator>(context); };
     info.enter = [](BaseViewMediator& mediator, const Payload& payload) {

@@ -8,7 +8,12 @@
 
 namespace qel {
 
+WaitingManager::~WaitingManager() {
+  for (const Entry& entry : _entries) entry.handler->_manager = nullptr;
+}
+
 void WaitingManager::registerHandler(WaitingHandler& handler, WaitingHandlerPriority priority) {
+  handler._manager = this;
   std::erase_if(_entries, [&](const Entry& entry) { return entry.handler == &handler; });
   const auto place =
       std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.priority > priority; });
@@ -18,6 +23,7 @@ void WaitingManager::registerHandler(WaitingHandler& handler, WaitingHandlerPrio
 
 void WaitingManager::unregister(WaitingHandler& handler) {
   std::erase_if(_entries, [&](const Entry& entry) { return entry.handler == &handler; });
+  handler._manager = nullptr;
   update();
 }
 
@@ -33,11 +39,12 @@ void WaitingManager::update() {
   const bool show = !_entries.empty() && _entries.front().handler->waiting();
   if (show == showing()) return;
   if (!show) {
-    _node->remove();
-    _node = nullptr;
+    std::exchange(_hide, nullptr)();
     return;
   }
-  // Touches are held back from the first moment; most answers come before anybody sees the card.
+  // Touches are held back from the first moment, also those of fingers that are down already; most answers come before
+  // anybody sees the card.
+  client().stage().cancelTouches();
   Node& cover = addCover(client(), ScreenLayer::Waiting);
   cover.setName("waiting");
   Node& card = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
@@ -45,19 +52,21 @@ void WaitingManager::update() {
   card.run(sequence({delay(0.5f), qel::show()}));
   card.child("clock").run(
       repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
-  _node = &cover;
+  _hide = cover.bind([&cover] { cover.remove(); });  // a reboot takes the screen first
 }
 
-WaitingHandler::~WaitingHandler() = default;
-
-void WaitingHandler::begin() {
-  ++_count;
-  _client.get<WaitingManager>().update();
+WaitingHandler::~WaitingHandler() {
+  if (_manager) _manager->unregister(*this);
 }
 
-void WaitingHandler::end() {
-  if (_count > 0) --_count;
-  _client.get<WaitingManager>().update();
+Connection WaitingHandler::wait() {
+  change(1);
+  return Connection(std::shared_ptr<void>(this, bind([this](void*) { change(-1); })));
+}
+
+void WaitingHandler::change(int by) {
+  _count += by;
+  if (_manager) _manager->update();
 }
 
 }  // namespace qel

@@ -1,12 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "qel/base/Actor.h"
 
 namespace qel {
 
-class Node;
 class WaitingHandler;
 
 /// The smaller number wins when two connections make the player wait.
@@ -16,14 +16,15 @@ enum class WaitingHandlerPriority { kRTPVPServer = 100, kGameServer = 200 };
 /// only the first in order may show it; during a real-time battle that is the battle's own.
 class WaitingManager : public Actor {
  public:
-  explicit WaitingManager(Client& client) : Actor(client) {}
+  using Actor::Actor;
+  ~WaitingManager() override;
 
   /// Registering again changes the priority.
   void registerHandler(WaitingHandler& handler, WaitingHandlerPriority priority);
   void unregister(WaitingHandler& handler);
   bool isRegistered(const WaitingHandler& handler) const;
   bool isActive(const WaitingHandler& handler) const;
-  bool showing() const { return _node != nullptr; }
+  bool showing() const { return _hide != nullptr; }
 
  private:
   friend class WaitingHandler;
@@ -34,20 +35,22 @@ class WaitingManager : public Actor {
     WaitingHandlerPriority priority;
   };
   std::vector<Entry> _entries;
-  Node* _node = nullptr;
+  std::function<void()> _hide;  // while it shows
 };
 
-/// One connection's wish to make the player wait. Wishes are counted.
+/// One connection's wish to make the player wait; it holds as long as anybody waits.
 class WaitingHandler : public Owner {
  public:
-  explicit WaitingHandler(Client& client) : _client(client) {}
+  WaitingHandler() = default;
   ~WaitingHandler() override;
-  void begin();
-  void end();
+  /// The player waits for as long as the answer is kept, so no wait outlives whoever began it.
+  [[nodiscard]] Connection wait();
   bool waiting() const { return _count > 0; }
 
  private:
-  Client& _client;
+  friend class WaitingManager;
+  void change(int by);
+  WaitingManager* _manager = nullptr;  // while it is registered
   int _count = 0;
 };
 

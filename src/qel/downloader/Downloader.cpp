@@ -47,11 +47,15 @@ void Downloader::add(Task task) {
 }
 
 void Downloader::fetchOnce(const std::string& url, std::string_view folder,
-                           std::function<void(const std::string&)> done) {
+                           std::function<void(const std::string&)> done,
+                           std::function<void(const std::string&)> failed) {
   const std::string file = fileNameOf(url), name = std::string(folder) + "/" + file;
-  if (file.empty() || !_folder.path(name)) return;
+  if (file.empty() || !_folder.path(name)) {
+    if (failed) failed("no name for a file");
+    return;
+  }
   if (_folder.exists(name)) return done(*_folder.path(name));
-  add({.url = url, .name = name, .done = std::move(done)});
+  add({.url = url, .name = name, .done = std::move(done), .failed = std::move(failed)});
 }
 
 std::string fileNameOf(std::string_view url) {

@@ -30,7 +30,8 @@ class Downloader : public Actor {
 
   void add(Task task);
   /// A picture or another file that stays as it is: fetched once, then taken from the folder. `done` may run at once.
-  void fetchOnce(const std::string& url, std::string_view folder, std::function<void(const std::string& path)> done);
+  void fetchOnce(const std::string& url, std::string_view folder, std::function<void(const std::string& path)> done,
+                 std::function<void(const std::string& error)> failed = {});
   const WritableFolder& folder() const { return _folder; }
 
  private:

@@ -11,7 +11,7 @@ namespace qel {
 AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
   if (!offer.isMap() || ownVersion == 0) return {};
   AssetUpdate update = readFields<AssetUpdate>(offer);
-  if (update.version == ownVersion || update.version <= 0) return {};  // a server may also go back to an older set
+  if (update.version == ownVersion || (update.version < ownVersion && !update.force)) return {};
   const bool sound = isWebAddress(update.address) && !update.files.empty() &&
                      std::all_of(update.files.begin(), update.files.end(), [](const AssetUpdate::File& file) {
                        return !file.name.empty() && file.size >= 0 && file.sha256.size() == 64;

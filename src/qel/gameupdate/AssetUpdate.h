@@ -31,8 +31,9 @@ struct AssetUpdate {
   bool offered() const { return version > 0; }
 };
 
-/// Nothing for a client that has this version already, for development builds (version 0), and for an offer that makes
-/// no sense: a file without a hash could be any file.
+/// An older version is taken where nobody plays without it: the theatre has gone back to an earlier script. Nothing for
+/// a client that has this version already, for development builds (version 0), and for an offer that makes no sense: a
+/// file without a hash could be any file.
 AssetUpdate readAssetUpdate(const Value& offer, int ownVersion);
 
 }  // namespace qel

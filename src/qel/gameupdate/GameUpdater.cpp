@@ -1,7 +1,6 @@
 #include "qel/gameupdate/GameUpdater.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "common/Digest.h"
 #include "common/File.h"
@@ -17,41 +16,56 @@ namespace {
 
 constexpr const char* kFolder = "assets";
 constexpr const char* kVersionFile = "version";  // written last: without it a set is not whole
-constexpr const char* kBackFile = "back_from";   // of a set that took the place of a newer one: that one's version
+
+constexpr const char* kWanted = "assets/wanted";  // the version to begin with
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
-int numberIn(const std::string& file) {
-  const auto number = parseNumber(readFile(file).value_or("0"));
-  return number && *number > 0 && *number < 1e9 ? static_cast<int>(*number) : 0;
-}
-
 }  // namespace
 
-int assetVersionOf(const std::string& dataFolder) { return numberIn(dataFolder + "/" + kVersionFile); }
+int assetVersionOf(const std::string& dataFolder) {
+  const auto version = parseNumber(readFile(dataFolder + "/" + kVersionFile).value_or("0"));
+  return version && *version > 0 && *version < 1e9 ? static_cast<int>(*version) : 0;
+}
 
 std::string newestAssets(const std::string& folder, int shipped) {
   std::string newest;
-  int best = 0;
   for (const std::string& name : listFolder(folder + "/" + kFolder)) {
     const std::string set = folder + "/" + kFolder + "/" + name;
     const int version = assetVersionOf(set);
-    const bool counts = version > shipped || numberIn(set + "/" + kBackFile) >= shipped;
-    if (version <= best || std::to_string(version) != name || !counts) continue;
-    best = version;
+    if (version <= shipped || std::to_string(version) != name) continue;
+    shipped = version;
     newest = set;
   }
   return newest;
 }
 
-void dropOldAssets(const std::string& folder, const std::string& present) {
-  const std::filesystem::path all = std::filesystem::path(folder) / kFolder;
-  const int version = assetVersionOf(present);
-  std::error_code ignored;  // what can't be deleted now goes another time
-  for (const std::string& name : listFolder(all.string())) {
-    const bool unfinished = assetVersionOf((all / name).string()) == 0 && parseNumber(name).value_or(0) > version;
-    if (all / name != std::filesystem::path(present) && !unfinished) std::filesystem::remove_all(all / name, ignored);
-  }
+std::string assetsToPlay(const std::string& folder, int shipped) {
+  const int wanted = static_cast<int>(parseNumber(readFile(folder + "/" + kWanted).value_or("0")).value_or(0));
+  if (wanted > 0 && wanted == shipped) return {};
+  const std::string set = folder + "/" + folderOf(wanted);
+  return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
+}
+
+bool GameUpdater::hasVersion(int version) const {
+  const auto set = get<Downloader>().folder().path(folderOf(version));
+  return version > 0 && set && assetVersionOf(*set) == version;
+}
+
+void GameUpdater::switchTo(int version) {
+  get<Downloader>().folder().write(kWanted, std::to_string(version));
+  client().relaunch();
+}
+
+/// Beside the set in use only the newest other one stays, in case the theatre goes back to it.
+void GameUpdater::forgetOldSets() {
+  const WritableFolder& folder = get<Downloader>().folder();
+  std::vector<int> others;
+  for (const std::string& name : folder.list(kFolder))
+    if (const auto version = parseNumber(name); version && *version > 0 && *version != client().assetVersion())
+      others.push_back(static_cast<int>(*version));
+  std::sort(others.rbegin(), others.rend());
+  for (std::size_t i = 1; i < others.size(); ++i) folder.removeFolder(folderOf(others[i]));
 }
 
 void GameUpdater::tell(UpdateRecord record) {
@@ -66,6 +80,7 @@ void GameUpdater::complete() {
 void GameUpdater::run(std::function<void()> completed) {
   _completed = std::move(completed);
   _update = {};
+  forgetOldSets();
   tell({UpdateRecord::Type::VmsStart});
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
@@ -88,7 +103,7 @@ void GameUpdater::offer() {
   _missing.clear();
   _fetched = _total = 0;
   for (const AssetUpdate::File& file : _update.files) {
-    if (file.name == kVersionFile || file.name == kBackFile) continue;
+    if (file.name == kVersionFile) continue;
     const auto known = folder.read(nameOf(file));
     if (known && sha256(*known) == file.sha256) continue;  // from a try that was broken off
     const auto present = folder.path(file.name) ? readFile(dataPath(file.name)) : std::nullopt;
@@ -112,20 +127,12 @@ void GameUpdater::skip() {
 void GameUpdater::next() {
   if (_missing.empty()) {
     const std::string version = std::to_string(_update.version);
-    const WritableFolder& folder = get<Downloader>().folder();
-    const int before = client().assetVersion();
-    const bool placed = (before < _update.version ||
-                         folder.write(folderOf(_update.version) + "/" + kBackFile, std::to_string(before))) &&
-                        folder.write(folderOf(_update.version) + "/" + kVersionFile, version);
-    if (!placed) {
+    if (!get<Downloader>().folder().write(folderOf(_update.version) + "/" + kVersionFile, version)) {
       get<StatisticSystem>().send("update_data_error", "otherflow");
       return tell({UpdateRecord::Type::UpdateError});
     }
-    // Other sets count no longer. Their files stay until the next start, since this one still reads them.
-    for (const std::string& name : folder.list(kFolder))
-      if (name != version) folder.remove(std::string(kFolder) + "/" + name + "/" + kVersionFile);
     tell({UpdateRecord::Type::UpdateFinish, _total, _total});
-    return client().relaunch();
+    return switchTo(_update.version);
   }
   const AssetUpdate::File file = _missing.back();
   get<Downloader>().add({.url = _update.address + "/" + file.name,

@@ -41,6 +41,10 @@ class GameUpdater : public Actor {
   /// Only when the update isn't forced.
   void skip();
   const UpdateRecord& last() const { return _last; }
+  /// A whole set of this version lies on the device, from an earlier update.
+  bool hasVersion(int version) const;
+  /// Begins anew with that set.
+  void switchTo(int version);
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
 
@@ -49,6 +53,7 @@ class GameUpdater : public Actor {
   void complete();
   void offer();
   void next();
+  void forgetOldSets();
   std::string nameOf(const AssetUpdate::File& file) const;
 
   std::function<void()> _completed;
@@ -58,11 +63,11 @@ class GameUpdater : public Actor {
   std::int64_t _fetched = 0, _total = 0;
 };
 
-/// The newest whole set of data files that updates left in this folder; empty when there is none that is newer than the
-/// `shipped` one, or that took its place because the server went back to an older version.
+/// The whole set of data files to play with: the one that was fetched or gone back to last, else the newest. Empty for
+/// what is shipped.
+std::string assetsToPlay(const std::string& folder, int shipped);
+/// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);
-/// Deletes what other updates left. An unfinished newer set stays: its files need not be fetched again.
-void dropOldAssets(const std::string& folder, const std::string& present);
 /// The version of a set of data files; 0 in development.
 int assetVersionOf(const std::string& dataFolder);
 

@@ -1,6 +1,7 @@
 #include "qel/utils/Audio.h"
 
 #include "config/ConfigReader.h"
+#include "config/TextTemplate.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -20,11 +21,13 @@ Audio::Audio(Client& client)
 
 Audio::~Audio() { stopAll(); }
 
-int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended) {
+int Audio::play(std::string_view soundId, const Value& param, std::function<void()> ended) {
   if (soundId.empty()) return -1;
   // A sound without a row of its own is its own cue: the synthesiser finds a fitting one for every name.
   const Value& sound = world().config().getRecordById("Sound", soundId);
-  const std::string cue = sound.has("CueName") ? sound["CueName"].text() : std::string(soundId);
+  std::string cue = sound.has("CueName") ? sound["CueName"].text() : std::string(soundId);
+  if (param.isMap() && !sound["Param"].view().empty())
+    cue += "&" + TextTemplate(sound["Param"].text()).stringify(param);
   const bool named = soundId.starts_with("Mus_") || soundId.starts_with("mus_");
   const AudioType type = static_cast<AudioType>(sound["Type"].integer(named ? 1 : 2));
   const bool music = type == AudioType::Music;
@@ -40,7 +43,7 @@ int Audio::play(std::string_view soundId, bool loop, std::function<void()> ended
     if (music && _music == cue) _music.clear(), _musicPlayback = -1;
     if (ended) ended();
   });
-  const int playback = _player->start(type, cue, loop, done);
+  const int playback = _player->start(type, cue, param.has("loop"), done);
   if (playback < 0) return -1;
   std::erase_if(_playbacks, [this](const auto& entry) { return !_player->playing(entry.first); });
   _playbacks[playback] = type;
@@ -65,8 +68,22 @@ void Audio::resume(int playback) {
 
 bool Audio::isPlaying(int playback) const { return _player && playback >= 0 && _player->playing(playback); }
 
+void Audio::setLoop(int playback, bool loop) {
+  if (_player && playback >= 0) _player->setLoop(playback, loop);
+}
+
+void Audio::setVolume(float value) {
+  setVolume(value, AudioType::Music);
+  setVolume(value, AudioType::Effect);
+}
+
 void Audio::setVolume(float value, AudioType type) {
   if (_player) _player->setVolume(type, value);
+}
+
+void Audio::setPaused(std::optional<AudioType> type, bool paused) {
+  for (const auto& [playback, kind] : _playbacks)
+    if (!type || kind == *type) _player->pause(playback, paused);
 }
 
 void Audio::stopAll(AudioType type) {

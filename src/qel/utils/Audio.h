@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,15 +22,22 @@ class Audio : public Actor {
 
   /// Answers the playback id, or nothing (-1) when the sound is unknown, switched off, or music that plays already.
   int play(std::string_view soundId, std::function<void()> ended = {}) {
-    return play(soundId, false, std::move(ended));
+    return play(soundId, Value(), std::move(ended));
   }
-  int playLoop(std::string_view soundId) { return play(soundId, true, {}); }
-  void playMusic(std::string_view soundId) { play(soundId, true, {}); }
+  /// `param` fills the sound's row ("Param") and may ask for a "loop".
+  int play(std::string_view soundId, const Value& param, std::function<void()> ended = {});
+  int playLoop(std::string_view soundId) { return play(soundId, Value::map({{"loop", true}})); }
+  void playMusic(std::string_view soundId) { playLoop(soundId); }
   void stop(int playback);
   void pause(int playback);
   void resume(int playback);
   bool isPlaying(int playback) const;
+  void setLoop(int playback, bool loop);
+  /// 0 to 1, for both kinds unless one is named.
+  void setVolume(float value);
   void setVolume(float value, AudioType type);
+  void pauseAll(std::optional<AudioType> type = {}) { setPaused(type, true); }
+  void resumeAll(std::optional<AudioType> type = {}) { setPaused(type, false); }
   void stopAll(AudioType type);
   void stopAll();
 
@@ -39,7 +47,7 @@ class Audio : public Actor {
   const std::string& currentMusic() const { return _music; }
 
  private:
-  int play(std::string_view soundId, bool loop, std::function<void()> ended);
+  void setPaused(std::optional<AudioType> type, bool paused);
 
   SoundPlayer* _player;  // null in silence
   bool _musicOff;

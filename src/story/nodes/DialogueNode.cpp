@@ -70,7 +70,7 @@ void DialogueNode::activeSpeakings(const std::vector<std::string>& speakings) {
     portrait->setSpeaking(speaker != all.end() && portrait == *speaker);
     if (speaker != all.end() && portrait != *speaker) portrait->lookAt((*speaker)->position().x);
   }
-  getScene().beam().shineOn(speaker == all.end() ? std::nullopt : std::optional((*speaker)->position().x));
+  getScene().beam().shineOn(speaker == all.end() ? "" : _speaker);
 }
 
 // --- words
@@ -167,7 +167,7 @@ bool DialogueNode::onTouch(const Touch& touch) {
 void DialogueNode::hideBox(const Hide& args) {
   if (_box) finishTyping();
   setVisible(false);
-  getScene().beam().shineOn({});
+  getScene().beam().shineOn("");
   if (args.clearPortrait) clearPortraits();
 }
 
@@ -185,25 +185,31 @@ const ActionTable& DialogueNode::table() {
 
 // --- light
 
-BeamNode::BeamNode() {
+BeamNode::BeamNode(RootNode& scene) : _scene(scene) {
   setTouchable(false);
   setOpacity(0);
   setSize({10, RootNode::kSize.height});
   setAnchor({0.5f, 0});
+  needUpdates(true);
 }
 
-void BeamNode::shineOn(std::optional<float> x) {
-  constexpr float kSeconds = 0.25f;
+void BeamNode::shineOn(const std::string& id) {
+  _id = id;
   stopActions();
-  if (!x) return run(fadeTo(kSeconds, 0));
-  if (opacity() <= 0) setPosition(*x, 0);
-  run(fadeTo(kSeconds, 255));
-  run(qel::moveTo(kSeconds, {*x, 0}).eased(Ease::outQuad));
+  run(fadeTo(0.25f, id.empty() ? 0 : 255));
+}
+
+void BeamNode::update(float seconds) {
+  const StageNode* lit = _id.empty() ? nullptr : _scene.getChildById(_id);
+  if (!lit) return;
+  constexpr float kHaste = 12;
+  const float way = lit->position().x - position().x;
+  setPosition(position().x + (opacity() <= 0 ? way : way * std::min(1.0f, kHaste * seconds)), 0);
 }
 
 void BeamNode::draw(Renderer& renderer, const Transform& world, const Look& look) {
   constexpr float kTop = 44, kFoot = 190, kSoft = 60;
-  const Color bright = Color::hex(0xFFD9A0, 92), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
+  const Color bright = Color::hex(0xFFD9A0, 74), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
   const float height = size().height, middle = size().width / 2;
   const Vertex corners[8] = {{{middle - kTop - kSoft / 3, height}, {}, none}, {{middle - kTop, height}, {}, bright},
                              {{middle + kTop, height}, {}, bright},           {{middle + kTop + kSoft / 3, height}, {}, none},

@@ -1,5 +1,6 @@
 #include "story/nodes/PuppetNodes.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -17,6 +18,7 @@ namespace {
 /// deep behind the stage's edge that its face is above the box.
 constexpr float kPortraitScale = 2.5f / 0.8f;
 constexpr float kDepth = 130;
+constexpr float kLeastNeck = 275;  // children stand on a box, so that they are seen, too
 constexpr float kRoleScale = 1.15f;
 constexpr float kFrames = 30;  // a second
 
@@ -53,7 +55,9 @@ PortraitNode::PortraitNode(RootNode& scene, std::string id, const Config& config
       _modelId(heroOfModel(config.modelId)),
       _portraitScale(config.scale.value_or(1)) {
   _figure = &make<Figure>(_modelId, kPortraitScale);
-  _figure->setPosition(0, -kDepth / _portraitScale);
+  _figure->update(0);
+  const float tooSmall = std::max(0.0f, kLeastNeck - _figure->joint("head").y);
+  _figure->setPosition(0, tooSmall - kDepth / _portraitScale);
   setTouchable(false);
   needUpdates(true);
 }
@@ -99,6 +103,13 @@ void PortraitNode::update(float seconds) {
 RoleModelNode::RoleModelNode(RootNode& scene, std::string id, const Config& config) : StageNode(scene, std::move(id)) {
   _figure = &make<Figure>(heroOfModel(config.modelId), kRoleScale);
   setTouchable(false);
+  needUpdates(true);
+}
+
+void RoleModelNode::update(float) {
+  // Scripts use the whole screen as their floor; ours begins behind the edge of the stage.
+  constexpr float kEdge = 95, kSlope = 0.25f;
+  _figure->setPosition(0, (kEdge - kSlope * position().y) / scale().y);
 }
 
 void RoleModelNode::setVolatileProps(const StageNodeProps& props) {
@@ -106,7 +117,9 @@ void RoleModelNode::setVolatileProps(const StageNodeProps& props) {
   if (props.forward) _figure->setScale({*props.forward < 0 ? -1.0f : 1.0f, 1});
 }
 
-Vec2 RoleModelNode::overHead() const { return position() + Vec2{0, _figure->height() * scale().y}; }
+Vec2 RoleModelNode::overHead() const {
+  return position() + Vec2{0, (_figure->position().y + _figure->height()) * scale().y};
+}
 
 void RoleModelNode::play(const Play& args, ActionDefinition::Done done) {
   _figure->setSpeed(1);

@@ -109,6 +109,7 @@ class RoleModelNode : public StageNode, public FaceOwner {
   ActionDefinition::Stop playWithFrame(const PlayFrames& args, ActionDefinition::Done done);
   /// It walks there on its feet, the way it looks.
   ActionDefinition::Stop walk(const Walk& args, ActionDefinition::Done done);
+  void update(float seconds) override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }

@@ -59,7 +59,8 @@ const ActionTable& TextNode::table() {
 // --- asides
 
 AsideNode::AsideNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _label(make<Label>("", Skin::text("32 center outlined"))) {
+    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("32 center"))) {
+  setVisible(false);
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
 }
@@ -81,6 +82,8 @@ void AsideNode::next() {
   }
   constexpr float kReading = 1.2f, kForEach = 0.03f;
   _label.setText(storyText(context(), _texts[_next++]));
+  const Size words = _label.textSize();
+  _card.setSize({words.width + 100, words.height + 60});
   _label.setVisibleCharacters(0);
   _label.setOpacity(255);
   const float reading = kReading + kForEach * static_cast<float>(_label.characters());
@@ -115,7 +118,7 @@ void ChangeMapAnimNode::play(const Play& args, ActionDefinition::Done done) {
   card.child<Label>("place").setText(storyText(context(), args.placeName));
   card.child<Label>("time").setText(storyText(context(), args.time));
   adjustLayout(card);
-  card.setPosition(0, kAway);
+  card.setAnchor({0.5f, 0.5f}).setPosition(0, kAway);
   card.run(sequence({qel::moveTo(0.42f, {0, 60}).eased(Ease::outBack), delay(kRead),
                      qel::moveTo(0.25f, {0, kAway}).eased(Ease::inQuad), call([this, done = std::move(done)] {
                        setVisible(false);
@@ -171,7 +174,7 @@ void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
     board.child<Label>("name").setText(context().client().world().strings().get(
         "Story_TroupeOut", Value::map({{"name", storyText(context(), args.teamName)}})));
   adjustLayout(board);
-  board.setOpacity(0);
+  board.setAnchor({0.5f, 0.5f}).setPosition(0, 0).setOpacity(0);
   board.run(sequence({fadeTo(0.3f, 255), delay(args.teamName.empty() ? 0.4f : 2.6f), call(std::move(done))}));
 }
 

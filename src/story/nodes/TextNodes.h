@@ -64,6 +64,7 @@ class AsideNode : public StageNode {
 
  private:
   void next();
+  Panel& _card;
   Label& _label;
   std::vector<std::string> _texts;
   std::size_t _next = 0;

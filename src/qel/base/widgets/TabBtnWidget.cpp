@@ -1,10 +1,12 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 
+#include "engine/Action.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/utils/Audio.h"
+#include "qel/utils/TabController.h"
 
 namespace qel {
 
@@ -18,25 +20,31 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
   } else {
     pattern = std::make_unique<Tab>("", Tab::Side::Left);
   }
-  for (std::size_t i = 0; i < _data.btnDatas.size(); ++i) {
-    const TabItem& item = _data.btnDatas[i];
-    const int tag = static_cast<int>(i) + 1;
-    Tab& tab = addTab(pattern->clone(), "tab" + std::to_string(tag), item.tabText);
-    if (!item.picture.empty()) tab.setPicture(Pictures::icon(item.picture, 40));
+  const int count = static_cast<int>(_data.btnDatas.size());
+  for (int tag = 1; tag <= count; ++tag) {
+    Tab& tab = addTab(pattern->clone(), "tab" + std::to_string(tag), item(tag).tabText);
+    if (!item(tag).picture.empty()) tab.setPicture(Pictures::icon(item(tag).picture, 40));
     _tabs.push_back(&tab);
-    keep(tab.tapped().connect([this, tag] {
-      get<Audio>().play("Se_Click_Common_Tab");
-      selectTabByTag(tag);
-    }));
-    if (item.redPointFunc)
-      redPoint(tab, [this, tag] {
-        return (tag != _selected || _data.ignoreRedSelectState) &&
-               _data.btnDatas[static_cast<std::size_t>(tag - 1)].redPointFunc();
-      });
-    setLock(tag, item.lock);
     addSubTabs(tag, *pattern);
   }
-  selectTabByTag(_data.selected);
+  _group = &autoManageObject(std::make_unique<TabController>(
+      client, std::vector<Node*>(_tabs.begin(), _tabs.end()), [this](int tab) { return openTab(tab); },
+      TabController::Style{.repeatClickButtons = _data.repeatClickButtons}));
+  for (int tag = 1; tag <= count; ++tag) {
+    addMarks(tag);
+    setLock(tag, item(tag).lock);
+  }
+  for (int i = 0; i < count && selected() == 0; ++i) {
+    const int tag = (_data.selected - 1 + i) % count + 1;
+    if (item(tag).lock.empty()) selectTabByTag(tag);
+  }
+}
+
+int TabBtnWidget::selected() const { return _group->selected(); }
+
+int TabBtnWidget::selectedSubTab() const {
+  const TabController* group = selected() == 0 ? nullptr : _subTabs[static_cast<std::size_t>(selected() - 1)].group;
+  return group ? group->selected() : 0;
 }
 
 Tab& TabBtnWidget::addTab(std::unique_ptr<Node> node, const std::string& name, const std::string& text) {
@@ -47,49 +55,85 @@ Tab& TabBtnWidget::addTab(std::unique_ptr<Node> node, const std::string& name, c
 }
 
 void TabBtnWidget::addSubTabs(int tab, const Node& pattern) {
-  std::vector<Tab*>& subTabs = _subTabs.emplace_back();
-  for (const TabItem& item : _data.btnDatas[static_cast<std::size_t>(tab - 1)].btnDatas) {
-    const int tag = static_cast<int>(subTabs.size()) + 1;
-    Tab& subTab = addTab(pattern.clone(), "tab" + std::to_string(tab) + "_" + std::to_string(tag), item.tabText);
+  SubTabs& subTabs = _subTabs.emplace_back();
+  if (item(tab).btnDatas.empty()) return;
+  for (const TabItem& data : item(tab).btnDatas) {
+    const int tag = static_cast<int>(subTabs.tabs.size()) + 1;
+    Tab& subTab = addTab(pattern.clone(), "tab" + std::to_string(tab) + "_" + std::to_string(tag), data.tabText);
     subTab.setSize({pattern.size().width, pattern.size().height * 0.6f});
     subTab.setVisible(false);
-    subTabs.push_back(&subTab);
-    keep(subTab.tapped().connect([this, tag] {
-      get<Audio>().play("Se_Click_Common_Tab");
-      selectSubTabTag(tag);
-    }));
-    if (item.redPointFunc)
-      redPoint(subTab, [this, tag, asks = item.redPointFunc] {
-        return (tag != _selectedSubTab || _data.ignoreRedSelectState) && asks();
-      });
+    subTabs.tabs.push_back(&subTab);
+  }
+  subTabs.group = &autoManageObject(std::make_unique<TabController>(
+      client(), std::vector<Node*>(subTabs.tabs.begin(), subTabs.tabs.end()), [this, tab](int subTab) {
+        refreshRedPoints();
+        if (_data.onClickSubTab) _data.onClickSubTab(tab, subTab);
+        return true;
+      }));
+  for (std::size_t i = 0; i < subTabs.tabs.size(); ++i) {
+    if (!item(tab).btnDatas[i].redPointFunc) continue;
+    redPoint(*subTabs.tabs[i],
+             [this, group = subTabs.group, tag = static_cast<int>(i) + 1, asks = item(tab).btnDatas[i].redPointFunc] {
+               return (tag != group->selected() || _data.ignoreRedSelectState) && asks();
+             });
   }
 }
 
-void TabBtnWidget::selectTabByTag(int tab) {
-  if (tab < 1 || tab > static_cast<int>(_tabs.size()) || tab == _selected) return;
-  const std::string& lock = _data.btnDatas[static_cast<std::size_t>(tab - 1)].lock;
-  if (!lock.empty()) return showTip(lock);
-  if (_data.mayOpen && !_data.mayOpen(tab)) return;
-  _selected = tab;
-  _selectedSubTab = 0;
-  for (std::size_t i = 0; i < _tabs.size(); ++i) {
-    const bool open = static_cast<int>(i) + 1 == tab;
-    _tabs[i]->setOpen(open);
-    for (Tab* subTab : _subTabs[i]) subTab->setVisible(open);
+void TabBtnWidget::addMarks(int tab) {
+  const TabItem& data = item(tab);
+  Tab& node = getTab(tab);
+  const auto away = [this, tab](bool ignoresSelection) { return ignoresSelection || tab != selected(); };
+  if (data.redPointFunc) {
+    const auto waits = [this, tab, away] { return away(_data.ignoreRedSelectState) && item(tab).redPointFunc(); };
+    if (data.redPointPic.empty()) {
+      redPoint(node, waits);
+    } else {
+      Node& picture = node.add(std::make_unique<Sprite>(data.redPointPic), 999);
+      picture.setName("badge").setTouchable(false);
+      badge(picture, [this, tab, &node, &picture, waits] {
+        picture.setPosition(Vec2{node.size().width - 4, node.size().height - 4} + item(tab).redPointOffset);
+        picture.setVisible(waits());
+      });
+    }
   }
+  if (data.newPointFunc)
+    addNewMark(tab, "new", [this, tab, away] { return away(_data.ignoreNewSelectState) && item(tab).newPointFunc(); });
+  if (data.newOpenFunc) addNewMark(tab, "newOpen", [this, tab] { return item(tab).newOpenFunc(); });
+}
+
+void TabBtnWidget::addNewMark(int tab, const char* name, std::function<bool()> shows) {
+  Tab& node = getTab(tab);
+  Node& mark = node.add(loadLayout("asset/ui/NewMark.csb"), 999);
+  mark.setName(name).setTouchable(false).setAnchor({0, 0.5f});
+  mark.run(repeatForever(sequence({scaleTo(0.5f, 1.06f).eased(Ease::sine), scaleTo(0.5f, 1).eased(Ease::sine)})));
+  badge(mark, [&node, &mark, shows = std::move(shows)] {
+    mark.setPosition(-6, node.size().height - 2);
+    mark.setVisible(shows());
+  });
+}
+
+void TabBtnWidget::selectTabByTag(int tab) { _group->selectTabByTag(tab); }
+
+bool TabBtnWidget::openTab(int tab) {
+  if (!item(tab).lock.empty()) {
+    showTip(item(tab).lock);
+    return false;
+  }
+  if (_data.mayOpen && !_data.mayOpen(tab)) return false;
+  for (std::size_t i = 0; i < _tabs.size(); ++i)
+    for (Tab* subTab : _subTabs[i].tabs) subTab->setVisible(static_cast<int>(i) + 1 == tab);
+  TabController* subTabs = _subTabs[static_cast<std::size_t>(tab - 1)].group;
+  if (subTabs) subTabs->setSelectButton(0);
   if (auto* column = dynamic_cast<ScrollView*>(&view())) column->reveal(getTab(tab));
   refreshRedPoints();
   if (_data.onClickTab) _data.onClickTab(tab);
-  if (_selected == tab && _selectedSubTab == 0) selectSubTabTag(1);
+  if (subTabs && selected() == tab && subTabs->selected() == 0) subTabs->selectTabByTag(1);
+  return true;
 }
 
 void TabBtnWidget::selectSubTabTag(int subTab) {
-  const std::vector<Tab*>& subTabs = _subTabs[static_cast<std::size_t>(_selected - 1)];
-  if (subTab < 1 || subTab > static_cast<int>(subTabs.size()) || subTab == _selectedSubTab) return;
-  _selectedSubTab = subTab;
-  for (std::size_t i = 0; i < subTabs.size(); ++i) subTabs[i]->setOpen(static_cast<int>(i) + 1 == subTab);
-  refreshRedPoints();
-  if (_data.onClickSubTab) _data.onClickSubTab(_selected, subTab);
+  if (selected() == 0) return;
+  if (TabController* group = _subTabs[static_cast<std::size_t>(selected() - 1)].group) group->selectTabByTag(subTab);
 }
 
 void TabBtnWidget::setLock(int tab, std::string reason) {
@@ -101,6 +145,19 @@ void TabBtnWidget::setLock(int tab, std::string reason) {
   }
   if (sign) sign->setVisible(!reason.empty());
   _data.btnDatas[static_cast<std::size_t>(tab - 1)].lock = std::move(reason);
+  std::vector<int> locked;
+  for (std::size_t i = 0; i < _data.btnDatas.size(); ++i)
+    if (!_data.btnDatas[i].lock.empty()) locked.push_back(static_cast<int>(i) + 1);
+  _group->setInvalidButtons(std::move(locked));
+}
+
+void TabBtnWidget::runUnLockAnim(int tab) {
+  Node* sign = getTab(tab).find("lock");
+  setLock(tab, "");
+  if (!sign) return;
+  sign->setVisible(true).setScale(1).setOpacity(255);
+  sign->run(sequence({rotateTo(0.08f, 14), rotateTo(0.08f, -14), rotateTo(0.08f, 0),
+                      scaleTo(0.18f, 1.6f).eased(Ease::outBack), fadeOut(0.2f), hide()}));
 }
 
 }  // namespace qel

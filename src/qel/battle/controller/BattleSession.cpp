@@ -23,12 +23,13 @@ Value BattleSession::makeSummary() const {
   return summary;
 }
 
-std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData) {
+std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData,
+                                              const BattleSimulator::Wrap& wrap) {
   if (!resultData["opData"].isList()) return nullptr;
   auto inputs = readFields<std::vector<RecordedInput>>(resultData["opData"]);
   // Whoever reports speaks for nobody else: an opponent that "left" would be an easy win.
   std::erase_if(inputs, [&](const RecordedInput& one) { return one.input.player != setup.playerA.id; });
-  return replayBattle(std::move(setup), seeds, inputs);
+  return replayBattle(std::move(setup), seeds, inputs, wrap);
 }
 
 }  // namespace qel

@@ -29,7 +29,9 @@ class BattleSession {
   Value _summary;
 };
 
-/// Fights a battle again as player A reports it: by its own inputs alone. Null when the report has none.
-std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData);
+/// Fights a battle again as player A reports it: by its own inputs alone. Null when the report has none. A guided
+/// battle takes its guide along.
+std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData,
+                                              const BattleSimulator::Wrap& wrap = {});
 
 }  // namespace qel

@@ -287,10 +287,11 @@ struct Protege {
 };
 QEL_RECORD_WITHOUT_DATA(Taunted);
 
-/// `raw` as it was dealt, `eft` the health it cost, `val` the health left, `shield` what shields took of it.
+/// `raw` as it was dealt, `eft` the health it cost, `val` the health left (scripts may leave it out: as it was),
+/// `shield` what shields took of it.
 struct Hurt {
   static constexpr const char* kName = "Hurt";
-  double raw = 0, eft = 0, val = 0, shield = 0;
+  double raw = 0, eft = 0, val = -1, shield = 0;
   bool crit = false, block = false, deadly = false, immune = false;
   std::string kind;  // of damage that no skill deals: "BURNING"
   WorkId act = 0;

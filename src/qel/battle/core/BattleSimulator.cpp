@@ -111,10 +111,11 @@ BattleSummary BattleSimulator::summary(bool withUnusedFighters) const {
 }
 
 std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds seeds,
-                                              const std::vector<RecordedInput>& inputs) {
+                                              const std::vector<RecordedInput>& inputs,
+                                              const BattleSimulator::Wrap& wrap) {
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
     if (!player->ai.enabled) player->ai.kind = AIKind::None;  // what it played stands among the inputs
-  auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds);
+  auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds, wrap);
   std::size_t next = 0;
   while (!battle->result()) {
     for (; next < inputs.size() && inputs[next].frame <= battle->frame(); ++next) battle->input(inputs[next].input);

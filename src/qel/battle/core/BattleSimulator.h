@@ -106,6 +106,7 @@ class BattleSimulator {
 
 /// Fights a battle again from what people did in it; the computer's part is simulated anew.
 std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds seeds,
-                                              const std::vector<RecordedInput>& inputs);
+                                              const std::vector<RecordedInput>& inputs,
+                                              const BattleSimulator::Wrap& wrap = {});
 
 }  // namespace qel

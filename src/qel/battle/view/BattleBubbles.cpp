@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 150;
-constexpr double kEmoteTime = 1500;  // of one that names none
+constexpr double kFrame = 1000 / 24.0;  // of a clip, in milliseconds
 
 /// A paper balloon whose tail points down at the speaker.
 class Balloon : public Node {
@@ -57,7 +57,7 @@ void BattleBubbles::speak(std::string_view role, const record::Speak& speech) {
 void BattleBubbles::emote(std::string_view role, const record::Emote& emote) {
   Line line;
   line.role = role, line.clip = emote.id, line.wait = emote.delay;
-  line.left = emote.dur > 0 ? emote.dur : kEmoteTime;
+  line.left = emote.dur;
   _lines.push_back(std::move(line));
 }
 
@@ -65,8 +65,11 @@ void BattleBubbles::emote(std::string_view role, const record::Emote& emote) {
 bool BattleBubbles::goOn(Line& line) {
   if (!line.clip.empty()) {
     if (line.node) return false;
-    line.node = &_ground.effects().make<Clip>(line.clip);
-    line.node->setTouchable(false);
+    Clip& clip = _ground.effects().make<Clip>(line.clip);
+    clip.playOnce();  // and stays on its last frame for the time it is given, if any
+    clip.setTouchable(false);
+    line.node = &clip;
+    if (line.left <= 0) line.left = clip.totalFrames() * kFrame;
     return true;
   }
   if (line.node) line.node->remove();

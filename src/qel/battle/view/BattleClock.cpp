@@ -26,6 +26,7 @@ double BattleClock::advance(float seconds) {
   if (_hold > 0) factor = std::min(factor, kHeld);
   if (!_slow.empty() && (_slow.front().seconds -= seconds) <= 0) _slow.erase(_slow.begin());
   _hold -= seconds;
+  factor *= static_cast<float>(_factor);
   _director.setSpeed(_speed * factor);
   _director.update(seconds);
   // After the last frame the puppets go on by themselves.

@@ -19,6 +19,8 @@ class BattleClock {
 
   void setSpeed(double speed) { _speed = speed; }
   double speed() const { return _speed; }
+  /// Slower or faster than the player has chosen, until it is 1 again.
+  void setTimeFactor(double factor) { _factor = factor; }
   void setPaused(bool paused) { _director.setPaused(paused), _paused = paused; }
   bool paused() const { return _paused; }
 
@@ -36,7 +38,7 @@ class BattleClock {
  private:
   BattleDirector& _director;
   std::shared_ptr<Tempo> _tempo;
-  double _speed = 1;
+  double _speed = 1, _factor = 1;
   bool _paused = false;
   float _hold = 0;
   std::vector<SlowStep> _slow;

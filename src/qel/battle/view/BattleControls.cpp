@@ -54,7 +54,7 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
                   combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
                   player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-                  combo.running && battle.time < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+                  role.works > 0 || (combo.running && battle.time < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
@@ -80,19 +80,14 @@ WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {
 }
 
 WhyNot whyRefused(std::string_view reason) {
-  static const std::map<std::string_view, WhyNot> kReasons{{"EnergyNotEnough", WhyNot::Energy},
-                                                           {"TooEarly", WhyNot::TooSoon},
-                                                           {"TooLate", WhyNot::TooSoon},
-                                                           {"CoolingDown", WhyNot::TooSoon},
-                                                           {"RivalFirst", WhyNot::TheirAnswer},
-                                                           {"LevelTooLow", WhyNot::OnlyUniques},
-                                                           {"OpDisabled", WhyNot::NotYet},
-                                                           {"NotStarted", WhyNot::NotYet},
-                                                           {"AlreadyFinished", WhyNot::Over},
-                                                           {"CardSealed", WhyNot::Sealed},
-                                                           {"CardNotAvailable", WhyNot::Played},
-                                                           {"AlreadyBroken", WhyNot::TheirScene},
-                                                           {"CanNotBeInterrupted", WhyNot::TheirScene}};
+  static const std::map<std::string_view, WhyNot> kReasons{
+      {"EnergyNotEnough", WhyNot::Energy},   {"TooEarly", WhyNot::TooSoon},
+      {"ActorIsBusy", WhyNot::TooSoon},      {"TooLate", WhyNot::TooSoon},
+      {"CoolingDown", WhyNot::TooSoon},      {"RivalFirst", WhyNot::TheirAnswer},
+      {"LevelTooLow", WhyNot::OnlyUniques},  {"OpDisabled", WhyNot::NotYet},
+      {"NotStarted", WhyNot::NotYet},        {"AlreadyFinished", WhyNot::Over},
+      {"CardSealed", WhyNot::Sealed},        {"CardNotAvailable", WhyNot::Played},
+      {"AlreadyBroken", WhyNot::TheirScene}, {"CanNotBeInterrupted", WhyNot::TheirScene}};
   const auto found = kReasons.find(reason);
   return found == kReasons.end() ? WhyNot::NotYet : found->second;
 }

@@ -169,13 +169,13 @@ void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
 
 // --- light
 
-void BattleGroundLayer::addDarkness(const std::vector<std::string>& lit) {
+void BattleGroundLayer::addGroundBlackCount(const std::vector<std::string>& lit) {
   ++_darkness;
   _lit.insert(_lit.end(), lit.begin(), lit.end());
   lightUp();
 }
 
-void BattleGroundLayer::removeDarkness() {
+void BattleGroundLayer::subGroundBlackCount() {
   if (_darkness == 0) return;
   if (--_darkness == 0) _lit.clear(), _lines->stop();
   lightUp();

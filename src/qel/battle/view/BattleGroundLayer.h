@@ -48,8 +48,8 @@ class BattleGroundLayer : public Node {
   void restore(const BattleModel& model);
 
   /// Everything but `lit` falls back into the dark while unique skills play; the last one brings the light back.
-  void addDarkness(const std::vector<std::string>& lit);
-  void removeDarkness();
+  void addGroundBlackCount(const std::vector<std::string>& lit);
+  void subGroundBlackCount();
   /// One more who matters now.
   void light(const std::string& role);
 

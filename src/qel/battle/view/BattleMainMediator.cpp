@@ -194,7 +194,7 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _told(line, event);
   if (showOwn(line, event)) return;
   if (line.id == kBRGuideLine) {
-    if (!_lesson.apply(event, model().time)) _guided(event);
+    if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
     if (end && end->reason == "timeout") showTip(text("Battle_OperationTimeout"));
     return;
@@ -204,11 +204,37 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   if (event.name() == record::Ready::kName && _play.ready) _play.ready(*this);
 }
 
+/// What guided battles tell of the screen itself.
+bool BattleMainMediator::guide(const RecordedEvent& event) {
+  const std::string_view name = event.name();
+  const Value data = event.data();
+  if (name == "TouchEnabled") {
+    setTouchEnabled(data.boolean());
+  } else if (name == "TimeScale") {
+    _clock->setTimeFactor(data["timeScale"].number(1));
+  } else if (name == "ResumeTime") {
+    _clock->setTimeFactor(1);
+  } else if (name == "HideEmeryEnergyBar") {
+    child("rival").setVisible(false);
+  } else if (name == "PlayMusic") {
+    get<Audio>().playMusic(data["music"].view());
+  } else if (name == "ResumeCarmera") {
+    _ground->camera().release();
+  } else {
+    return false;
+  }
+  return true;
+}
+
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   _hud->refresh(model(), own());
   _training->refresh(_lesson, model(), _play.player, whomToStrike());
+  // A lesson takes the place of the clock and the teams' bars.
+  const bool teaches = !_lesson.steps().empty();
+  child("teams").setVisible(!teaches);
+  if (teaches) child("clock").setVisible(false);
 }
 
 Node* BattleMainMediator::whomToStrike() {

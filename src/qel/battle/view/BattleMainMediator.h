@@ -83,6 +83,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
+  bool guide(const RecordedEvent& event);
   void refresh();
   /// The nearest rival while a newcomer has to be reminded; else null.
   Node* whomToStrike();

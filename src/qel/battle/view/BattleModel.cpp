@@ -114,6 +114,8 @@ struct BattleModel::Handlers {
       r.role.appear(e);
       if (!r.role.home.side) r.role.home = home;
     });
+    role.on(+[](OfRole& r, const BeginSkill&) { ++r.role.works; });
+    role.on(+[](OfRole& r, const EndSkill&) { r.role.works = std::max(0, r.role.works - 1); });
     role.on(+[](OfRole& r, const AddBuff& e) { r.role.addBuff(e, r.battle.time); });
     role.on(+[](OfRole& r, const ClrBuff& e) { r.role.clearBuff(e); });
     role.on(+[](OfRole& r, const ClrBuffs& e) {
@@ -121,7 +123,7 @@ struct BattleModel::Handlers {
       for (const ClearedBuff& buff : e.buffs) r.role.clearBuff(buff);
     });
     role.on(+[](OfRole& r, const Hurt& e) {
-      r.role.hp = e.val;
+      if (e.val >= 0) r.role.hp = e.val;
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });
     role.on(+[](OfRole& r, const Reflected& e) { r.role.hp = e.val, r.role.shield = e.shldVal; });
@@ -133,7 +135,8 @@ struct BattleModel::Handlers {
     });
     role.on(+[](OfRole& r, const SynRp& e) { r.role.rp = e.val; });
     role.on(+[](OfRole& r, const RecRp& e) { r.role.rp = e.val; });
-    role.on(+[](OfRole& r, const Die&) { r.role.life = BattleRoleModel::Life::Fallen, r.role.hp = 0; });
+    role.on(
+        +[](OfRole& r, const Die&) { r.role.life = BattleRoleModel::Life::Fallen, r.role.hp = 0, r.role.works = 0; });
     role.on(+[](OfRole& r, const Reviving&) { r.role.life = BattleRoleModel::Life::Reviving; });
     role.on(+[](OfRole& r, const Revived& e) {
       r.role.life = BattleRoleModel::Life::Standing;

@@ -5,15 +5,15 @@
 
 namespace qel {
 
-class BattlePauseMediator : public QelPopupViewMediator {
+class BattlePauseMediator : public AnsweringPopup<BattlePauseAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const BattlePause& data);
 };
 
-class BattleResultMediator : public QelPopupViewMediator {
+class BattleResultMediator : public AnsweringPopup<BattleResultAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const BattleResultCard& data);
   void onTouchMaskLayer() override {}
 };

@@ -61,7 +61,8 @@ class BattleRoleModel {
   std::string id, proto, figure, name, owner, trait;
   BattlePosition home;
   int cell = 0, level = 0, star = 0;
-  int wave = 0;  // of its player, with which it came
+  int wave = 0;   // of its player, with which it came
+  int works = 0;  // skills that it is playing: until they are over it plays no card
   bool hasUnique = false;
   Life life = Life::Standing;
 

@@ -90,7 +90,7 @@ struct BattleRoleSkelHandler::Handlers {
                {GameStyle::stringToColor(flash["color"].view()), static_cast<float>(flash["alpha"].number(1)),
                 static_cast<float>(flash["fadein"].number()), static_cast<float>(flash["duration"].number(1)),
                 static_cast<float>(flash["fadeout"].number()), flash["colorInvert"].number() != 0});
-         self._ground.mask().flash(flashes, kFlashFrames);
+         self._ground.mask().flashScreen(flashes, kFlashFrames);
        }},
       {"animForTrgt",
        [](auto& self, const Value& p, BattleRoleObject& unit) {

@@ -108,7 +108,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   if (style == 2) {
     Node& strip = entrance.make<TornStrip>(papers.color);
     strip.setSize({size().width * 1.5f, 250}).setScale({1, 0}).setRotation(side * 4);
-    strip.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+    strip.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(0.5f), scaleTo(0.14f, {1, 0})}));
   } else if (style == 3) {
     Node& beam = entrance.make<Beam>(papers.color);
     beam.setSize({300, size().height + 80}).setPosition(0, 40).setScale({0, 1});

@@ -86,7 +86,11 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const Perform& e) { r.role.perform(e.anim); });
     role.on(+[](OfRole& r, const EndSkill& e) { r.show.endSkill(r.role, e); });
     role.on(+[](OfRole& r, const Hurt& e) { r.show.hurt(r.role, e); });
-    role.on(+[](OfRole& r, const Reflected& e) { r.show.hurt(r.role, {.raw = e.eft, .eft = e.eft, .val = e.val}); });
+    role.on(+[](OfRole& r, const Reflected& e) {
+      // The blow itself was told already.
+      if (BattleRoleObject* other = r.show._stage.ground.role(e.trgt))
+        r.show.sayOnce(*other, "Battle_Reflect", Color::hex(0xA9D8FF));
+    });
     role.on(+[](OfRole& r, const Cured& e) { r.show.heal(r.role, e.eft); });
     role.on(+[](OfRole& r, const Absorb& e) { r.show.heal(r.role, e.eft); });
     role.on(+[](OfRole& r, const AddBuff& e) { r.show.addBuff(r.role, e); });
@@ -104,8 +108,8 @@ struct BattleShow::Handlers {
       r.role.revive();
       r.show._stage.play("revive");
     });
-    role.on(+[](OfRole& r, const Flee& e) { r.role.flee(e.dur); });
-    role.on(+[](OfRole& r, const Expelled&) { r.role.flee(500); });
+    role.on(+[](OfRole& r, const Flee& e) { r.show.flee(r.role, e.dur); });
+    role.on(+[](OfRole& r, const Expelled&) { r.show.flee(r.role, 500); });
     role.on(+[](OfRole& r, const Transfigure&) {
       const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
       r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
@@ -232,6 +236,12 @@ bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
   });
 }
 
+void BattleShow::flee(BattleRoleObject& role, double duration) {
+  if (!role.isLive()) return;
+  _stage.bubbles.silence(role.id());
+  role.flee(duration);
+}
+
 void BattleShow::fall(BattleRoleObject& role) {
   _stage.bubbles.silence(role.id());
   role.fold();
@@ -249,7 +259,7 @@ void BattleShow::bow() {
     winners.push_back(role->id());
   }
   _stage.ground.camera().release();
-  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addDarkness(winners);
+  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
   _stage.play(leftWon ? "applause" : "curtain");
 }
 
@@ -267,7 +277,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   if (style == 0) return;
   action.entrance = true;
   const BattleRoleModel* model = _stage.model.role(role.id());
-  _stage.ground.addDarkness({role.id(), event.trgt});
+  _stage.ground.addGroundBlackCount({role.id(), event.trgt});
   _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
   _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(known["Name"].text()), action.papers,
@@ -293,7 +303,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
-      _stage.ground.removeDarkness();
+      _stage.ground.subGroundBlackCount();
       _stage.ground.camera().release();
       if (role.isLeft()) _stage.screen.total().end();
     }
@@ -304,7 +314,8 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   // An older skill may end while the next one plays already.
   const bool playsOther =
       std::any_of(_actions.begin(), _actions.end(), [&](const auto& other) { return other.second.actor == role.id(); });
-  if (!playsOther) role.endPerformance(event.reason == "abort" || event.reason == "affected");
+  if (!playsOther)
+    role.endPerformance(event.reason == "abort" || event.reason == "affected" || event.reason == "finish");
 }
 
 /// It leaves the stage in the middle of them: nobody else would bring the light back.

@@ -60,6 +60,7 @@ class BattleShow {
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
+  void flee(BattleRoleObject& role, double duration);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
   const GroundMapper& mapper() const { return _stage.ground.mapper(); }

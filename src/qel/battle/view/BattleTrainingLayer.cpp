@@ -1,5 +1,6 @@
 #include "qel/battle/view/BattleTrainingLayer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "common/Number.h"
@@ -49,8 +50,9 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
   for (std::size_t i = 0; i < _times.size(); ++i)
     if (_times[i] && lesson.steps()[i].status == LessonModel::Status::Expected)
       _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].left(battle.time)));
-  Node* target = expected(lesson, battle, player);
-  target ? pointAt(target, {}) : pointAt(reminder, "Battle_Reminder");
+  const std::vector<Node*> targets = expected(lesson, battle, player);
+  if (!targets.empty() || !reminder) return pointAt(targets, {});
+  pointAt({reminder}, "Battle_Reminder");
 }
 
 void BattleTrainingLayer::build(const LessonModel& lesson) {
@@ -79,7 +81,7 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   }
   strip.setSize({x + 18, kTile.height + 16});
   strip.setScale(0.85f);
-  strip.setPosition(size().width / 2, size().height - 112);
+  strip.setPosition(size().width / 2, size().height - 50);
 }
 
 Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {
@@ -111,32 +113,31 @@ Node& BattleTrainingLayer::addTile(Node& strip, const LessonModel::Step& step) {
   return tile;
 }
 
-Node* BattleTrainingLayer::expected(const LessonModel& lesson, const BattleModel& battle,
-                                    std::string_view player) const {
+std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, const BattleModel& battle,
+                                                 std::string_view player) const {
+  std::vector<Node*> targets;
   for (const LessonModel::Step& step : lesson.steps()) {
     if (step.status != LessonModel::Status::Expected) continue;
     const Cue cue = cueFor(step.exercise, battle, player);
-    if (Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue)) return target;
+    Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue);
+    if (target && std::find(targets.begin(), targets.end(), target) == targets.end()) targets.push_back(target);
   }
-  return nullptr;
+  return targets;
 }
 
-void BattleTrainingLayer::pointAt(Node* target, std::string_view words) {
-  if (!target) {
-    if (_sign) _sign->setVisible(false);
-    return;
+void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets, std::string_view words) {
+  while (_signs.size() < targets.size()) _signs.push_back(&make<CueSign>());
+  for (std::size_t i = 0; i < _signs.size(); ++i) {
+    _signs[i]->setVisible(i < targets.size());
+    if (i >= targets.size()) continue;
+    Rect area = targets[i]->worldBounds();
+    if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};  // a puppet counts from its feet
+    _signs[i]->setSize({area.width + 14, area.height + 14}).setPosition(fromWorld(area.center()));
   }
-  if (!_sign) {
-    _sign = &make<CueSign>();
-    _words = &_sign->make<Label>("", Skin::text("heading 22 outlined"));
-  }
-  Rect area = target->worldBounds();
-  if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};  // a puppet counts from its feet
-  _sign->setSize({area.width + 14, area.height + 14});
-  _sign->setVisible(true);
-  _sign->setPosition(fromWorld(area.center()));
+  if (targets.empty()) return;
+  if (!_words) _words = &_signs.front()->make<Label>("", Skin::text("heading 22 outlined"));
   _words->setText(words.empty() ? "" : _eyes.text(words));
-  _words->setPosition(_sign->size().width / 2, _sign->size().height + 34);
+  _words->setPosition(_signs.front()->size().width / 2, _signs.front()->size().height + 34);
 }
 
 }  // namespace qel

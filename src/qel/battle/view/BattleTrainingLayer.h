@@ -12,7 +12,7 @@ namespace qel {
 class Bar;
 class Label;
 
-/// A lesson on the stage: the exercises as a strip with what they come to, and a sign that points at what to touch.
+/// A lesson on the stage: the exercises as a strip with what they come to, and signs that point at what to touch.
 class BattleTrainingLayer : public Node {
  public:
   struct Eyes {
@@ -27,15 +27,16 @@ class BattleTrainingLayer : public Node {
  private:
   void build(const LessonModel& lesson);
   Node& addTile(Node& strip, const LessonModel::Step& step);
-  Node* expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
-  void pointAt(Node* target, std::string_view words);
+  /// What can be touched now for the exercises that are expected, each thing once.
+  std::vector<Node*> expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
+  void pointAt(const std::vector<Node*>& targets, std::string_view words);
 
   Eyes _eyes;
   int _version = 0;
   Node* _strip = nullptr;
   std::vector<Bar*> _times;  // one a step; null without a limit
-  Node* _sign = nullptr;
-  Label* _words = nullptr;  // above the sign
+  std::vector<Node*> _signs;
+  Label* _words = nullptr;  // above the first sign
 };
 
 }  // namespace qel

@@ -69,8 +69,13 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
 Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
   const BattlePlayerModel* own = battle.player(player);
   if (!own) return {};
-  for (const BattleRoleModel& role : battle.roles()) {
-    if (!role.standing()) continue;
+  // Whoever has played just now needs a moment: others come first.
+  std::vector<const BattleRoleModel*> roles;
+  for (const BattleRoleModel& role : battle.roles())
+    if (role.standing()) roles.push_back(&role);
+  std::stable_partition(roles.begin(), roles.end(), [](const BattleRoleModel* role) { return role->works == 0; });
+  for (const BattleRoleModel* candidate : roles) {
+    const BattleRoleModel& role = *candidate;
     BattleInput input;
     input.actor = role.id;
     if (exercise.type == "SwitchTarget") {

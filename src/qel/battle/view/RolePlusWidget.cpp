@@ -20,7 +20,7 @@ namespace {
 constexpr Size kCard{57, 88};
 constexpr float kCardFoot = 6, kCardStep = 61, kEdge = 7;
 constexpr float kHead = 35;       // where the head stands, from the left
-constexpr float kLoneCard = 100;  // beside the head of a hero who has no other
+constexpr float kLoneCard = 104;  // beside the head of a hero who has no other
 constexpr int kMostCards = 3;
 constexpr float kDrag = 10;  // so far is no tap any more, but a stroke or a drag
 constexpr int kShakeTag = 1;
@@ -73,7 +73,7 @@ void RolePlusWidget::setWindows(int windows) {
   const float width = widthFor(_windows);
   setSize({width, kHeight});
   const bool lone = _windows == 1;
-  _portrait->setPosition(kHead, lone ? 62 : 121).setScale(lone ? 1.15f : 1);
+  _portrait->setPosition(kHead, lone ? 48 : 121);
   const float first = lone ? 14 : kHead + 30, middle = (first + width - 10) / 2;
   _flair->setSize({width - 10 - first, 12}).setPosition(middle, lone ? 114 : 117);
   _ready->setFit({width - first, 24});

@@ -5,9 +5,9 @@
 
 namespace qel {
 
-class RewardBoxMediator : public QelPopupViewMediator {
+class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const RewardBox& box);
 };
 

@@ -21,6 +21,7 @@ struct NewFunction {
 inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
 /// Shows what has opened since the player was told last; nothing when there is no news.
 void tellNewFunctions(Client& client);
+bool hasNewFunctions(Client& client);
 
 /// The way from the home screen into a feature. Each feature adds its own:
 ///

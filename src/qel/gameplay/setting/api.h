@@ -77,6 +77,7 @@ class SettingSystem : public Actor {
  private:
   void codeAnswered();
   int _codesOut = 0;
+  Connection _waiting;  // for the outcomes of all codes that are out
 };
 
 }  // namespace qel

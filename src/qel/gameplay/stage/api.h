@@ -62,9 +62,20 @@ struct StageLose {
   std::string pointId;           // of the campaign, or ""
   std::string teamType;          // TeamType; "" is the main team
   std::function<void()> closed;  // by default back to the map
+  struct Rules {
+    std::vector<std::string> text;  // text keys
+    template <class F>
+    void fields(F& f) {
+      f("text", text);
+    }
+  };
+  Rules spRule;                        // what was special about this fight
+  std::function<void()> rankCallback;  // shows how others did here
+  std::string encourageText;           // a text key; by default one of ours
   template <class F>
   void fields(F& f) {
     f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
+    f("spRule", spRule), f("encourageText", encourageText);
   }
 };
 inline constexpr View<StageLose> kNewStageLoseView{"NewStageLoseView"};
@@ -83,16 +94,31 @@ struct StageWipe {
   std::string pointId;
   int wipeTimes = 0;  // asked for; fewer were done when stamina or tries ran out
   std::vector<Rewards> rewardItems;
+  std::vector<Rewards> activityExtraReward;  // what running activities added to each run
+  Rewards extraReward;                       // for the whole sweep
   std::int64_t rewardPlayerExp = 0;
   std::int64_t rewardGold = 0;
   WipeTarget wipeTarget;
   template <class F>
   void fields(F& f) {
     f("pointId", pointId), f("wipeTimes", wipeTimes), f("rewardItems", rewardItems);
+    f("activityExtraReward", activityExtraReward), f("extraReward", extraReward);
     f("rewardPlayerExp", rewardPlayerExp), f("rewardGold", rewardGold), f("wipeTarget", wipeTarget);
   }
 };
 inline constexpr View<StageWipe> kMainStageWipeView{"mainStageWipeView"};
+
+/// Points to sweep, or to win the last stars at, without walking the maps.
+enum class StageFastType { kSweep = 1, kChallenge = 2 };
+struct FastStages {
+  StageFastType fastType = StageFastType::kSweep;
+  std::string stageType = "NORMAL";
+  template <class F>
+  void fields(F& f) {
+    f("fastType", fastType), f("stageType", stageType);
+  }
+};
+inline constexpr View<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
 
 /// The keepsakes of the campaign and their rewards.
 inline constexpr View<> kStageBadgeView{"stageBadgeView"};
@@ -110,7 +136,7 @@ inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardVie
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
 struct WeakTip {
-  std::string content;
+  std::string content;             // by default: there is little vitality left
   std::string okText, cancelText;  // by default OK and Cancel
   std::string key = "AdventureWeakTip_Time";
   template <class F>

@@ -1,3 +1,4 @@
+#include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
@@ -12,15 +13,21 @@
 #include "qel/gameplay/stage/view/StageElementBoardMediator.h"
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
+#include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
 #include "qel/gameplay/stage/view/StageWinMediator.h"
 
 namespace qel::features {
 
 namespace {
 
-/// "1-3 Sand Ring"
+/// "1-3 Sand Ring", and once there is no next one, how many stars are won.
 std::string nextFight(World& world) {
-  const BaseStageMap* map = nextMap(*world.get<Stages>().getStage(StageType::kMain));
+  const BaseStage& play = *world.get<Stages>().getStage(StageType::kMain);
+  if (isFinished(play)) {
+    const StarCount stars = starsOf(play);
+    return world.strings().get("Stage_StarsOf", Value::map({{"num", stars.held}, {"most", stars.most}}));
+  }
+  const BaseStageMap* map = nextMap(play);
   const BaseStagePoint* point = map ? nextPoint(*map) : nullptr;
   if (!point) return {};
   return std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex()) + " " + point->getName();
@@ -49,6 +56,7 @@ void stage(Client& client) {
   views.add<NewStageLoseMediator>(kNewStageLoseView, "asset/ui/NewStageLoseView.csb",
                                   {.hp = 30, .hpTotal = 200, .pointId = "M01P01"});
 
+  views.add<StageSuperWipeMediator>(kStageSuperWipeView, "asset/ui/StageSuperWipeView.csb");
   views.add<StageBadgeMediator>(kStageBadgeView, "asset/ui/StageBadgeView.csb");
   views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
                                        {.title = "How the map works", .text = "Stage_Help"});

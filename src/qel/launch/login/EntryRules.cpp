@@ -2,6 +2,12 @@
 
 namespace qel {
 
+std::optional<int> versionOf(const ServerInfo& server, std::string_view platform) {
+  const Value& wanted = server.version.isMap() ? server.version[platform] : server.version;
+  if (server.version.isMap() && wanted.isNull()) return {};
+  return static_cast<int>(wanted.integer());
+}
+
 EntryRefusal refuseEntry(const EntryQuestion& question) {
   if (question.agreementMissing) return EntryRefusal::Agreement;
   const ServerInfo* server = question.server;
@@ -9,10 +15,9 @@ EntryRefusal refuseEntry(const EntryQuestion& question) {
   if (server->state == ServerState::kGray) return EntryRefusal::Maintenance;
   if (server->onlineFull == 1) return EntryRefusal::Full;
   if (question.assetVersion == 0) return EntryRefusal::None;
-  const Value& wanted = server->version.isMap() ? server->version[question.platform] : server->version;
-  if (server->version.isMap() && wanted.isNull()) return EntryRefusal::OtherPlatform;
-  const bool fits = wanted.integer() == 0 || wanted.integer() == question.assetVersion;
-  return fits ? EntryRefusal::None : EntryRefusal::OtherVersion;
+  const auto wanted = versionOf(*server, question.platform);
+  if (!wanted) return EntryRefusal::OtherPlatform;
+  return *wanted == 0 || *wanted == question.assetVersion ? EntryRefusal::None : EntryRefusal::OtherVersion;
 }
 
 bool needsAgreement(std::string_view platform, const ChannelInfo& channel) {

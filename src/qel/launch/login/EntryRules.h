@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "qel/launch/login/LoginSystem.h"
@@ -15,6 +16,8 @@ struct EntryQuestion {
   int assetVersion = 0;       // 0 goes anywhere
   bool agreementMissing = false;
 };
+/// The version of the data files that a server plays with on this platform: 0 for any, nothing where it doesn't play.
+std::optional<int> versionOf(const ServerInfo& server, std::string_view platform);
 EntryRefusal refuseEntry(const EntryQuestion& question);
 
 /// Phones ask for the house rules to be ticked, unless the channel asks for them elsewhere.

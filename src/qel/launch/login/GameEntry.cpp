@@ -2,6 +2,7 @@
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
+#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "protocol/ResultCode.h"
@@ -17,6 +18,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -27,6 +29,7 @@ namespace qel {
 
 namespace {
 
+constexpr const char* kFirstFight = "M01P01";
 constexpr double kFrameBudget = 30;  // milliseconds that loading may take of a frame
 
 // Answers that leave the player at the door: the account is being moved, or the server is about to close.
@@ -127,6 +130,16 @@ void GameEntry::reportLevel() {
     report("levelUp", Value::map({{"roleLevelMTime", std::to_string(world().serverMillis() / 1000)}}));
 }
 
+/// Newcomers go straight into it, and should not wait for paint to dry.
+void GameEntry::prepareFirstFight(TaskBuilder& work) {
+  const BaseStagePoint* point = world().get<Stages>().getPointById(kFirstFight);
+  if (!point) return;
+  const std::string place =
+      world().config().getDataByNameIdAndKey("Background", point->getBackground(), "BackgroundPic").text();
+  work.DO_ACTION([place] { Place::prepare(place, Place::View::Battle); });
+  for (const char* model : {"H001", "H003"}) work.DO_ACTION([model] { Figure figure(model); });
+}
+
 void GameEntry::load(const Value& playerInfo) {
   _failed = {};
   const auto tables = [this] {
@@ -164,6 +177,7 @@ void GameEntry::load(const Value& playerInfo) {
         for (const auto& [place, id] : wave)
           if (const Hero* hero = world().get<HeroList>().getHeroById(id))
             work.DO_ACTION([model = hero->getModelId()] { Pictures::get("tx_portraitpic_" + model); });
+      if (!world().get<Stages>().isPass(kFirstFight)) prepareFirstFight(work);
     });
   };
   switchView(kLoadingView, {.loadingTask = {{0.7, tables}, {0.1, battle}, {0.1, player}, {0.1, team}},

@@ -10,6 +10,7 @@
 namespace qel {
 
 struct ServerInfo;
+class TaskBuilder;
 
 /// The way from the login screen into the game: connects to the chosen server, takes the player's data, loads what the
 /// home screen needs. Lives longer than the login screen, which goes when loading begins.
@@ -29,6 +30,7 @@ class GameEntry : public Actor {
   void fail(std::string_view reason);
   void take(const Value& answer);
   void load(const Value& playerInfo);
+  void prepareFirstFight(TaskBuilder& work);
   void report(std::string_view type, Value more = Value::map());
   void reportLevel();
 

@@ -1,6 +1,5 @@
 #include "qel/launch/login/LoginMediator.h"
 
-#include "common/Json.h"
 #include "common/Utf8.h"
 #include "engine/Device.h"
 #include "engine/Figure.h"
@@ -17,6 +16,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameplay/setting/model/RandomName.h"
+#include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/ServerViews.h"
@@ -28,7 +28,8 @@ namespace qel {
 namespace {
 
 constexpr const char* kAgreement = "loginAgreement";
-constexpr float kLongWait = 2.5f;  // seconds until a wait can be stopped
+constexpr const char* kAskedVersion = "askedAssetVersion";  // a new start was to bring it
+constexpr float kLongWait = 2.5f;                           // seconds until a wait can be stopped
 constexpr int kLongestLine = 80;
 
 }  // namespace
@@ -189,13 +190,14 @@ void LoginMediator::dressForChannel() {
 
 /// Whoever waits for an opening night is let in by itself, not all in the same second.
 void LoginMediator::awaitNextServer() {
+  ++_openings;
   const std::int64_t opening = _login.getNextOpenServerTs();
   const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
   if (opening <= 0 || left() <= 0) return _opening.stop();
   _opening.start(client().stage().scheduler(), left, [this](double seconds) {
     if (seconds > 0) return;
-    after(static_cast<float>(world().random().random(10)), [this] {
-      if (_identity.isMap()) login(_identity);  // unless somebody else has taken the seat meanwhile
+    after(static_cast<float>(world().random().random(10)), [this, waited = _openings] {
+      if (waited == _openings) login(_identity);  // nobody else has come meanwhile
     });
   });
 }
@@ -243,7 +245,7 @@ void LoginMediator::onClickEnterGame() {
     case EntryRefusal::OtherPlatform:
       return showTip(text("LOGIN_VERSION_NO_MATCH"), 2);
     case EntryRefusal::OtherVersion:
-      return onOtherVersion();
+      return onOtherVersion(versionOf(*server, Device::platform()).value_or(0));
   }
   wait("Login_Entering", [this] {
     _entry.cancel();
@@ -252,24 +254,22 @@ void LoginMediator::onClickEnterGame() {
   _entry.enter(*server, bind([this] { show("server"); }));
 }
 
-/// The way to the new files leads through a new start.
-void LoginMediator::onOtherVersion() {
-  constexpr const char* kTried = "triedVersion";
-  const std::string wanted = writeJson(_login.getCurServer()->version);
-  // Once is enough: when a new start brought no files for this theatre, there are none.
-  if (client().storage().text(kTried) == wanted) {
-    client().storage().set(kTried, "");
-    return showTip(text("LOGIN_VERSION_NO_MATCH"), 3);
-  }
+/// The way to other files leads through a new start: with a set that is still here, or to fetch one. Where nobody has
+/// it to give, the player is told once, and not sent in circles.
+void LoginMediator::onOtherVersion(int version) {
+  const bool here = get<GameUpdater>().hasVersion(version);
+  const bool inVain = !here && client().storage().integer(kAskedVersion) == version;
   popup(kAlertView,
         {.title = text("Login_OtherVersionTitle"),
-         .content = text("Login_OtherVersion"),
+         .content = text(here     ? "Login_EarlierVersion"
+                         : inVain ? "Login_NoSuchVersion"
+                                  : "Login_OtherVersion"),
          .sureBtn = true,
-         .cancelBtn = true},
-        [this, wanted](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          client().storage().set(kTried, wanted);
-          client().reboot();
+         .cancelBtn = !inVain},
+        [this, version, here, inVain](const AlertAnswer& answer) {
+          client().storage().set(kAskedVersion, inVain ? 0 : version);
+          if (answer.response != AlertResponse::kOK || inVain) return;
+          here ? get<GameUpdater>().switchTo(version) : client().reboot();
         });
 }
 
@@ -280,7 +280,7 @@ void LoginMediator::showAnnounce(bool askedFor) {
 
 void LoginMediator::onClickSwitchAccount() {
   _opening.stop();
-  _identity = {};
+  ++_openings;
   _sdk.logOut();
   _login.logOut();
   _login.rememberAccount("");

@@ -40,7 +40,7 @@ class LoginMediator : public QelAreaViewMediator {
   void refreshServer();
   void refreshAgreement();
   void onClickEnterGame();
-  void onOtherVersion();
+  void onOtherVersion(int version);
   void showAnnounce(bool askedFor);
   void onClickSwitchAccount();
   void addCompany();
@@ -55,6 +55,7 @@ class LoginMediator : public QelAreaViewMediator {
   int _waits = 0;
   std::function<void()> _stop;
   Countdown _opening;
+  int _openings = 0;  // waited for so far; whoever comes or goes ends the one before
 };
 
 }  // namespace qel

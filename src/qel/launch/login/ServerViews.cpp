@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Markup.h"
+#include "config/TextTemplate.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "qel/launch/login/LoginSystem.h"

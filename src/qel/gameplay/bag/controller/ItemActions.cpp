@@ -1,6 +1,7 @@
 #include "qel/gameplay/bag/controller/ItemActions.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -75,6 +76,12 @@ ItemActions ItemActions::of(const ItemFacts& facts) {
                                                        ItemType::kCollectUp, ItemType::kUpEquipStar});
   }
   return actions;
+}
+
+std::int64_t missingRecharge(World& world, const Item& item) {
+  constexpr std::int64_t kPatronageOfOne = 10;  // patron experience that a recharge of 1 brings
+  const std::int64_t needed = item.getUnlockCondition()["PAY"].integer();
+  return needed > 0 ? std::max<std::int64_t>(needed - world.get<Player>().getVipExp() / kPatronageOfOne, 0) : 0;
 }
 
 std::string placeOfUse(World& world, const BagEntry& entry) {

@@ -6,6 +6,7 @@
 namespace qel {
 
 class World;
+class Item;
 struct BagEntry;
 
 /// What decides about the buttons of an item.
@@ -36,6 +37,9 @@ struct ItemActions {
 
   static ItemActions of(const ItemFacts& facts);
 };
+
+/// How much more has to be recharged before it can be used; 0 for nearly everything.
+std::int64_t missingRecharge(World& world, const Item& item);
 
 /// The link to the screen where an item is used up: cocoa on the page for levels, Invitations for recruiting. "" for
 /// everything that is used in the bag itself.

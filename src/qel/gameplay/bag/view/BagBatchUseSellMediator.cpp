@@ -24,8 +24,8 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   setText("main.namelabel", item.getName());
   child("main.sellnode").setVisible(sells);
   setText("main.btn_ok", text(sells ? "Bag_Sell" : "Common_Use"));
-  _amount =
-      &bindWidget<CountSliderWidget>("main.amount", {.choice = {most, most, 1}, .changed = [this] { refresh(); }});
+  _amount = &bindWidget<CountSliderWidget>("main.amount",
+                                           {.choice = {sells ? 1 : most, most, 1}, .changed = [this] { refresh(); }});
   onTap("main.btn_ok", &BagBatchUseSellMediator::onClickOk);
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });  // who opened it shows what came
   mapEvent(EVT_USESELECTBOX_SUCC, &BagBatchUseSellMediator::onUsed);

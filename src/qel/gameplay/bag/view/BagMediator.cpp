@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
@@ -158,9 +159,7 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("sellbtn").setVisible(actions.sell);
   child("soulchangebtn").setVisible(actions.dissolve);
   child("compositeuniversalbtn").setVisible(actions.convert);
-  const bool known = entry.item->getType() != ItemType::kHeroSoulPiece ||
-                     client().views().find(Route::fromLink(kShadowLink)->view) != nullptr;
-  child("composebtn").setVisible(actions.compose && known);
+  child("composebtn").setVisible(actions.compose);
   child("usebtn").setVisible(actions.use);
   child("comefrombtn").setVisible(actions.source);
   refreshRest();
@@ -170,8 +169,12 @@ void BagMediator::refreshRest() {
   const BagEntry* entry = chosen();
   if (!entry) return;
   const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen));
-  setText("usebtn", rest > 0 ? TimeUtil::formatTime(kClock, rest) : text("Common_Use"));
-  child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
+  const std::int64_t recharge = missingRecharge(world(), *entry->item);
+  view().child<Button>("usebtn").setEnabled(recharge == 0);
+  setText("usebtn", recharge > 0 ? text("IB_Sorvel_UI1", Value::map({{"num", recharge}}))
+                    : rest > 0   ? TimeUtil::formatTime(kClock, rest)
+                                 : text("Common_Use"));
+  if (recharge == 0) child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 
 void BagMediator::onClickSell() {
@@ -204,15 +207,21 @@ void BagMediator::onClickCompose() {
   const BagEntry* entry = chosen();
   if (!entry) return;
   const std::string type = entry->item->getType();
-  if (type == ItemType::kHeroSoulPiece) {
-    openLink(kShadowLink, Value::map({{"id", _chosen}}));
-    return;
-  }
+  if (type == ItemType::kHeroSoulPiece) return composeShadow(entry->item->getTargetId()["soul"].text());
   if (type != ItemType::kHeroPiece) return popup(kItemBatchCombineView, {_chosen});
   const std::string hero = entry->item->getTargetId()["hero"].text();
   _bag.requestComposeHero(_chosen, bind([this, hero] {
                             push(kRecruitShowHeroView, {.heroData = {.type = RewardType::kHero, .code = hero}});
                           }));
+}
+
+/// On a screen of its own, where there is one.
+void BagMediator::composeShadow(const std::string& soulId) {
+  if (client().views().find(Route::fromLink(kShadowLink)->view)) {
+    openLink(kShadowLink, Value::map({{"id", _chosen}}));
+    return;
+  }
+  get<HeroSoulSystem>().requesGetHeroSoul(soulId, bind([this] { showTip(text("Bag_ShadowMade")); }));
 }
 
 void BagMediator::onClickDissolve() {

@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -102,9 +103,7 @@ TextTemplate::Converters conditionConverters(World& world) {
     all[keyed.converter] = [&world, keyed](const Value& value) {
       return world.strings().find(keyed.before + value.text() + keyed.after).value_or("");
     };
-  all["quality"] = [&world](const Value& quality) {
-    return world.strings().find("Quality_" + std::to_string(quality.integer() / 10)).value_or("");
-  };
+  all["quality"] = [&world](const Value& quality) { return qualityName(world, static_cast<int>(quality.integer())); };
   all["map"] = [&world](const Value& id) {
     const BaseStageMap* map = world.get<Stages>().getMapById(id.text());
     return map ? std::to_string(map->getIndex()) : std::string();

@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -34,10 +35,7 @@ HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
   return {text(std::string(heroId) + "_Name"), GameStyle::getColor(color), color};
 }
 
-std::string HeroSystem::getQualityName(int quality) const {
-  return text("Quality_" + std::to_string(quality / 10)) +
-         (quality % 10 ? " +" + std::to_string(quality % 10) : std::string());
-}
+std::string HeroSystem::getQualityName(int quality) const { return qualityName(world(), quality); }
 
 HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   const Value& config = world().config().getRecordById("HeroBase", heroId);

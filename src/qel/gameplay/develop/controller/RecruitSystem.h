@@ -15,10 +15,6 @@ class RecruitSystem : public Actor {
   bool hasNormalRecruitHeroRedPoint() const;
   bool hasRecruitEquipRedPoint() const;
 
-  /// The player doesn't want to be told that Invitations are short.
-  bool getNoTip() const;
-  void setNoTip(bool noTip);
-
   /// EVT_RECRUIT_SUCC tells what came.
   void requestRecruit(const std::string& poolId);
   void requestFreeDraw(const std::string& poolId);

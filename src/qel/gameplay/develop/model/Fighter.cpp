@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -19,13 +20,6 @@
 
 namespace qel {
 namespace {
-
-std::string inSmallLetters(std::string_view text) {
-  std::string small(text);
-  std::transform(small.begin(), small.end(), small.begin(),
-                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  return small;
-}
 
 Value skillAt(const std::string& id, int level) { return Value::map({{"id", id}, {"level", level}}); }
 

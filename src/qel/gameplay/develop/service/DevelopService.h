@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "protocol/ResultCode.h"
 #include "protocol/develop.h"
 #include "qel/base/Service.h"
 
@@ -11,9 +10,7 @@ namespace qel {
 /// The requests of everything a player develops. protocol/develop.h says what each takes and gives.
 class DevelopService : public Service {
  public:
-  explicit DevelopService(Client& client) : Service(client) {
-    onPush(kPushPlayerData, [](const Value&) {});  // changes that nobody asked for; taking them is all there is to do
-  }
+  using Service::Service;
 
   /// `accepted` gets the answer's data once the change has reached all models. `failed` runs when the server refuses or
   /// can't be reached; the player has been told by then.

@@ -19,6 +19,10 @@ SkillOffer SkillOffer::of(World& world, const Hero& hero, std::string_view slotI
     offer.can = hero.getStar() < offer.star ? Can::WaitForStar : Can::Unlock;
     return offer;
   }
+  if (skill->getLevel() >= world.config().constant("Hero_Maxlevel").integer(100)) {
+    offer.can = Can::Finished;
+    return offer;
+  }
   const HeroGrowth growth(world);
   offer.oneLevel = growth.skillStep(hero, slotId);
   if (offer.oneLevel.refusal) return offer;

@@ -18,6 +18,7 @@ struct SkillOffer {
     WaitForStar,  // locked until the hero has more stars
     Unlock,
     LevelUp,
+    Finished,  // nobody can ever raise it further
   };
   Can can = Can::Nothing;
   int star = 0;         // that opens it

@@ -4,6 +4,8 @@
 #include "engine/Action.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
@@ -80,8 +82,12 @@ EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {
 }
 
 void EatItemWidget::pour() {
+  if (isCovered()) return release();
   if (drinkOne()) pourOn();
 }
+
+/// What has come up meanwhile is what the player looks at now.
+bool EatItemWidget::isCovered() const { return client().scene().popups().getViewCount() > 0; }
 
 /// The next batch comes after an interval that depends on how much has been poured. What is left of a batch at a
 /// threshold waits for the new rhythm.
@@ -90,6 +96,7 @@ void EatItemWidget::pourOn() {
   const Value& row = world().config().getRecordById("ExpConsume", _itemId);
   const auto wait = static_cast<float>(FeedPace(row, level).interval(_count));
   view().run(callAfter(wait, [this, &row, level] {
+               if (isCovered()) return release();
                const FeedPace pace(row, level);
                for (int left = pace.batch(_count); left > 0; --left) {
                  if (!drinkOne()) return;
@@ -118,6 +125,11 @@ bool EatItemWidget::drinkOne() {
 }
 
 void EatItemWidget::stop() { view().stopActionsByTag(kPouring); }
+
+void EatItemWidget::release() {
+  stop();
+  _pressed = nullptr;
+}
 
 void EatItemWidget::explain(HeroFeeding::Refusal refusal) {
   const bool moreWithSpecial =

@@ -27,6 +27,8 @@ class EatItemWidget : public BaseWidget {
 
   /// After the feeding has changed.
   void refresh();
+  /// The finger on a cup pours no more: another hero, shelf or screen comes under it.
+  void release();
   /// Red points on the cups that are not empty: the hero could reach a new level.
   void setNews(bool hasNews);
   Node& tile(int place) const { return *_tiles.at(static_cast<std::size_t>(place - 1)); }
@@ -39,6 +41,7 @@ class EatItemWidget : public BaseWidget {
   void pourOn();
   bool drinkOne();
   void stop();
+  bool isCovered() const;
   Verdict judge(const std::string& itemId) const;
   void explain(HeroFeeding::Refusal refusal);
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/hero/view/HeroNewCardShowWidget.h"
 
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -13,17 +14,27 @@
 
 namespace qel {
 
-void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& style) {
+namespace {
+
+/// Long names stand a little smaller, before they would have to be squeezed.
+float nameSize(std::size_t letters) { return letters > 7 ? 17 : letters == 7 ? 19 : letters == 6 ? 20 : 22; }
+
+}  // namespace
+
+void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) {
   if (info.id.empty()) return;
   const Value& config = world().config().getRecordById("HeroBase", info.id);
   const int quality = info.quality ? info.quality : static_cast<int>(config["BaseQuality"].integer(10));
   const int stars = info.star ? info.star : static_cast<int>(config["BaseStar"].integer(1));
   const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
 
-  child("name").setVisible(!style.hideName);
+  child("name").setVisible(!show.hideName);
   setText("name", name.name);
   GameStyle::setQualityText(label("name"), name.colorIndex);
-  child("stars").setVisible(!style.hideStars);
+  TextStyle style = label("name").style();
+  style.size = nameSize(utf8Length(name.name));
+  label("name").setStyle(style);
+  child("stars").setVisible(!show.hideStars);
   showStars(child("stars"), stars, stars, 18);
   view().child<Sprite>("type").setPicture(Pictures::icon(config["Type"].text(), 30));
   setText("rare", text("Rarity_" + config["Rarity"].text()));
@@ -33,7 +44,7 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& style)
   paper.setQuality(name.colorIndex);
   auto& figure = view().child<Sprite>("figure");
   figure.setPicture("Model_" + info.id);
-  figure.setColorTransform(style.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+  figure.setColorTransform(show.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
 }
 
 void showHeroCard(Client& client, Node& card, const HeroCard& hero) {

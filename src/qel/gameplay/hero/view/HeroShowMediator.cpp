@@ -15,8 +15,10 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroPieceMediator.h"
@@ -97,6 +99,7 @@ void HeroShowMediator::showStranger() {
   setText("stranger.join.btn_join", text(enough ? "Hero_Join" : "Hero_FindSnippets"));
   child("stranger.join.btn_join.news").setVisible(enough);
   showSkills();
+  showSouls();
   const Value& star = world().config().getRecordById(
       "HeroStarSkill", world().config().getDataByNameIdAndKey("HeroBase", heroId(), "StarSkill").view());
   const auto effects = world()
@@ -113,12 +116,33 @@ void HeroShowMediator::showSkills() {
   slots.resize(std::min(slots.size(), kShown));
   for (std::size_t i = 0; i < slots.size(); ++i) {
     if (row.children().size() <= i)
-      onTap(row.add(std::make_unique<Cell>(80)), [this, slots, i] {
+      onTap(row.add(std::make_unique<Cell>(72)), [this, slots, i] {
         popup(kSkillShowTipView, {heroId(), slots, static_cast<int>(i) + 1});
       });
     auto& cell = static_cast<Cell&>(*row.children()[i]);
     showSkillIcon(cell, get<SkillSystem>().getSkillShowData(heroId(), slots[i]));
     cell.setCount("");
+  }
+}
+
+/// The shadows that only this hero has.
+void HeroShowMediator::showSouls() {
+  const auto& souls = world().get<PrototypeFactory>().getHeroPrototype(heroId()).getOwnSoulList();
+  Node& row = child("stranger.souls");
+  row.removeChildren();
+  for (const HeroPrototype::OwnSoul& soul : souls) {
+    const Value& config = world().config().getRecordById("HeroSoulLib", soul.soulId);
+    Cell& cell = row.make<Cell>(56);
+    cell.setIcon("soul");
+    cell.setQuality(static_cast<int>(config["Quality"].integer(1)));
+    onTap(cell, [this, soul, skill = config["SoulSkill"].text()] {
+      const Value where = Value::map({{"soulId", soul.soulId}, {"heroId", heroId()}, {"slotId", soul.slotId}});
+      if (openLink("view://HeroSoulUpTipView&viewType=popup&showSlotLock=true", where)) return;
+      const auto effects = world().get<PrototypeFactory>().getSkillPrototype(skill).getEffectDescs(1);
+      showTip(text("Hero_SoulOf", Value::map({{"name", HeroSoulItem::getName(world(), soul.soulId)},
+                                              {"effect", effects.empty() ? "" : effects.front()}})),
+              3);
+    });
   }
 }
 

@@ -20,6 +20,7 @@ class HeroShowMediator : public HeroPage {
   void showTies(const Hero& hero);
   void showStranger();
   void showSkills();
+  void showSouls();
   void onClickJoin();
   /// A popup about a piece of equipment, or what opens that function.
   void openPiece(const char* function, const View<HeroEquipPlace>& view, int place);

@@ -76,6 +76,8 @@ void StrengthenLevelMediator::setNews(bool hasNews) {
 }
 
 void StrengthenLevelMediator::showShelf(bool special) {
+  _normal->release();
+  _special->release();
   sendChangeLevelMessage();
   _normal->setVisible(!special);
   _special->setVisible(special);
@@ -84,7 +86,11 @@ void StrengthenLevelMediator::showShelf(bool special) {
   setText("foot.hint", special ? text("Strenghten_Text167", Value::map({{"level", more}})) : text("Hero_HoldToPour"));
 }
 
-void StrengthenLevelMediator::willBeLeft() { sendChangeLevelMessage(); }
+void StrengthenLevelMediator::willBeLeft() {
+  _normal->release();
+  _special->release();
+  sendChangeLevelMessage();
+}
 
 void StrengthenLevelMediator::sendChangeLevelMessage() {
   send(Kind::kNormal);

@@ -148,7 +148,9 @@ void StrengthenSkillMediator::showOffer() {
   const bool open = now.can == Can::LevelUp || now.can == Can::Nothing;
   child("costs").setVisible(now.can == Can::LevelUp);
   child("limit").setVisible(now.can != Can::LevelUp);
+  child("info.finished").setVisible(now.can == Can::Finished);
   setText("limit", now.can == Can::WaitForStar ? text("Strenghten_SkillText8", Value::map({{"star", now.star}}))
+                   : now.can == Can::Finished  ? text("Hero_SkillFinished")
                    : now.can == Can::Unlock
                        ? text("Strenghten_SkillText3")
                        : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
@@ -160,7 +162,7 @@ void StrengthenSkillMediator::showOffer() {
       skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
   child("foot.btn_all").setVisible(open);
   setText("foot.btn_all", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
-  child("foot.btn_up").setVisible(now.can != Can::WaitForStar);
+  child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));

@@ -56,5 +56,6 @@ void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
 }
 
 void tellNewFunctions(Client& client) { client.get<NewFunctions>().tellAll({}); }
+bool hasNewFunctions(Client& client) { return !client.get<NewFunctions>().due().empty(); }
 
 }  // namespace qel

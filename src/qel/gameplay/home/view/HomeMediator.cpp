@@ -69,6 +69,7 @@ void HomeMediator::resumeWithData(const Payload&) {
   for (EntranceWidget* entrance : _entrances) entrance->refresh();
   showHero();
   tellNews();
+  notifyWaiting("enter_home_view");
 }
 
 std::string HomeMediator::getMusicId() const { return get<SettingSystem>().getCurBGMusicId(); }

@@ -4,6 +4,7 @@
 #include "config/Strings.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/Audio.h"
@@ -16,6 +17,9 @@ namespace {
 std::string reason(World& world, const Value& condition) {
   const Strings& strings = world.strings();
   if (condition.has("LEVEL")) return strings.get("PlayerLevelUp_Text8", Value::map({{"leve", condition["LEVEL"]}}));
+  if (condition.has("QUALITY"))
+    return strings.get("PlayerLevelUp_Text10",
+                       Value::map({{"quality", qualityName(world, static_cast<int>(condition["QUALITY"].integer()))}}));
   const Stages& stages = world.get<Stages>();
   if (const BaseStagePoint* point = stages.getPointById(condition["STAGE"].view()))
     return strings.get("PlayerLevelUp_Text7", Value::map({{"stage", stages.pointNumber(*point)}}));
@@ -32,6 +36,9 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function["Name"].text()));
   setText("main.desc", text(function["Desc"].text()));
+  const std::string output = world().strings().find("Unlock_" + data.id + "_Output").value_or("");
+  child("main.output").setVisible(!output.empty());
+  setText("main.output", output);
   setText("main.reason", reason(world(), function["Condition"]));
   get<Audio>().play("Se_NewFunction");
   const std::string link = function["Link"].text();

@@ -39,20 +39,32 @@ void PailiantuSystem::take(const Value& posters) {
   _posters = readFields<std::vector<Poster>>(posters);
   std::stable_sort(_posters.begin(), _posters.end(),
                    [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
-  for (const Poster& poster : _posters) {
-    if (!isWebAddress(poster.url)) continue;
-    get<Downloader>().fetchOnce(poster.url, "posters", bind([this, id = poster.id](const std::string& path) {
-                                  for (Poster& waiting : _posters)
-                                    if (waiting.id == id) waiting.path = path;
-                                }));
+  for (Poster& poster : _posters)
+    if (isWebAddress(poster.url)) poster.status = Poster::Status::Downloading;
+  for (const Poster& poster :
+       std::vector(_posters)) {  // a copy: a picture that is here already shows its poster at once
+    if (poster.status != Poster::Status::Downloading) continue;
+    const auto ended = [this, id = poster.id](Poster::Status status, const std::string& path) {
+      for (Poster& waiting : _posters)
+        if (waiting.id == id) waiting.status = status, waiting.path = path;
+      showAtHome();
+    };
+    get<Downloader>().fetchOnce(poster.url, "posters",
+                                bind([ended](const std::string& path) { ended(Poster::Status::Downloaded, path); }),
+                                bind([ended](const std::string&) { ended(Poster::Status::Failed, ""); }));
   }
+  showAtHome();
+}
+
+void PailiantuSystem::showAtHome() {
   if (client().hasScene() && client().scene().getTopViewName() == kHomeView.name) showNext();
 }
 
 void PailiantuSystem::showNext() {
   if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
+  // One whose picture can't be had goes without it.
   const auto ready = std::find_if(_posters.begin(), _posters.end(),
-                                  [](const Poster& poster) { return poster.url.empty() || !poster.path.empty(); });
+                                  [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });
   if (ready == _posters.end()) return;
   const Poster poster = *ready;
   _posters.erase(ready);

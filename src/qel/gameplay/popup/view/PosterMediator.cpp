@@ -25,12 +25,32 @@ void PosterMediator::enterWithData(const Poster& poster) {
   const Picture picture = poster.path.empty() ? Picture() : downloadedPicture(poster.path);
   child("main.picture").setVisible(picture.texture != nullptr);
   child("main.art").setVisible(!picture.texture);
-  if (picture.texture) return view().child<Sprite>("main.picture").setPicture(picture);
+  if (picture.texture) {
+    view().child<Sprite>("main.picture").setPicture(picture);
+    return addPaintedButton(poster);
+  }
   const std::string hero = poster.hero.empty() ? "H001" : poster.hero;
   const float scale = std::min(1.6f, kHeroHeight / std::max(Figure(hero).height(), 1.0f));
   Figure& figure = child("main.art.figure").make<Figure>(hero, scale);
   figure.setPosition(5, 0);
   figure.play("stand", true);
+}
+
+/// A picture may bring its own button: then ours is not needed.
+void PosterMediator::addPaintedButton(const Poster& poster) {
+  if (!poster.hasButton || poster.link.empty() || poster.x.max <= poster.x.min || poster.y.max <= poster.y.min) return;
+  Node& picture = child("main.picture");
+  Node& area = picture.make<Node>();
+  const auto share = [](double of, float length) { return static_cast<float>(of) * length; };
+  area.setAnchor({0, 0});
+  area.setPosition(share(poster.x.min, picture.size().width), share(poster.y.min, picture.size().height));
+  area.setSize({share(poster.x.max - poster.x.min, picture.size().width),
+                share(poster.y.max - poster.y.min, picture.size().height)});
+  child("main.btn_go").setVisible(false);
+  onTap(area, [this, link = poster.link] {
+    close();
+    openLink(link);
+  });
 }
 
 }  // namespace qel

@@ -10,6 +10,9 @@ class PosterMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const Poster& poster);
+
+ private:
+  void addPaintedButton(const Poster& poster);
 };
 
 }  // namespace qel

@@ -52,9 +52,8 @@ void RecruitDraws::draw(const std::string& poolId) {
     get<Audio>().play("Se_Ty_Error");
     return;
   }
-  const bool mixed = price.costs.size() > 1;
-  if (!mixed || get<RecruitSystem>().getNoTip()) return send(poolId);
-  // Some Invitations, but too few. Whoever knows that the others are paid isn't told again.
+  if (price.costs.size() == 1) return send(poolId);
+  // Some Invitations, but too few: what they don't cover is paid, and nobody agrees to that for the next time.
   const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
                                   {"missing", recruit.pool(poolId)["CouponCost"].integer() - coupons},
@@ -66,9 +65,7 @@ void RecruitDraws::draw(const std::string& poolId) {
          .sureBtn = true,
          .cancelBtn = true},
         [this, poolId](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          get<RecruitSystem>().setNoTip(true);
-          send(poolId);
+          if (answer.response == AlertResponse::kOK) send(poolId);
         });
 }
 

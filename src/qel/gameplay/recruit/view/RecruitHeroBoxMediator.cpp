@@ -74,7 +74,7 @@ void RecruitHeroBoxMediator::onClickBox(std::size_t index) {
   if (all[index].state == RecruitBoxState::kCanReceive) return openBox(all[index]);
   popup(kRewardBoxView, {.title = text("Recruit_box"),
                          .desc = text("RecruitBox_Desc", Value::map({{"num", draws()}, {"need", all[index].times}})),
-                         .rewards = readFields<Rewards>(world().config().constant("DrawCard_BoxReward")),
+                         .rewards = readFields<Rewards>(*all[index].rewards),
                          .state = all[index].state == RecruitBoxState::kHasReceived ? RewardBox::State::kReceived
                                                                                     : RewardBox::State::kClosed});
 }

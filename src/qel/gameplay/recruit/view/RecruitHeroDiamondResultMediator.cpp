@@ -19,6 +19,7 @@ namespace {
 constexpr float kDealing = 0.05f;  // from card to card
 constexpr float kTurning = 0.11f;  // half a turn
 constexpr float kTrembling = 0.7f;
+constexpr float kHaste = 0.8f;  // so long a finger goes on tapping that only wanted to see the cards
 
 }  // namespace
 
@@ -134,6 +135,8 @@ void RecruitHeroDiamondResultMediator::finish() {
   buttons.setVisible(true);
   qel::adjustLayout(view());
   Movements::slideIn(buttons, {0, -60});
+  child("rebuy_btn").setTouchable(false);
+  after(kHaste, [this] { child("rebuy_btn").setTouchable(true); });
   notifyWaiting("recruit_result_done");
 }
 

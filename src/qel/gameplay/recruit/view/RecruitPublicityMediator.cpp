@@ -5,6 +5,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/recruit/view/RecruitRuleWidget.h"
 
 namespace qel {
 namespace {
@@ -21,6 +22,7 @@ void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
     if (data.poolId.starts_with(pool)) tabs.selected = static_cast<int>(tabs.btnDatas.size());
   }
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
+  bindWidget<RecruitRuleWidget>("main.rules", {"Recruit_Rule_1", "Recruit_Rule_2", "Recruit_Rule_3"});
   bindWidget<TabBtnWidget>("main.pools", std::move(tabs));
 }
 

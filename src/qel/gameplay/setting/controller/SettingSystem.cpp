@@ -107,7 +107,7 @@ void SettingSystem::requestBugFeedback(const std::string& question) {
 }
 
 void SettingSystem::requestCDKEyExchange(const std::string& content) {
-  if (_codesOut++ == 0) client().gameServer().getWaitingHandler().begin();
+  if (_codesOut++ == 0) _waiting = client().gameServer().getWaitingHandler().wait();
   const auto answered = bind([this](const Value& answer) {
     if (!Service::succeeded(answer)) codeAnswered();  // then no outcome follows
   });
@@ -117,7 +117,7 @@ void SettingSystem::requestCDKEyExchange(const std::string& content) {
 
 /// One waiting indicator stands for all codes that are out.
 void SettingSystem::codeAnswered() {
-  if (_codesOut > 0 && --_codesOut == 0) client().gameServer().getWaitingHandler().end();
+  if (_codesOut > 0 && --_codesOut == 0) _waiting.disconnect();
 }
 
 void SettingSystem::requestOpenMiddleBox() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "qel/gameplay/stage/model/BaseStage.h"
+#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
@@ -23,6 +23,44 @@ BaseStagePoint* nextPoint(const BaseStageMap& map) {
 }
 
 BaseStageMap* nextMap(const BaseStage& stage) { return stage.getMapByIndex(std::max(1, stage.getUnlockMapCount())); }
+
+namespace {
+
+/// The first point of a campaign that `fits`.
+template <class Fits>
+BaseStagePoint* firstPoint(const BaseStage& stage, Fits fits) {
+  for (int map = 1; map <= stage.getMapCount(); ++map)
+    for (int i = 1; i <= stage.getMapByIndex(map)->getPointCount(); ++i)
+      if (BaseStagePoint* point = stage.getMapByIndex(map)->getPointByIndex(i); fits(*point)) return point;
+  return nullptr;
+}
+
+}  // namespace
+
+bool isFinished(const BaseStage& stage) {
+  return !firstPoint(stage, [](const BaseStagePoint& point) { return !point.isPass(); });
+}
+
+StarCount starsOf(const BaseStage& stage) {
+  StarCount stars;
+  for (int map = 1; map <= stage.getMapCount(); ++map) {
+    stars.held += stage.getMapByIndex(map)->getCurrentStarCount();
+    stars.most += stage.getMapByIndex(map)->getTotalStarCount();
+  }
+  return stars;
+}
+
+BaseStagePoint* encore(const Stages& stages) {
+  const BaseStage& play = *stages.getStage(StageType::kMain);
+  const BaseStage& gala = *stages.getStage(StageType::kElite);
+  const auto open = [](const BaseStagePoint& point) { return !point.isPass() && point.isUnlock(); };
+  if (BaseStagePoint* next = gala.isUnlock() ? firstPoint(gala, open) : nullptr) return next;
+  const auto keepsStars = [](const BaseStagePoint& point) {
+    return point.isPass() && point.getStarCount() < point.getTotalStarCount();
+  };
+  BaseStagePoint* missing = firstPoint(play, keepsStars);
+  return missing ? missing : firstPoint(gala, keepsStars);
+}
 
 std::vector<Vec2> spread(const std::vector<Vec2>& places, int points) {
   std::vector<Vec2> chosen;

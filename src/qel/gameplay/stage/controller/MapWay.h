@@ -10,6 +10,7 @@ namespace qel {
 class BaseStage;
 class BaseStageMap;
 class BaseStagePoint;
+class Stages;
 
 /// How a point stands on the map.
 enum class PointState { Locked, Open, Passed };
@@ -20,6 +21,16 @@ PointState stateOf(const BaseStagePoint& point);
 BaseStagePoint* nextPoint(const BaseStageMap& map);
 /// The map where the player goes on.
 BaseStageMap* nextMap(const BaseStage& stage);
+
+/// Every point of the campaign that there is so far is won.
+bool isFinished(const BaseStage& stage);
+struct StarCount {
+  int held = 0, most = 0;
+};
+StarCount starsOf(const BaseStage& stage);
+/// Where somebody goes on who has finished the play: at the gala, and after it where a star is still missing. Null when
+/// nothing is left to be won.
+BaseStagePoint* encore(const Stages& stages);
 
 /// The places of so many points among those that a map's scenery has, evenly spread, the last on the last.
 std::vector<Vec2> spread(const std::vector<Vec2>& places, int points);

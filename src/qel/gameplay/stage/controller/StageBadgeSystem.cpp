@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "legs/TimeUtil.h"
+#include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/stage/service/StageService.h"
+#include "qel/launch/api.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
 StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
+  mapEvent(EVT_ENTER_GAME, [this](const None&) { _playing = true; });
   keep(world().get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) {
-    // The login tells of all that were ever earned; those are no news.
-    constexpr std::int64_t kFresh = 60;
-    const std::int64_t now = world().get<TimeUtil>().now();
     for (const auto& [id, when] : data["badgeTaken"].members())
-      if (badges().getBadgeById(id) && now - when.integer() < kFresh) _new.emplace_back(id);
+      // The login tells of all that were ever earned; those are no news.
+      if (_known.emplace(id).second && _playing && badges().getBadgeById(id)) _new.emplace_back(id);
   }));
 }
 
@@ -40,6 +40,14 @@ bool StageBadgeSystem::hasRedPoint() const {
   const auto& all = badges().getBadgeList();
   return std::any_of(all.begin(), all.end(),
                      [](const StageBadge& badge) { return badge.status != BadgeStatus::kLock && !badge.hasGotReward; });
+}
+
+Rewards StageBadgeSystem::getRewardList() const {
+  std::vector<Rewards> all;
+  for (const StageBadge& badge : badges().getBadgeList())
+    all.push_back(world().get<RewardSystem>().getContent(
+        world().config().getDataByNameIdAndKey("StageBadge", badge.id, "Reward").text()));
+  return RewardSystem::mergeRewards(all);
 }
 
 void StageBadgeSystem::requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done) {

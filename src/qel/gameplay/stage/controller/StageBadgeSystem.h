@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ class StageBadgeSystem : public Actor {
   std::vector<std::string> takeNewBadges() { return std::exchange(_new, {}); }
 
   bool hasRedPoint() const;
+  /// What all of them bring together.
+  Rewards getRewardList() const;
   bool canShow() const { return badges().canShow(); }
   void requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done);
 
@@ -30,6 +33,8 @@ class StageBadgeSystem : public Actor {
   StageBadges& badges() const { return world().get<StageBadges>(); }
   std::string seenKey(const std::string& badge) const;
   std::vector<std::string> _new;
+  std::set<std::string, std::less<>> _known;
+  bool _playing = false;
 };
 
 }  // namespace qel

@@ -22,14 +22,6 @@ RewardBox::State stateOf(StageBoxState state) {
 
 }  // namespace
 
-const MapBox& boxToOpen(const BaseStageMap& map) {
-  const std::vector<MapBox>& boxes = map.getMapBoxData();
-  for (const StageBoxState wanted : {StageBoxState::kCanReceive, StageBoxState::kCannotReceive})
-    for (const MapBox& box : boxes)
-      if (box.boxState == wanted) return box;
-  return boxes.back();
-}
-
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
   const Value stars = Value::map({{"num1", std::min(map.getCurrentStarCount(), box.stars)}, {"num2", box.stars}});
   return {.title = {},
@@ -42,8 +34,17 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
   return {.title = {},
           .desc = world.strings().get("Stage_PointBox", point),
-          .rewards = world.get<RewardSystem>().getContent(box.getReward()),
+          .rewards = world.get<RewardSystem>().getContent(box.getReward().empty() ? box.getConfig()["reward"].text()
+                                                                                  : box.getReward()),
           .state = stateOf(box.getBoxState().value_or(StageBoxState::kCannotReceive))};
+}
+
+RewardBox contentOf(World& world, const RunPointBox& box) {
+  const Value point = Value::map({{"name", box.getOwner().getName()}});
+  return {.title = {},
+          .desc = world.strings().get("Stage_RunBox", point),
+          .rewards = world.get<RewardSystem>().getContent(box.getConfig()["reward"].text()),
+          .state = stateOf(box.getOwner().isPass() ? box.getInitialStatus() : StageBoxState::kCannotReceive)};
 }
 
 }  // namespace qel

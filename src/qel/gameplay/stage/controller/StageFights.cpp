@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/StageStories.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -60,10 +61,12 @@ StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHO
 void StageFights::enter(const std::string& pointId) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point) return;
-  get<StageService>().request(kEnterStage, Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}}),
-                              bind([=, this](const Value& answer) {
-                                if (Service::succeeded(answer)) begin(pointId, answer["data"]);
-                              }));
+  const Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}});
+  get<StageStories>().beforeFight(*point, bind([=, this] {
+    get<StageService>().request(kEnterStage, params, bind([=, this](const Value& answer) {
+                                  if (Service::succeeded(answer)) begin(pointId, answer["data"]);
+                                }));
+  }));
 }
 
 void StageFights::begin(const std::string& pointId, const Value& battle) {
@@ -79,6 +82,9 @@ void StageFights::begin(const std::string& pointId, const Value& battle) {
              {.session = std::make_shared<BattleSession>(stageBattle(world(), point.getConfig(), battle["playerData"]),
                                                          seeds, BattleSession::Sends::Inputs),
               .options = battleOptions(point, world(), storage),
+              .ready = bind([=, this](BattleScreen& battle) {
+                get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
+              }),
               .decided = bind([=, this](BattleSession& session) {
                 report({pointId, seeds.logic, session.resultSummary()});
               }),
@@ -147,7 +153,9 @@ void StageFights::tryDisplayResult() {
 }
 
 void StageFights::showResult(const Value& data) {
-  if (const StageWin win = winOf(_pointId, data); win.stars > 0) return popup(kStageWinView, win);
+  if (const StageWin win = winOf(_pointId, data); win.stars > 0)
+    return get<StageStories>().afterVictory(*world().get<Stages>().getPointById(_pointId),
+                                            bind([=, this] { popup(kStageWinView, win); }));
   StageLose lose = readFields<StageLose>(data);
   lose.pointId = _pointId;
   popup(kNewStageLoseView, lose);

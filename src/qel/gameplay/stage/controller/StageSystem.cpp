@@ -7,9 +7,10 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/develop/model/recruit/Recruit.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/controller/DailySilence.h"
+#include "qel/gameplay/stage/controller/GrowthWays.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
@@ -23,6 +24,35 @@ namespace {
 
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 
+/// What a hint shows of a way to grow, and where it leads.
+struct WayTip {
+  GrowthWay::Kind kind;
+  const char* icon;
+  const char* name;
+  int heroTab;  // of the hero's screen; 0 for ways that lead elsewhere
+};
+constexpr WayTip kWayTips[] = {
+    {GrowthWay::Kind::Team, "heroes", "Stage_Tip_Team", 0},
+    {GrowthWay::Kind::Level, "potion", "Stage_Tip_Level", 2},
+    {GrowthWay::Kind::Quality, "IM_QualityUp", "Stage_Tip_Quality", 3},
+    {GrowthWay::Kind::Skill, "IR_SkillPoint", "Stage_Tip_Skill", 4},
+    {GrowthWay::Kind::Equip, "wardrobe", "Stage_Tip_Equip", 1},
+    {GrowthWay::Kind::Star, "star", "Stage_Tip_Star", 5},
+    {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw", 0},
+};
+
+GrowthTip tipFor(const GrowthWay& way, std::string_view stageType) {
+  const WayTip& tip = *std::find_if(std::begin(kWayTips), std::end(kWayTips),
+                                    [&](const WayTip& candidate) { return candidate.kind == way.kind; });
+  std::string url = "view://recruitHeroView&viewType=push";
+  if (tip.heroTab > 0)
+    url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tip.heroTab) + "&id=" + way.heroId;
+  else if (way.kind == GrowthWay::Kind::Team)
+    url = std::string("view://TeamEmbattleMainView&viewType=push&tabType=") +
+          (stageType == StageType::kElite ? "2" : "1");
+  return {tip.icon, tip.name, url, way.gain};
+}
+
 Value placeOf(const BaseStagePoint& point) {
   return Value::map({{"mapId", point.getOwner().getId()}, {"pointId", point.getId()}});
 }
@@ -32,6 +62,36 @@ Value placeOf(const BaseStagePoint& point) {
 bool StageSystem::isPointCanWipeOnce(std::string_view pointId) const {
   const BaseStagePoint* point = getPointById(pointId);
   return point && point->canWipeOnce();
+}
+
+std::vector<StageSystem::FastMap> StageSystem::pointsThat(std::string_view stageType,
+                                                          bool (*fit)(const BaseStagePoint&)) const {
+  std::vector<FastMap> maps;
+  const BaseStage* stage = getStage(stageType);
+  for (int index = 1; stage && index <= stage->getUnlockMapCount(); ++index) {
+    FastMap entry{stage->getMapByIndex(index), {}};
+    for (int i = 1; i <= entry.map->getPointCount(); ++i)
+      if (const BaseStagePoint* point = entry.map->getPointByIndex(i); fit(*point)) entry.pointList.push_back(point);
+    if (!entry.pointList.empty()) maps.push_back(std::move(entry));
+  }
+  return maps;
+}
+
+std::vector<StageSystem::FastMap> StageSystem::getFastSweepList(std::string_view stageType) const {
+  return pointsThat(stageType, [](const BaseStagePoint& point) { return point.isPass(); });
+}
+
+std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_view stageType) const {
+  return pointsThat(stageType, [](const BaseStagePoint& point) {
+    return point.isUnlock().open && point.getStarCount() < point.getTotalStarCount();
+  });
+}
+
+int StageSystem::getSweepOnce() const {
+  int once = 1;
+  for (const Value& step : world().config().constant("Stage_FastSweepTimes").items())
+    if (world().get<Player>().getLevel() >= step["level"].number()) once = static_cast<int>(step["once"].integer());
+  return once;
 }
 
 int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
@@ -49,9 +109,15 @@ int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
 bool StageSystem::hasTries(const BaseStagePoint& point) {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
   if (!elite || elite->getChallengeTimes() > 0) return true;
+  offerTries(point);
+  return false;
+}
+
+void StageSystem::offerTries(const BaseStagePoint& point) {
+  const auto& elite = dynamic_cast<const EliteStagePoint&>(point);
   const Value& price =
-      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
-  if (price.isNull()) return showTip(text("Stage_NoMoreTries")), false;
+      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite.getResetTimes()));
+  if (price.isNull()) return showTip(text("Stage_NoMoreTries"));
   popup(kAlertView,
         {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},
         [this, id = point.getId(), price = price.integer()](const AlertAnswer& answer) {
@@ -59,7 +125,6 @@ bool StageSystem::hasTries(const BaseStagePoint& point) {
               get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
             requestResetPointTimes(id);
         });
-  return false;
 }
 
 bool StageSystem::canPay(const BaseStagePoint& point) {
@@ -70,7 +135,9 @@ void StageSystem::requestEnter(const std::string& pointId) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
-  if (get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point)).empty()) return showTip(text("Stage_NoTeam"));
+  const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point));
+  if (team.empty()) return showTip(text("Stage_NoTeam"));
+  if (!TeamRules(world()).allows(team, teamTypeOf(*point))) return chooseTeam(*point);
   if (!hasTries(*point) || !canPay(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
@@ -87,6 +154,16 @@ void StageSystem::requestEnter(const std::string& pointId) {
         [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();
           if (answer.response == AlertResponse::kCancel && help) openLink(help->url);
+        });
+}
+
+/// The main team goes everywhere until a place has a team of its own; some places are smaller.
+void StageSystem::chooseTeam(const BaseStagePoint& point) {
+  const std::int64_t room = TeamRules(world()).layout(teamTypeOf(point))["Martrix"].at(0).integer();
+  popup(kAlertView, {.content = text("Stage_TooMany", Value::map({{"num", room}})), .sureBtn = true, .cancelBtn = true},
+        [this, tab = point.getType() == StageType::kElite ? 2 : 1](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK)
+            openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
         });
 }
 
@@ -123,6 +200,11 @@ void StageSystem::requestOpenPointBox(const std::string& pointId) {
                                 bind([this](const Value& answer) { showRewards(answer); }));
 }
 
+void StageSystem::requestOpenRunBox(const std::string& pointId) {
+  if (const BaseStagePoint* point = getPointById(pointId))
+    get<StageService>().request(kRunBox, placeOf(*point), bind([this](const Value& answer) { showRewards(answer); }));
+}
+
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().request(kResetStageTimes, placeOf(*point), bind([this](const Value& answer) {
@@ -132,51 +214,23 @@ void StageSystem::requestResetPointTimes(const std::string& pointId) {
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {
   std::vector<GrowthTip> tips = getFailedShowFuncList(point.getId(), teamTypeOf(point));
-  if (tips.empty() || !tips.front().now) return {};
+  if (tips.empty()) return {};
   return std::move(tips.front());
 }
 
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {
+  constexpr std::size_t kMost = 3;
+  constexpr double kNoticed = 0.03;  // of the strength that the fight asks for
   const std::string type(teamType.empty() ? TeamType::kMain : teamType);
-  const HeroSystem& heroes = get<HeroSystem>();
-  struct Way {
-    const char* function;  // of "UnlockSystem"; "" is always open
-    const char* name;
-    std::string url;
-    bool now;
-  };
-  // A page of the hero's screen, and there the first of the team who can use it.
-  const auto page = [&](const char* function, const char* name, int tab,
-                        bool (HeroSystem::*can)(std::string_view) const) {
-    const auto& owned = heroes.getOwnHeroIds();
-    const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(type);
-    const auto who = std::find_if(owned.begin(), owned.end(),
-                                  [&](const std::string& id) { return team.isInTeam(id) && (heroes.*can)(id); });
-    const std::string url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tab);
-    return who == owned.end() ? Way{function, name, url, false} : Way{function, name, url + "&id=" + *who, true};
-  };
   const BaseStagePoint* point = getPointById(pointId);
-  const int tab = point && point->getType() == StageType::kElite ? 2 : 1;
-  const Way ways[] = {
-      {"", "Stage_Tip_Team", "view://TeamEmbattleMainView&viewType=push&tabType=" + std::to_string(tab),
-       get<DevelopSystem>().isCanEmbattle(type)},
-      page("Hero_LevelUp", "Stage_Tip_Level", 2, &HeroSystem::hasRedPointByLevel),
-      page("Hero_Quality", "Stage_Tip_Quality", 3, &HeroSystem::hasRedPointByQuality),
-      page("Hero_Skill", "Stage_Tip_Skill", 4, &HeroSystem::hasRedPointBySkill),
-      {"Draw_Hero", "Stage_Tip_Draw", "view://recruitHeroView&viewType=push", Recruit(world()).hasRedPoint()},
-      page("Hero_StarUp", "Stage_Tip_Star", 5, &HeroSystem::hasRedPointByStar),
-  };
+  const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
+  const double needed = point ? point->getRecommendCombat() : CombatSystem(world()).getSimpleTeamCombat(type);
   std::vector<GrowthTip> tips;
-  for (const bool now : {true, false})
-    for (const Way& way : ways) {
-      const std::string function = way.function;
-      if (way.now != now || tips.size() == 3) continue;
-      if (!function.empty() && !SystemKeeper(world()).isUnlock(function)) continue;
-      if (!client().views().find(Route::fromLink(way.url)->view)) continue;
-      const std::string icon =
-          function.empty() ? "heroes" : world().config().getDataByNameIdAndKey("UnlockSystem", function, "Icon").text();
-      tips.push_back({icon, way.name, way.url, now});
-    }
+  for (const GrowthWay& way : growthWays(world(), type, environment)) {
+    if (way.gain < kNoticed * needed || tips.size() == kMost) break;
+    GrowthTip tip = tipFor(way, environment);
+    if (client().views().find(Route::fromLink(tip.url)->view)) tips.push_back(std::move(tip));
+  }
   return tips;
 }
 

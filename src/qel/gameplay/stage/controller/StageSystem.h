@@ -17,7 +17,7 @@ struct GrowthTip {
   std::string icon;  // a name for Pictures
   std::string name;  // a text key
   std::string url;
-  bool now = false;  // it can be done at once
+  double gain = 0;  // strength that the team has more, once all is bought that can be paid for
 };
 
 /// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
@@ -29,8 +29,18 @@ class StageSystem : public Actor {
   BaseStageMap* getMapById(std::string_view id) const { return stages().getMapById(id); }
   BaseStagePoint* getPointById(std::string_view id) const { return stages().getPointById(id); }
   bool isPointCanWipeOnce(std::string_view pointId) const;
-  /// How many sweeps the big button does now.
+  /// How many sweeps the big button does now, and how many the small one.
   int getSweepTimes(const BaseStagePoint& point) const;
+  int getSweepOnce() const;
+  /// Map by map, without those that have nothing to show.
+  struct FastMap {
+    const BaseStageMap* map;
+    std::vector<const BaseStagePoint*> pointList;
+  };
+  /// All points that were won.
+  std::vector<FastMap> getFastSweepList(std::string_view stageType) const;
+  /// Open points that still keep a star back.
+  std::vector<FastMap> getFastChallengeList(std::string_view stageType) const;
 
   /// Into the battle of a point. Without a team or stamina it says so, and where there is more.
   void requestEnter(const std::string& pointId);
@@ -38,19 +48,26 @@ class StageSystem : public Actor {
   void requestWipe(const std::string& pointId, int times, const WipeTarget& target = {});
   void requestOpenMapBox(const std::string& mapId, int stars);
   void requestOpenPointBox(const std::string& pointId);
+  /// The one that ran there.
+  void requestOpenRunBox(const std::string& pointId);
+  /// More tries at the gala, if the player likes the price.
+  void offerTries(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId);
 
-  /// What the team of a point can do at once to grow stronger.
+  /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
-  /// What makes a team stronger, the best first; at most three.
+  /// What would make a team stronger at once, the biggest gain first; at most three, and nothing that the fight would
+  /// not notice.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:
+  std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
-  /// False when the gala's tries are used up; then it offers to buy more.
+  /// False when the gala's tries are used up; then it offers more.
   bool hasTries(const BaseStagePoint& point);
   bool canPay(const BaseStagePoint& point);
+  void chooseTeam(const BaseStagePoint& point);
   void showRewards(const Value& answer);
 };
 

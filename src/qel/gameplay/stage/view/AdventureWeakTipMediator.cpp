@@ -1,21 +1,42 @@
 #include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
 
+#include <algorithm>
+
+#include "config/ConfigReader.h"
 #include "engine/widgets/CheckBox.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/stage/controller/DailySilence.h"
 
 namespace qel {
 
 void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   _key = data.key;
-  setRichText("main.content", data.content);
+  if (data.content.empty()) {
+    showVitality();
+    mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureWeakTipMediator::showVitality);
+  } else {
+    setRichText("main.content", data.content);
+  }
+  auto& today = view().child<CheckBox>("main.today");
+  today.setOn(isSilentToday(client(), WeakTip().key));
+  keep(today.changed().connect([this](bool on) { _silence = on; }));
   if (!data.okText.empty()) setText("main.btn_ok", data.okText);
   if (!data.cancelText.empty()) setText("main.btn_cancel", data.cancelText);
   onTap("main.btn_ok", [this] { close(AlertAnswer{AlertResponse::kOK}); });
   onTap("main.btn_cancel", [this] { close(AlertAnswer{AlertResponse::kCancel}); });
 }
 
+/// Little vitality is what it warns of unless it is told more; buying some changes the words.
+void AdventureWeakTipMediator::showVitality() {
+  const double weak = world().config().constant("Adventure_VitalityWeak").number();
+  const double missing = std::max(weak - static_cast<double>(world().get<Bag>().count(CurrencyIdKind::kVitality)), 0.0);
+  setRichText("main.content", "AdventureStage_WeakPrompt1",
+              Value::map({{"vitalityWeak", weak}, {"factor", missing * 0.01}, {"percent", missing}}));
+}
+
 void AdventureWeakTipMediator::willBeClosed(Payload&) {
-  if (view().child<CheckBox>("main.today").on()) silenceToday(client(), _key);
+  if (_silence) silenceToday(client(), _key);
 }
 
 }  // namespace qel

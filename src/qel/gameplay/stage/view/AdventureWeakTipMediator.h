@@ -6,15 +6,18 @@
 namespace qel {
 
 /// A warning with a way to be spared it for the rest of the day.
-class AdventureWeakTipMediator : public QelPopupViewMediator {
+class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
 
   void enterWithData(const WeakTip& data);
   void willBeClosed(Payload& answer) override;
 
  private:
+  void showVitality();
+
   std::string _key;
+  bool _silence = false;  // as the player left the box
 };
 
 }  // namespace qel

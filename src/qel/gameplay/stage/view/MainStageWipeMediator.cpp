@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -13,6 +14,10 @@
 #include "qel/utils/Audio.h"
 
 namespace qel {
+
+namespace {
+constexpr float kRunSeconds = 0.34f, kLongest = 3;
+}
 
 void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
@@ -25,27 +30,49 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   child("main.sum").setVisible(data.rewardItems.size() > kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
   child("main").setSize({child("main").size().width, kFrame + kRun * runs});
-  onTap("main", [this] { _pace = 4; });
+  // However many there are, they are told within some seconds; a tap hurries even those.
+  _pace = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kLongest);
+  onTap("main", &MainStageWipeMediator::hurry);
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
   mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });  // the opener shows the new one
   showRun(0);
 }
 
+void MainStageWipeMediator::hurry() {
+  if (!std::exchange(_hurried, true)) _pace *= 4;
+}
+
 void MainStageWipeMediator::showRun(std::size_t run) {
-  if (run == _data.rewardItems.size()) return finish();
+  if (run == _data.rewardItems.size()) {
+    if (!_data.extraReward.empty()) addEntry(text("Stage_Wipe_Extra_Title"), "", _data.extraReward);
+    return finish();
+  }
+  Rewards rewards = _data.rewardItems[run];
+  if (run < _data.activityExtraReward.size())
+    rewards.insert(rewards.end(), _data.activityExtraReward[run].begin(), _data.activityExtraReward[run].end());
+  const auto exp = _data.rewardPlayerExp / static_cast<std::int64_t>(_data.rewardItems.size());
+  addEntry(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})), text("Stage_Exp", Value::map({{"num", exp}})),
+           inWipeOrder(world(), std::move(rewards)));
+  after(kRunSeconds / _pace, [this, run] { showRun(run + 1); });
+}
+
+void MainStageWipeMediator::addEntry(const std::string& name, const std::string& exp, const Rewards& rewards) {
   auto& list = view().child<ScrollView>("main.runs");
   Node& entry = list.content().add(child("run").clone());
   entry.setVisible(true);
-  entry.child<Label>("name").setText(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})));
-  const auto exp = _data.rewardPlayerExp / static_cast<std::int64_t>(_data.rewardItems.size());
-  entry.child<Label>("exp").setText(text("Stage_Exp", Value::map({{"num", exp}})));
-  get<IconFactory>().fill(entry.child("items"), inWipeOrder(world(), _data.rewardItems[run]), {.size = 62});
+  entry.child<Label>("name").setText(name);
+  entry.child<Label>("exp").setText(exp);
+  entry.child("items").setVisible(!rewards.empty());
+  get<IconFactory>().fill(entry.child("items"), rewards, {.size = 62});
+  // What the player came for is marked, as long as an end of it is known.
+  for (std::size_t i = 0; i < rewards.size(); ++i)
+    if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
+      static_cast<Cell&>(*entry.child("items").children()[i]).setChosen(true);
   qel::adjustLayout(view());
   list.reveal(entry);
   entry.setScale(Vec2{1, 0});
   entry.run(scaleTo(0.2f / _pace, Vec2{1, 1}).eased(Ease::outBack));
-  after(0.34f / _pace, [this, run] { showRun(run + 1); });
 }
 
 void MainStageWipeMediator::finish() {
@@ -70,10 +97,7 @@ void MainStageWipeMediator::onClickReWipe() {
   get<StageSystem>().requestWipe(_data.pointId, _data.wipeTimes, _data.wipeTarget);
 }
 
-void MainStageWipeMediator::onTouchMaskLayer() {
-  if (_done) return leave();
-  _pace = 4;
-}
+void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : hurry(); }
 
 void MainStageWipeMediator::leave() { close(); }
 

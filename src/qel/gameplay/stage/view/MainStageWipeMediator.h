@@ -17,14 +17,16 @@ class MainStageWipeMediator : public QelPopupViewMediator {
 
  private:
   void showRun(std::size_t run);
+  void addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
+  void hurry();
   void finish();
   void onClickReWipe();
   void leave();
 
   StageWipe _data;
   const BaseStagePoint* _point = nullptr;
-  std::size_t _shown = 0;
-  float _pace = 1;  // a tap makes it faster
+  float _pace = 1;
+  bool _hurried = false;
   bool _done = false;
 };
 

@@ -34,10 +34,10 @@ const DiscLook& lookOf(DiscTone tone) {
 }  // namespace
 
 Picture pointDisc(DiscTone tone) {
-  constexpr Size kRoom{108, 80};
-  constexpr Vec2 kTop{kRoom.width / 2, kRoom.height * (1 - kDiscTop)};
+  static constexpr Size kRoom{108, 80};
+  static constexpr Vec2 kTop{kRoom.width / 2, kRoom.height * (1 - kDiscTop)};
   const DiscLook& look = lookOf(tone);
-  return Pictures::bake(std::string("stage/disc/") + look.name, kRoom, [&look, kTop](float scale) {
+  return Pictures::bake(std::string("stage/disc/") + look.name, kRoom, [&look](float scale) {
     Canvas canvas({0, 0, kRoom.width, kRoom.height}, scale);
     const Outline face = Outline::oval(kTop, look.rx, look.ry);
     canvas.fill(Outline::oval({kTop.x, kTop.y + look.height + 3}, look.rx + 6, look.ry + 4), Color::hex(0x0D0626, 110));

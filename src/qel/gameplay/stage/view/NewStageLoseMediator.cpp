@@ -4,14 +4,17 @@
 #include <cmath>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -27,7 +30,15 @@ void NewStageLoseMediator::enterWithData(const StageLose& data) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");
   constexpr int kComforts = 3;
-  setText("main.card.comfort", text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts))));
+  setText("main.card.comfort",
+          text(!data.encourageText.empty() ? data.encourageText
+                                           : "Stage_Comfort" + std::to_string(world().random().random(1, kComforts))));
+  std::string rules;
+  for (const std::string& rule : data.spRule.text) rules += (rules.empty() ? "" : "\n") + text(rule);
+  child("main.card.rules").setVisible(!rules.empty());
+  setText("main.card.rules", rules);
+  child("main.card.btn_rank").setVisible(data.rankCallback != nullptr);
+  onTap("main.card.btn_rank", [this] { _data.rankCallback(); });
   const double left = leftPercent(data.hp, data.hpTotal);
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
   setText("main.card.percent", numberText(left) + "%");
@@ -56,8 +67,20 @@ void NewStageLoseMediator::showTips() {
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
     button.child<Label>("what").setText(text(tip.name));
+    button.child<Label>("gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, url = tip.url] { leave(url); });
   }
+  if (!tips.empty()) pointAtFirst();
+}
+
+/// Beginners are shown that these are ways to go, not pictures.
+void NewStageLoseMediator::pointAtFirst() {
+  const bool beginner = get<DevelopSystem>().getPlayerLevel() <= world().config().constant("LoseGuideLevel").integer();
+  if (!beginner || _data.pointId.empty()) return;
+  Node& first = *child("main.card.tips").children().front();
+  Node& hand = first.add(std::make_unique<Sprite>(nextArrow()));
+  hand.setTouchable(false).setPosition(first.size().width / 2, first.size().height + 14);
+  hand.run(repeatForever(sequence({moveBy(0.5f, {0, 9}).eased(Ease::sine), moveBy(0.5f, {0, -9}).eased(Ease::sine)})));
 }
 
 void NewStageLoseMediator::onTouchMaskLayer() {

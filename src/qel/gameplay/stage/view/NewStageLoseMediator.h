@@ -15,6 +15,7 @@ class NewStageLoseMediator : public QelPopupViewMediator {
 
  private:
   void showTips();
+  void pointAtFirst();
   /// To the map, and from there to where a link leads.
   void leave(const std::string& link = {});
 

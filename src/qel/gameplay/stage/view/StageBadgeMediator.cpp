@@ -6,6 +6,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -13,6 +14,7 @@ namespace qel {
 
 void StageBadgeMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageBadgeMediator::refresh);
+  get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
   refresh();
 }
 

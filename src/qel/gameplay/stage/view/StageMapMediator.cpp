@@ -3,6 +3,7 @@
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
@@ -37,14 +38,15 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   }
   showMap();
   onTap("btn_back", [this] { onBack(); });
-  onTap("btn_box", &StageMapMediator::onClickStarBox);
-  onTap("btn_fight", [this] { get<StageSystem>().requestEnter(_way->getNextPoint().getId()); });
+  addBoxes();
+  onTap("btn_fight", &StageMapMediator::onClickFight);
   onTap("btn_grow", [this] {
     if (const auto tip = get<StageSystem>().getGrowthTip(_way->getNextPoint())) openLink(tip->url);
   });
   onTap("btn_main", [this] { openStage(StageType::kMain); });
   onTap("btn_elite", [this] { openStage(StageType::kElite); });
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
+  onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
@@ -52,7 +54,6 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
       if (const BaseStageMap* map = _map->getOwner().getMapByIndex(_map->getIndex() + step)) openMap(*map);
     });
-  redPoint("btn_box", [this] { return boxToOpen(*_map).boxState == StageBoxState::kCanReceive; });
   redPoint("btn_next", [this] {
     const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
     return next && next->isUnlock() && next->getPassPointCount() == 0;
@@ -97,7 +98,8 @@ void StageMapMediator::showMap() {
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
-                                      .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); }});
+                                      .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
+                                      .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});
 }
 
 void StageMapMediator::refresh() {
@@ -115,23 +117,57 @@ void StageMapMediator::refresh() {
   child("btn_main").setVisible(elite);
   child("btn_elite").setVisible(!elite);
 
+  child("btn_sweep").setVisible(!get<StageSystem>().getFastSweepList(_map->getOwner().getType()).empty());
+  refreshBoxes();
+  refreshNext();
+  refreshRedPoints();
+}
+
+/// The next fight; or, at the end of all that is written so far, where else there is something to win.
+void StageMapMediator::refreshNext() {
+  const bool over = isOver();
   const BaseStagePoint& next = _way->getNextPoint();
+  child("next.numbers").setVisible(!over);
+  child("next.ahead").setVisible(over);
+  child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
+  if (over) {
+    const BaseStagePoint* point = encore(world().get<Stages>());
+    const bool gala = point && !point->isPass();
+    setText("next.name", text("Stage_ToBeContinued"));
+    setText("btn_fight", text(gala ? "Stage_Tab_Elite" : "Stage_LastStars"));
+    child("btn_grow").setVisible(false);
+    return;
+  }
+  setText("btn_fight", text("Stage_Fight"));
   setText("next.name", std::to_string(next.getIndex()) + " \u00B7 " + next.getName());
   const std::int64_t held = get<BagSystem>().getPower();
-  setText("next.cost", std::to_string(next.getCostEnergy()));
-  GameStyle::setCostText(label("next.cost"), held >= next.getCostEnergy());
-  setText("next.held", text("Stage_Held", Value::map({{"num", held}})));
+  setText("next.numbers.cost", std::to_string(next.getCostEnergy()));
+  GameStyle::setCostText(label("next.numbers.cost"), held >= next.getCostEnergy());
+  setText("next.numbers.held", text("Stage_Held", Value::map({{"num", held}})));
   const PointOffer offer = PointOffer::of(world(), next);
-  setText("next.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
-  setText("next.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
-  GameStyle::setCostText(label("next.own"), !offer.weak());
+  setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
+  setText("next.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
+  GameStyle::setCostText(label("next.numbers.own"), !offer.weak());
   const auto tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(tip.has_value());
   if (tip) {
     view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(tip->icon, 32));
     setText("btn_grow.what", text(tip->name));
   }
-  refreshRedPoints();
+}
+
+/// On the last map of the play, when all of it is won.
+bool StageMapMediator::isOver() const {
+  const BaseStage& stage = _map->getOwner();
+  return stage.getType() == StageType::kMain && _map->getIndex() == stage.getMapCount() && isFinished(stage);
+}
+
+void StageMapMediator::onClickFight() {
+  if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
+  const BaseStagePoint* point = encore(world().get<Stages>());
+  if (!point) return;
+  const BaseStageMap& map = point->getOwner();
+  switchView(kStageView, {.stageType = map.getOwner().getType(), .mapId = map.getId(), .pointId = point->getId()});
 }
 
 void StageMapMediator::openMap(const BaseStageMap& map) {
@@ -158,8 +194,34 @@ void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {
   });
 }
 
-void StageMapMediator::onClickStarBox() {
-  const MapBox& box = boxToOpen(*_map);
+void StageMapMediator::onClickRunBox(const BaseStagePoint& point) {
+  popup(kRewardBoxView, contentOf(world(), *point.getRunBoxList().front()),
+        [this, id = point.getId()](const RewardBoxAnswer& answer) {
+          if (answer.claim) get<StageSystem>().requestOpenRunBox(id);
+        });
+}
+
+void StageMapMediator::addBoxes() {
+  Node& row = child("stars.boxes");
+  for (std::size_t i = 0; i < _map->getMapBoxData().size(); ++i) {
+    Node& box = row.add(child("star_box").clone());
+    box.setVisible(true).setName("btn_box" + std::to_string(i + 1));
+    onTap(box, [this, i] { onClickStarBox(i); });
+    redPoint(box, [this, i] { return _map->getMapBoxData()[i].boxState == StageBoxState::kCanReceive; });
+  }
+}
+
+void StageMapMediator::refreshBoxes() {
+  const std::vector<MapBox>& boxes = _map->getMapBoxData();
+  for (std::size_t i = 0; i < boxes.size(); ++i) {
+    Node& box = *child("stars.boxes").children()[i];
+    box.child<Label>("stars").setText(std::to_string(boxes[i].stars));
+    box.child("icon").setOpacity(boxes[i].boxState == StageBoxState::kHasReceived ? 110 : 255);
+  }
+}
+
+void StageMapMediator::onClickStarBox(std::size_t place) {
+  const MapBox& box = _map->getMapBoxData()[place];
   popup(kRewardBoxView, contentOf(world(), *_map, box), [this, stars = box.stars](const RewardBoxAnswer& answer) {
     if (answer.claim) get<StageSystem>().requestOpenMapBox(_map->getId(), stars);
   });

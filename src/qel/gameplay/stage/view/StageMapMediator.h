@@ -22,11 +22,17 @@ class StageMapMediator : public QelAreaViewMediator {
  private:
   void showMap();
   void refresh();
+  void refreshNext();
+  void addBoxes();
+  void refreshBoxes();
+  bool isOver() const;
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);
   void onClickPoint(const BaseStagePoint& point);
   void onClickPointBox(const BaseStagePoint& point);
-  void onClickStarBox();
+  void onClickRunBox(const BaseStagePoint& point);
+  void onClickStarBox(std::size_t place);
+  void onClickFight();
 
   OpenStage _data;
   const BaseStageMap* _map = nullptr;

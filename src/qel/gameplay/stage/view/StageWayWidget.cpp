@@ -84,11 +84,33 @@ void StageWayWidget::updateView() {
   for (StagePointWidget* widget : _points) {
     const BaseStagePoint& point = widget->getPoint();
     widget->updateView(open && &point == _next);
-    if (const StagePointBox* box = point.getBox())
-      _way.child("box_" + point.getId()).setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
+    if (const StagePointBox* box = point.getBox()) {
+      Node& chest = _way.child("box_" + point.getId());
+      chest.setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
+      chest.setVisible(box->getBoxType() != StageElementType::kBoxRun || !point.isPass());
+    }
   }
+  for (const StagePointWidget* widget : _points) showRunBox(widget->getPoint());
   if (_hidden) showHidden();
   layStones();
+}
+
+/// A box with legs can turn up at any point, and trips from foot to foot while it waits.
+void StageWayWidget::showRunBox(const BaseStagePoint& point) {
+  const auto& boxes = point.getRunBoxList();
+  const bool here = !boxes.empty() && boxes.front() && boxes.front()->getInPoint() &&
+                    boxes.front()->getInitialStatus() != StageBoxState::kHasReceived;
+  const std::string name = "run_" + point.getId();
+  Node* box = _way.find(name);
+  if (!here && box) box->setVisible(false);
+  if (!here || box) return;
+  auto button = std::make_unique<Button>("", Button::Rank::Bare);
+  button->setPicture(Pictures::icon("chest", 46));
+  Node& added = _way.add(std::move(button), kHeroZ);  // a finger finds it before the point
+  added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
+  added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
+  onTap(added, [this, &point] { _data.onRunBox(point); });
+  redPoint(added, [&point] { return point.isPass(); });
 }
 
 void StageWayWidget::showAllPassAnim(std::function<void()> done) {

@@ -19,6 +19,7 @@ class StageWayWidget : public BaseWidget {
     const BaseStageMap* map = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
+    std::function<void(const BaseStagePoint&)> onRunBox;
   };
   /// `place` is the Place of the map.
   StageWayWidget(Client& client, Node& place, Data data);
@@ -35,6 +36,7 @@ class StageWayWidget : public BaseWidget {
  private:
   StagePointWidget& addPoint(const BaseStagePoint& point, Vec2 at);
   void addBox(const BaseStagePoint& point, Vec2 at);
+  void showRunBox(const BaseStagePoint& point);
   void addHero();
   void moveHero(BaseStagePoint& point);
   void speak(Vec2 place);

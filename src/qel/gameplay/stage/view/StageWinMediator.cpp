@@ -10,6 +10,7 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -24,14 +25,17 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   get<Audio>().play("Mus_Battle_Win");
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   if (!point) return after(0, [this] { close(); });
-  onTap("main.btn_ok", [this] { leave(false); });
-  onTap("main.btn_again", [this] { leave(true); });
+  onTap("main.btn_ok", [this] { leave(); });
+  onTap("main.btn_again", [this] { leave(_data.pointId); });
+  const std::string next = nextFight(*point);
+  child("main.btn_next").setVisible(!next.empty());
+  onTap("main.btn_next", [this, next] { leave(next); });
   setClickEnv("stageWin.ok_btn", "main.btn_ok");
 
-  const Value& next = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(data.stars));
-  child("main.card.hint").setVisible(!next.isNull());
+  const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(data.stars));
+  child("main.card.hint").setVisible(!star.isNull());
   setText("main.card.hint",
-          text("Stage_NextStar", Value::map({{"what", next.isNull() ? "" : starText(world(), next)}})));
+          text("Stage_NextStar", Value::map({{"what", star.isNull() ? "" : starText(world(), star)}})));
   child("main.btn_again").setVisible(data.stars < point->getTotalStarCount());
   showExp();
   showStars(data.stars, point->getTotalStarCount());
@@ -104,15 +108,24 @@ void StageWinMediator::showExp() {
                     fill(0, now)}));
 }
 
-void StageWinMediator::leave(bool again) {
+/// The point after this one, when nothing on the map has to be told first; "" otherwise.
+std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
+  const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
+  const bool somebodyCame = std::any_of(_data.firstRewards.begin(), _data.firstRewards.end(),
+                                        [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  if (!next || next->isPass() || !next->isUnlock() || somebodyCame || hasNewFunctions(client())) return {};
+  return next->getId();
+}
+
+void StageWinMediator::leave(const std::string& toFight) {
   const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
   OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
   next.won = !_data.firstRewards.empty() && point.getOwner().isPass();
   for (const Reward& reward : _data.firstRewards)
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
-  const auto go = [this, next, again] {
+  const auto go = [this, next, toFight] {
     close();
-    again ? get<StageSystem>().requestEnter(_data.pointId) : leaveBattle(client(), Route::to(kStageView, next));
+    toFight.empty() ? leaveBattle(client(), Route::to(kStageView, next)) : get<StageSystem>().requestEnter(toFight);
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();
 }

@@ -5,6 +5,8 @@
 
 namespace qel {
 
+class BaseStagePoint;
+
 /// A won fight: its stars, what it gave, and the way on.
 class StageWinMediator : public QelPopupViewMediator {
  public:
@@ -17,7 +19,9 @@ class StageWinMediator : public QelPopupViewMediator {
   void showStars(int stars, int most);
   void showRewards();
   void showExp();
-  void leave(bool again);
+  std::string nextFight(const BaseStagePoint& won) const;
+  /// To the map, or straight into another fight.
+  void leave(const std::string& toFight = {});
 
   StageWin _data;
 };

@@ -37,6 +37,7 @@ constexpr std::size_t kFewHeroes = 6;  // beside whom a hint has room
 void SpStageTeamMediator::setupView(const EditTeam& data) {
   _data = data;
   _saved = _formation = read();
+  _tooMany = !isAllowed();
   createField();
   createBench();
   onTap("btn_auto", &SpStageTeamMediator::onClickAuto);
@@ -58,8 +59,13 @@ Formation SpStageTeamMediator::read() const {
                     .bench = rules.benchSize(_data.teamType)});
 }
 
+bool SpStageTeamMediator::isAllowed() const {
+  return TeamRules(world()).allows(world().get<TeamBook>().activeTeam(_data.teamType), _data.teamType);
+}
+
 void SpStageTeamMediator::refreshView() {
   const Formation now = read();
+  _tooMany = !isAllowed();
   if (!(now == _saved) && _formation == _saved) _formation = now;
   _saved = now;
   if (!_carried.empty()) return;  // nothing moves under the finger
@@ -286,6 +292,7 @@ void SpStageTeamMediator::onRemove() {
 void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
   _saved = _formation;  // on its way: nobody sends it again
+  _tooMany = false;
   get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), {}, true);
 }
 

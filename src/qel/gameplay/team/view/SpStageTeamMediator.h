@@ -30,7 +30,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   void refreshView() override;
   void onRemove() override;
 
-  bool cheakTeamChange() const { return !(_formation == _saved); }
+  bool cheakTeamChange() const { return _tooMany || !(_formation == _saved); }
   /// Saves without a question, and doesn't wait for the answer. An empty team stays as it was.
   void autoSaveTeam();
 
@@ -55,8 +55,10 @@ class SpStageTeamMediator : public BaseViewMediator {
   void onClickSave();
 
   Formation read() const;
+  bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;
+  bool _tooMany = false;             // another kind of team stands in for this one, and not all of it fits
   std::vector<std::string> _heroes;  // the strongest first
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;

@@ -69,7 +69,8 @@ int Recruit::boxTimes() const { return static_cast<int>(known()["boxTimes"].inte
 std::vector<Recruit::Box> Recruit::boxes() const {
   std::vector<Box> all;
   for (const Value& threshold : _world.config().constant("DrawCard_BoxTimes").items()) {
-    Box box{static_cast<int>(threshold.integer())};
+    Box box{.times = static_cast<int>(threshold.integer())};
+    box.rewards = &_world.config().constant("DrawCard_BoxReward").at(all.size());
     if (known()["boxes"].has(std::to_string(box.times)))
       box.state = RecruitBoxState::kHasReceived;
     else if (boxTimes() >= box.times)

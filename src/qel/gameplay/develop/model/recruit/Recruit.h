@@ -35,6 +35,7 @@ class Recruit {
   struct Box {
     int times = 0;
     RecruitBoxState state = RecruitBoxState::kCannotReceive;
+    const Value* rewards = nullptr;  // entries as tables write them
   };
   std::vector<Box> boxes() const;
   bool hasRedPoint() const;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class PlayerData;
+
+/// Puts a letter into a player's mailbox, online or not: the one way in which seasons, clubs and shops send what they
+/// owe. It is stored with the request that sends it.
+///
+///   sendMail(player, "Mail_Arena", Value::map({{"rank", 12}}), "R_AS1_HRank12");
+///
+/// `mail` is a row of "MailTemplate"; `customData` fills the ${names} of its text, where whatever players wrote stays
+/// plain text. `rewards` are entries or the id of a row of "Reward"; without them the template's own go with it.
+void sendMail(PlayerData& player, std::string_view mail, Value customData = {}, Value rewards = {});
+
+}  // namespace qel

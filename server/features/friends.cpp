@@ -1,0 +1,99 @@
+// Friends: asking, answering, gifts, duels.
+#include "protocol/friends.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/core/Goods.h"
+#include "server/features/friends/Friends.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::friends;
+namespace codes = protocol::develop;
+
+constexpr int kGiftPep = 2;
+
+Answer duel(Server& server, Request request) {
+  PlayerData& player = request.player;
+  const std::string other = request.params["rid"].text();
+  const auto& town = server.get<Neighbours>();
+  if (other == player.roleId() || town.resident(other).name.empty()) return Answer::refuse(codes::kBadRequest);
+  if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : server.player(other);
+      person && server.get<Friends>().ignores(*person, player.roleId()))
+    return Answer::refuse(kNotForFriends);
+  const Value rules = player.world().config().constant("Friend_PkRules");
+  const std::string matrix = rules["BattleMatrix"].text();
+  const Value own = town.team(player.roleId(), TeamType::kMain, matrix),
+              rival = town.team(other, TeamType::kMain, matrix);
+  BattleSeeds seeds;
+  seeds.logic = player.world().random().random(1, 1 << 30);
+  seeds.ai = player.world().random().random(1, 1 << 30);
+  BattleSession session(duelBattle(player.world(), rules, own, rival, "Arena_PowPunish"), seeds,
+                        BattleSession::Sends::Records);
+  const bool won = session.simulator().run().result == kBattleSideA;
+  return Value::map({{"won", won}, {"records", session.resultSummary()["records"]}});
+}
+
+}  // namespace
+
+namespace features {
+
+void friends(Server& server) {
+  auto& friends = server.get<Friends>();
+  const auto handle = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
+    server.handle(opcode, [work = std::move(work)](Request request) {
+      const int code = work(request.player, request.params);
+      return code ? Answer::refuse(code) : Answer();
+    });
+  };
+  server.handle(kFriendList, [&](Request request) { return Answer(friends.list(request.player)); });
+  server.handle(kFindFriends,
+                [&](Request request) { return Answer(friends.find(request.player, request.params["name"].text())); });
+  handle(kApplyFriend, [&](PlayerData& player, const Value& params) {
+    return friends.apply(player, params["rid"].text(), params["message"].text());
+  });
+  handle(kAnswerApply, [&](PlayerData& player, const Value& params) {
+    return friends.answer(player, params["rid"].text(), params["yes"].present());
+  });
+  handle(kRemoveFriend,
+         [&](PlayerData& player, const Value& params) { return friends.part(player, params["rid"].text()); });
+  handle(kAddToBlackList,
+         [&](PlayerData& player, const Value& params) { return friends.ignore(player, params["rid"].text(), true); });
+  handle(kLeaveBlackList,
+         [&](PlayerData& player, const Value& params) { return friends.ignore(player, params["rid"].text(), false); });
+  handle(kFriendRemark, [&](PlayerData& player, const Value& params) {
+    return friends.remark(player, params["rid"].text(), params["remark"].text());
+  });
+  handle(kGiveGifts, [&](PlayerData& player, const Value& params) { return friends.give(player, params["rids"]); });
+  server.handle(kTakeGifts, [&](Request request) {
+    const int taken = friends.take(request.player, request.params["rids"]);
+    if (!taken) return Answer::refuse(kGiftLimit);
+    return Answer(Value::map(
+        {{"rewards", give(request.player, Amounts{{std::string(CurrencyIdKind::kPower), taken * kGiftPep}})}}));
+  });
+  server.handle(kBlackListPage, [&](Request request) {
+    return Answer(friends.ignored(request.player, std::max(countOf(request.params["start"]), 1),
+                                  std::max(countOf(request.params["count"]), 1)));
+  });
+  server.handle(kSimpleFriendInfo, [&](Request request) {
+    const std::string other = request.params["rid"].text();
+    return Answer(Value::map({{"isFriend", friends.areFriends(request.player, other) ? 1 : 0},
+                              {"close", friends.closeness(request.player, other)}}));
+  });
+  server.handle(kFriendPk, [&server](Request request) { return duel(server, request); });
+  server.onNewDay([&](PlayerData& player) { friends.newDay(player); });
+  server.onPoll([&server, &friends, next = std::int64_t{0}]() mutable {
+    const std::int64_t now = server.world().serverMillis();
+    if (now < next) return;
+    next = now + 10'000;
+    for (PlayerData* player : server.online()) friends.settle(*player);
+  });
+}
+
+}  // namespace features
+}  // namespace qel

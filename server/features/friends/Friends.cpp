@@ -1,0 +1,292 @@
+#include "server/features/friends/Friends.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/StringChecker.h"
+#include "protocol/friends.h"
+#include "server/core/Mail.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::friends;
+
+namespace {
+
+/// {friends: {rid: {close, remark, sent, got}}, applies: {rid: {message, time}}, asked: {rid: time}, ignored: {rid: 1},
+/// refused: {rid: times}}; `sent` is true for today, `got` while a gift waits.
+constexpr const char* kFriends = "friends";
+
+constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kApplesADay = 30;
+constexpr int kGiftsADay = 10, kProposals = 8;
+constexpr std::size_t kLongestRemark = 12;
+
+const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
+Value& edit(PlayerData& player, const char* name) {
+  Value& all = player.secret(kFriends);
+  if (all.isNull()) all = Value::map();
+  Value& found = all.edit(name);
+  if (found.isNull()) found = Value::map();
+  return found;
+}
+/// Role ids come from outside, and a map's key is all that they ever are.
+bool known(const PlayerData& player, const char* name, std::string_view other) {
+  return branch(player, name).contains(other);
+}
+
+}  // namespace
+
+Friends::Friends(Server& server) : _server(server) {}
+
+bool Friends::areFriends(const PlayerData& player, std::string_view other) const {
+  return known(player, "friends", other);
+}
+bool Friends::ignores(const PlayerData& player, std::string_view other) const {
+  return known(player, "ignored", other);
+}
+std::int64_t Friends::closeness(const PlayerData& player, std::string_view other) const {
+  return branch(player, "friends")[other]["close"].integer();
+}
+
+Value Friends::card(std::string_view roleId) const {
+  const auto& town = _server.get<Neighbours>();
+  const Resident one = town.resident(roleId);
+  if (one.name.empty()) return {};
+  return Value::map({{"rid", one.roleId},
+                     {"nickname", one.name},
+                     {"level", one.level},
+                     {"combat", one.combat},
+                     {"topHeroesCombat", one.combat},
+                     {"headImg", one.head},
+                     {"headFrame", one.headFrame},
+                     {"vipLevel", one.paper ? Value(0) : _server.read(roleId, "player.vipLevel")},
+                     {"clubName", one.club},
+                     {"slogan", one.slogan},
+                     {"groupId", one.camp},
+                     {"online", town.online(roleId)},
+                     {"lastOfflineTime", town.lastSeen(roleId) / 1000},
+                     {"paper", one.paper}});
+}
+
+void Friends::tell(PlayerData& player) {
+  player.set("player.friendInfo.applyCount", branch(player, "applies").size());
+  player.set("player.friendInfo.friendCount", branch(player, "friends").size());
+  player.push(kPushFriends, Value::map());
+}
+
+Value Friends::list(PlayerData& player) {
+  settle(player);
+  Value friends = Value::list(), applies = Value::list();
+  for (const auto& [rid, bond] : branch(player, "friends").members()) {
+    Value one = card(rid);
+    if (one.isNull()) continue;
+    const bool paper = Neighbours::isNeighbour(rid);
+    one.set("canSend", !paper && !bond["sent"].present());
+    one.set("canReceive", bond["got"].present());
+    one.set("close", bond["close"]);
+    one.set("remark", bond["remark"]);
+    friends.push(one);
+  }
+  for (const auto& [rid, application] : branch(player, "applies").members()) {
+    Value one = card(rid);
+    if (one.isNull()) continue;
+    one.set("message", application["message"]);
+    one.set("applyTime", application["time"]);
+    applies.push(one);
+  }
+  return Value::map({{"friends", friends}, {"applies", applies}});
+}
+
+Value Friends::find(PlayerData& player, std::string_view name) const {
+  const auto& town = _server.get<Neighbours>();
+  std::vector<std::string> found;
+  Value players = Value::list();
+  if (name.empty()) {
+    for (const std::string& id : town.company(player, "Friend_Entrance", 60)) {
+      if (areFriends(player, id) || ignores(player, id) || known(player, "asked", id)) continue;
+      if (players.size() == kProposals) break;
+      Value one = card(id);
+      one.set("recommendType", "Level");
+      one.set("recommendFactor", std::abs(one["level"].integer() - player.at("player.level").integer()));
+      players.push(one);
+    }
+    return Value::map({{"players", players}});
+  }
+  const std::string wanted = inSmallLetters(name);
+  for (const auto& [id, nickname] : _server.readAll("player.nickname"))
+    if (id != player.roleId() && inSmallLetters(nickname.view()).find(wanted) != std::string::npos) found.push_back(id);
+  for (const std::string& id : town.named(wanted)) found.push_back(id);
+  for (const std::string& id : found)
+    if (players.size() < 20) players.push(card(id));
+  return Value::map({{"players", players}});
+}
+
+int Friends::apply(PlayerData& player, std::string_view other, std::string_view message) {
+  const std::size_t longest =
+      static_cast<std::size_t>(player.world().config().constant("Friend_Apply_MaxWords").integer(30));
+  if (other == player.roleId() || utf8Length(message) > longest || card(other).isNull()) return GS_BAD_REQUEST;
+  if (StringChecker(player.world()).checkString(message).result != StringCheckResult::Clean) return kBadWords;
+  if (areFriends(player, other)) return kAlreadyFriends;
+  if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
+  if (ignores(player, other)) return kNotForFriends;
+  if (branch(player, "asked").size() >= kApplesADay) return kTooManyApplies;
+  const std::int64_t now = _server.world().serverMillis();
+
+  if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {
+    // The bold ones say yes within minutes, the careful ones sleep on it.
+    const double minutes =
+        paper->brave() > 0.3 ? 1 + 4 * paper->lot("answers", now) : 60 * (16 + 6 * paper->lot("answers", now));
+    edit(player, "asked").set(other, now + static_cast<std::int64_t>(minutes * 60'000));
+    return 0;
+  }
+  PlayerData* person = _server.player(other);
+  if (ignores(*person, player.roleId())) return kNotForFriends;
+  if (known(player, "applies", other)) return answer(player, other, true);
+  if (branch(*person, "applies").size() >= kMostApplies) return kOthersFull;
+  edit(player, "asked").set(other, now);
+  edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));
+  tell(*person);
+  return 0;
+}
+
+void Friends::join(PlayerData& player, std::string_view other) {
+  edit(player, "friends").set(other, Value::map({{"close", 0}}));
+  edit(player, "applies").erase(other);
+  edit(player, "asked").erase(other);
+  tell(player);
+}
+
+int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
+  if (!known(player, "applies", other)) return GS_BAD_REQUEST;
+  if (!yes) {
+    edit(player, "applies").erase(other);
+    if (Neighbours::isNeighbour(other))
+      edit(player, "refused").set(other, branch(player, "refused")[other].integer() + 1);
+    tell(player);
+    return 0;
+  }
+  if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
+  PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
+  if (person && branch(*person, "friends").size() >= kMostFriends) return kOthersFull;
+  join(player, other);
+  if (person) join(*person, player.roleId());
+  return 0;
+}
+
+int Friends::part(PlayerData& player, std::string_view other) {
+  if (!areFriends(player, other)) return GS_BAD_REQUEST;
+  edit(player, "friends").erase(other);
+  tell(player);
+  if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) {
+    edit(*person, "friends").erase(player.roleId());
+    tell(*person);
+  }
+  return 0;
+}
+
+int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
+  if (other == player.roleId() || card(other).isNull()) return GS_BAD_REQUEST;
+  if (!on) {
+    edit(player, "ignored").erase(other);
+    return 0;
+  }
+  if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
+  if (areFriends(player, other)) part(player, other);
+  edit(player, "applies").erase(other);
+  edit(player, "ignored").set(other, 1);
+  tell(player);
+  return 0;
+}
+
+int Friends::remark(PlayerData& player, std::string_view other, std::string_view remark) {
+  if (!areFriends(player, other) || utf8Length(remark) > kLongestRemark) return GS_BAD_REQUEST;
+  edit(player, "friends").edit(other).set("remark", remark);
+  return 0;
+}
+
+int Friends::give(PlayerData& player, const Value& others) {
+  int given = 0;
+  for (const Value& id : others.items()) {
+    const std::string other = id.text();
+    const Value bond = branch(player, "friends")[other];
+    if (!bond.isMap() || bond["sent"].present() || Neighbours::isNeighbour(other)) continue;
+    if (player.at("player.friendInfo.given").integer() >= kGiftsADay) return given ? 0 : kGiftLimit;
+    PlayerData* person = _server.player(other);
+    if (!person || !areFriends(*person, player.roleId())) continue;
+    Value& mine = edit(player, "friends").edit(other);
+    mine.set("sent", true);
+    mine.set("close", bond["close"].integer() + 1);
+    Value& theirs = edit(*person, "friends").edit(player.roleId());
+    theirs.set("got", true);
+    theirs.set("close", theirs["close"].integer() + 1);
+    player.add("player.friendInfo.given", 1);
+    tell(*person);
+    ++given;
+  }
+  return given ? 0 : GS_BAD_REQUEST;
+}
+
+int Friends::take(PlayerData& player, const Value& others) {
+  int taken = 0;
+  for (const Value& id : others.items()) {
+    const std::string other = id.text();
+    if (player.at("player.friendInfo.taken").integer() >= kGiftsADay) break;
+    if (!branch(player, "friends")[other]["got"].present()) continue;
+    edit(player, "friends").edit(other).erase("got");
+    player.add("player.friendInfo.taken", 1);
+    ++taken;
+  }
+  return taken;
+}
+
+Value Friends::ignored(const PlayerData& player, int start, int count) const {
+  Value players = Value::list();
+  int place = 0;
+  for (const auto& [rid, one] : branch(player, "ignored").members())
+    if (++place >= start && place < start + std::min(count, 50)) players.push(card(rid));
+  return Value::map({{"players", players}, {"total", branch(player, "ignored").size()}});
+}
+
+void Friends::settle(PlayerData& player) {
+  const std::int64_t now = _server.world().serverMillis();
+  std::vector<std::string> accepted;
+  for (const auto& [rid, time] : branch(player, "asked").members())
+    if (Neighbours::isNeighbour(rid) && time.integer() <= now) accepted.emplace_back(rid);
+  for (const std::string& rid : accepted)
+    if (branch(player, "friends").size() < kMostFriends) join(player, rid);
+}
+
+void Friends::newDay(PlayerData& player) {
+  player.set("player.friendInfo.given", 0);
+  player.set("player.friendInfo.taken", 0);
+  std::vector<std::string> sent, old;
+  for (const auto& [rid, bond] : branch(player, "friends").members())
+    if (bond["sent"].present()) sent.emplace_back(rid);
+  for (const std::string& rid : sent) edit(player, "friends").edit(rid).erase("sent");
+  for (const auto& [rid, time] : branch(player, "asked").members())
+    if (!Neighbours::isNeighbour(rid)) old.emplace_back(rid);
+  for (const std::string& rid : old) edit(player, "asked").erase(rid);
+
+  // Every third day somebody of the town asks, never after two refusals.
+  const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
+  if (day == 0 || day % 3 != 0) return;
+  for (const std::string& id : _server.get<Neighbours>().company(player, "Friend_Entrance", 80)) {
+    const Neighbour* one = _server.get<Neighbours>().neighbour(id);
+    if (!one || one->brave() < 0.5 || areFriends(player, id) || ignores(player, id) || known(player, "asked", id) ||
+        branch(player, "refused")[id].integer() >= 2)
+      continue;
+    const int words = 1 + static_cast<int>(one->lot("asks", day) * 4);
+    edit(player, "applies")
+        .set(id, Value::map({{"message", player.world().strings().get("Neighbour_Friend_Ask_" + std::to_string(words))},
+                             {"time", _server.world().serverMillis() / 1000}}));
+    tell(player);
+    return;
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+
+/// Who is whose friend, who asked, and who is not spoken to. The same for people and neighbours.
+class Friends {
+ public:
+  explicit Friends(Server& server);
+
+  bool areFriends(const PlayerData& player, std::string_view other) const;
+  /// `player` does not want to hear of `other`.
+  bool ignores(const PlayerData& player, std::string_view other) const;
+  /// How well they know each other.
+  std::int64_t closeness(const PlayerData& player, std::string_view other) const;
+  /// What lists and cards tell of anybody.
+  Value card(std::string_view roleId) const;
+
+  Value list(PlayerData& player);
+  Value find(PlayerData& player, std::string_view name) const;
+  /// 0, or the ResultCode to refuse with; so do all that follow.
+  int apply(PlayerData& player, std::string_view other, std::string_view message);
+  int answer(PlayerData& player, std::string_view other, bool yes);
+  int part(PlayerData& player, std::string_view other);
+  int ignore(PlayerData& player, std::string_view other, bool on);
+  int remark(PlayerData& player, std::string_view other, std::string_view remark);
+  int give(PlayerData& player, const Value& others);
+  /// How many were taken.
+  int take(PlayerData& player, const Value& others);
+  Value ignored(const PlayerData& player, int start, int count) const;
+
+  /// Neighbours answer in their own time, and sometimes ask.
+  void settle(PlayerData& player);
+  void newDay(PlayerData& player);
+
+ private:
+  void join(PlayerData& player, std::string_view other);
+  void tell(PlayerData& player);
+  Server& _server;
+};
+
+}  // namespace qel

@@ -1,0 +1,140 @@
+// Letters: kept until they run out, their goods given once.
+#include "protocol/mailbox.h"
+
+#include <algorithm>
+
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/mailbox/model/Mail.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::mailbox;
+namespace codes = protocol::develop;
+
+constexpr const char* kMails = "mails";          // the newest first
+constexpr const char* kLastMail = "mails.last";  // the highest id so far
+constexpr std::size_t kMostMails = 200;
+constexpr std::int64_t kLifetime = 30LL * 86400;
+
+using Mails = std::vector<Mail>;
+
+std::int64_t now(PlayerData& player) { return player.world().serverMillis() / 1000; }
+
+/// What has run out is gone.
+Mails mailsOf(PlayerData& player) {
+  auto mails = readFields<Mails>(player.secret(kMails));
+  std::erase_if(mails, [time = now(player)](const Mail& mail) { return mail.expire && mail.expire <= time; });
+  return mails;
+}
+
+void keep(PlayerData& player, const Mails& mails) { player.secret(kMails) = writeFields(mails); }
+
+Value unread(PlayerData& player) {
+  const Mails mails = mailsOf(player);
+  return Value::map(
+      {{"unRead", std::count_if(mails.begin(), mails.end(), [](const Mail& mail) { return mail.isNews(); })}});
+}
+
+void markRead(PlayerData& player, Mail& mail) {
+  mail.isRead = true;
+  // The short life after reading is for what has nothing to give any more.
+  const std::int64_t rest =
+      player.world().config().getDataByNameIdAndKey("MailTemplate", mail.mail, "ExpireAfterRead").integer();
+  if (rest > 0 && !mail.waits())
+    mail.expire = std::min(mail.expire ? mail.expire : now(player) + rest, now(player) + rest);
+}
+
+Value take(PlayerData& player, Mail& mail) {
+  const Value rewards = mail.rewards;
+  mail.isReceived = true;
+  markRead(player, mail);
+  return rewards.isText() ? give(player, rewards.view()) : give(player, rewards);
+}
+
+template <class Change>
+Answer change(Request request, Change&& change) {
+  Mails mails = mailsOf(request.player);
+  const std::int64_t id = request.params["mailId"].integer();
+  const auto found = std::find_if(mails.begin(), mails.end(), [id](const Mail& mail) { return mail.id == id; });
+  if (found == mails.end()) return Answer::refuse(kMailGone);
+  Answer answer = change(*found);
+  if (answer.resCode != GS_SUCCESS) return answer;
+  answer.data.set("mails", writeFields(*found));
+  keep(request.player, mails);
+  return answer;
+}
+
+Answer takeMany(Request request) {
+  PlayerData& player = request.player;
+  Mails mails = mailsOf(player);
+  std::vector<std::int64_t> wanted;
+  for (const Value& id : request.params["mailIds"].items())
+    if (wanted.size() < kMostMails) wanted.push_back(id.integer());
+  Value taken = Value::list(), rewards = Value::list();
+  for (Mail& mail : mails) {
+    if (!mail.waits() || !mail.isQuick(player.world()) ||
+        std::find(wanted.begin(), wanted.end(), mail.id) == wanted.end())
+      continue;
+    const Value given = take(player, mail);
+    for (const Value& reward : given.items()) rewards.push(reward);
+    taken.push(writeFields(mail));
+  }
+  if (taken.empty()) return Answer::refuse(kMailGone);
+  keep(player, mails);
+  return Value::map({{"mails", taken}, {"rewards", rewards}});
+}
+
+}  // namespace
+
+void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
+  const Value& row = player.world().config().getRecordById("MailTemplate", id);
+  if (row.isNull()) Log("server").error("No such mail: {}", id);  // its goods arrive all the same
+  Mails mails = mailsOf(player);
+  Mail mail;
+  mail.id = player.secret(kLastMail).integer() + 1;
+  player.secret(kLastMail) = mail.id;
+  mail.mail = id;
+  mail.time = now(player);
+  mail.expire = mail.time + (row["ExpireTime"].integer() > 0 ? row["ExpireTime"].integer() : kLifetime);
+  mail.customData = std::move(customData);
+  mail.rewards = rewards.isNull() ? row["Reward"] : std::move(rewards);
+  mails.insert(mails.begin(), std::move(mail));
+  while (mails.size() > kMostMails) {  // the oldest that owes nothing goes first
+    const auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
+    mails.erase(spent == mails.rend() ? mails.end() - 1 : std::prev(spent.base()));
+  }
+  keep(player, mails);
+  player.push(kPushMail, unread(player));
+}
+
+namespace features {
+
+void mailbox(Server& server) {
+  server.handle(kAllMails, [](Request request) {
+    return Answer(Value::map({{"mails", writeFields(mailsOf(request.player))}}));
+  });
+  server.handle(kReadMail, [](Request request) {
+    return change(request, [&](Mail& mail) {
+      markRead(request.player, mail);
+      return Answer(Value::map());
+    });
+  });
+  server.handle(kMailRewards, [](Request request) {
+    return change(request, [&](Mail& mail) {
+      if (!mail.waits()) return Answer::refuse(codes::kAlreadyDone);
+      return Answer(Value::map({{"rewards", take(request.player, mail)}}));
+    });
+  });
+  server.handle(kAllMailRewards, takeMany);
+  server.handle(kUnreadMails, [](Request request) { return Answer(unread(request.player)); });
+  server.handle(kEnterMailbox, [](Request) { return Answer(); });
+  server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,27 @@
+#include "common/OneOfEach.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+namespace qel {
+
+std::string kindName(std::type_index kind) {
+  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(kind.name(), nullptr, nullptr, nullptr),
+                                                         std::free);
+  return name ? name.get() : kind.name();
+}
+
+OneOfEach::Making::Making(OneOfEach& owner, std::type_index kind) : all(owner) {
+  auto asked = std::find(all._making.begin(), all._making.end(), kind);
+  if (asked != all._making.end()) {
+    std::string chain;
+    for (; asked != all._making.end(); ++asked) chain += kindName(*asked) + " needs ";
+    throw std::logic_error("Made from each other: " + chain + kindName(kind));
+  }
+  all._making.push_back(kind);
+}
+
+}  // namespace qel

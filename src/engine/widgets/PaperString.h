@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// A string that hangs through some points of the node, or the dots of the way that somebody walks there.
+class PaperString : public Node {
+ public:
+  explicit PaperString(Color paper = Color::hex(0xE0A670));
+  void setPaper(Color paper) { _paper = paper; }
+  /// From the lower left corner of the node.
+  void setPoints(std::vector<Vec2> points) { _points = std::move(points); }
+  /// How far it hangs down in the middle between two points.
+  void setSag(float sag) { _sag = sag; }
+  void setDotted(bool dotted) { _dotted = dotted; }
+
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+
+ private:
+  std::vector<Vec2> way() const;
+  void drawDots(Renderer& renderer, const Transform& world, const Look& look) const;
+
+  Color _paper;
+  std::vector<Vec2> _points;
+  float _sag = 0;
+  bool _dotted = false;
+};
+
+}  // namespace qel

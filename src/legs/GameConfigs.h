@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// Switches that close a part of the game or change how it runs, for client and server alike: "closeGuide",
+/// "forbiddenBattle". Whoever runs the game sets them in the table of the same name, and features set some of their own
+/// while they run. An absent one is off.
+///
+///   if (world().get<GameConfigs>().has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
+class GameConfigs {
+ public:
+  explicit GameConfigs(World& world);
+
+  bool has(std::string_view name) const { return _switches.has(name); }
+  const Value& operator[](std::string_view name) const { return _switches[name]; }
+  /// Until the game ends or begins anew.
+  void set(std::string_view name, Value value) { _switches.set(name, std::move(value)); }
+
+ private:
+  Value _switches = Value::map();
+};
+
+}  // namespace qel

@@ -1,0 +1,69 @@
+#include "qel/gameplay/common/PagedList.h"
+
+#include <algorithm>
+
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+
+namespace qel {
+
+namespace {
+constexpr float kPull = 20;  // beyond the end
+}
+
+PagedList::PagedList(Client& client, Node& view, Data data)
+    : BaseWidget(client, view),
+      _data(std::move(data)),
+      _rows(view.child<TableView>("rows")),
+      _notice(view.add(std::make_unique<Label>("", Skin::text("text quiet center")), 1)) {
+  _notice.setName("notice");
+  _notice.setTouchable(false);
+  keep(_rows.scrolled().connect([this] { scrolled(); }));
+  restart(_data.held);
+}
+
+void PagedList::restart(int held) {
+  ++_round;
+  _held = held;
+  _state = held >= _data.most || held % _data.perPage != 0 ? State::Complete : State::Resting;
+  _rows.show(static_cast<std::size_t>(held), _data.fill);
+  if (held == 0) askNext();
+  showState();
+}
+
+void PagedList::reload(int held) {
+  _held = held;
+  _rows.reload(static_cast<std::size_t>(held));
+  showState();
+}
+
+void PagedList::scrolled() {
+  const float beyond = _rows.offset().y - _rows.range().y;
+  const bool near = beyond > -_rows.size().height / 2;
+  if (_state == State::Failed ? beyond > kPull : _state == State::Resting && near) askNext();
+}
+
+void PagedList::askNext() {
+  _state = State::Asking;
+  const int last = std::min(_held + _data.perPage, _data.most);
+  _data.ask(_held + 1, last, bind([this, last, round = _round](std::optional<int> held) {
+              if (round != _round || _state != State::Asking) return;
+              _state = !held ? State::Failed : *held < last || *held >= _data.most ? State::Complete : State::Resting;
+              reload(held.value_or(_held));
+              scrolled();  // a page may be shorter than the list
+            }));
+}
+
+void PagedList::showState() {
+  auto& notice = static_cast<Label&>(_notice);
+  notice.setText(_state == State::Failed   ? text("List_Failed")
+                 : _state == State::Asking ? text("List_Asking")
+                                           : _data.empty);
+  notice.setWrapWidth(view().size().width * 0.8f);
+  notice.setPosition(view().size().width / 2, view().size().height / 2);
+  notice.setVisible(_held == 0);
+  if (Node* own = view().find("own")) own->setVisible(_data.fillOwn && _data.fillOwn(*own));
+}
+
+}  // namespace qel

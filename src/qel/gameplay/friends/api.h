@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/friends/model/Friend.h"
+
+namespace qel {
+
+/// The tabs of the friends' screen.
+enum kFriendType { kGame = 1, kRecent = 2, kFind = 3, kApply = 4, kBlackList = 5 };
+
+struct ShowFriends {
+  int tabType = kGame;
+  int selectFriendIndex = -1;
+  int subTabType = 0;
+  std::string placeholderText;  // in an empty message
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType), f("selectFriendIndex", selectFriendIndex), f("subTabType", subTabType);
+    f("placeholderText", placeholderText);
+  }
+};
+inline constexpr View<ShowFriends> kFriendView{"friendView"};
+/// Asks somebody to be friends, with some words.
+inline constexpr View<Friend> kFriendAddPopView{"FriendAddPopView"};
+
+inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
+inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
+
+/// Friends, people met lately, applications, and those who are not spoken to.
+class FriendSystem : public Actor {
+ public:
+  explicit FriendSystem(Client& client);
+  using Done = std::function<void()>;
+
+  const std::vector<Friend>& list(int tabType) const { return _lists[tabType]; }
+  int getFriendApplyCount() const;
+  bool getHasNewApplyFriends() const { return _newApplies; }
+  void setHasNewApplyFriends(bool has) { _newApplies = has; }
+  bool hasRedPoint() const;
+  std::string getRecommendMessage(const std::string& type, const std::string& factor) const;
+
+  void requestFriends(Done done = {});
+  void requestFind(const std::string& name, Done done);
+  void requestFriendBlackList(int start, int count, Done done);
+  void requestAddFriend(const std::string& rid, const std::string& message);
+  void requestAnswer(const std::string& rid, bool yes);
+  void requestRemoveFriend(const std::string& rid);
+  void requestAddToBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
+  void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
+  void requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value& response)> done);
+  void requestGifts(const std::vector<std::string>& rids, bool give);
+  /// A duel of both main teams, shown from its records. It costs nothing and changes nothing.
+  void requestFriendPk(const std::string& rid);
+
+  /// The first of those met lately from now on.
+  void addRecentFriend(const Value& playerData);
+  void tryEnter(const ShowFriends& data = {});
+
+ private:
+  void take(int tabType, const Value& cards);
+  std::vector<Friend> _lists[6];  // by tab
+  bool _newApplies = false;
+  int _applies = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,150 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/base/Events.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/friends/service/FriendService.h"
+
+namespace qel {
+
+using namespace protocol::friends;
+
+namespace {
+constexpr std::size_t kMostRecent = 30;
+}
+
+FriendSystem::FriendSystem(Client& client) : Actor(client) {
+  keep(world().get<PlayerSync>().onChange("friendInfo", [this](const Value& info) {
+    if (!info.contains("applyCount")) return;
+    const int count = static_cast<int>(info["applyCount"].integer());
+    _newApplies = _newApplies || count > _applies;
+    _applies = count;
+  }));
+  get<FriendService>().listenFriends([this](const Value&) {
+    dispatch(EVT_FRIENDAPPLY_REFRESH);
+    dispatch(EVT_REDPOINT_REFRESH);
+  });
+}
+
+int FriendSystem::getFriendApplyCount() const { return _applies; }
+
+bool FriendSystem::hasRedPoint() const { return _newApplies || _applies > 0; }
+
+std::string FriendSystem::getRecommendMessage(const std::string& type, const std::string&) const {
+  return text(type == "Level" ? "Friend_Message_Level" : "Friend_Message");
+}
+
+void FriendSystem::take(int tabType, const Value& cards) {
+  _lists[tabType].clear();
+  for (const Value& card : cards.items()) _lists[tabType].emplace_back().synchronize(world(), card);
+  if (tabType == kGame)
+    std::stable_sort(_lists[kGame].begin(), _lists[kGame].end(),
+                     [](const Friend& a, const Friend& b) { return a.online > b.online; });
+}
+
+void FriendSystem::requestFriends(Done done) {
+  get<FriendService>().request(kFriendList, {}, [this, done = std::move(done)](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    take(kGame, answer["data"]["friends"]);
+    take(kApply, answer["data"]["applies"]);
+    if (done) done();
+  });
+}
+
+void FriendSystem::requestFind(const std::string& name, Done done) {
+  get<FriendService>().request(kFindFriends, Value::map({{"name", name}}),
+                               [this, done = std::move(done)](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return;
+                                 take(kFind, answer["data"]["players"]);
+                                 done();
+                               });
+}
+
+void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
+  get<FriendService>().request(kBlackListPage, Value::map({{"start", start}, {"count", count}}),
+                               [this, done = std::move(done)](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return;
+                                 take(kBlackList, answer["data"]["players"]);
+                                 done();
+                               });
+}
+
+void FriendSystem::requestAddFriend(const std::string& rid, const std::string& message) {
+  get<FriendService>().request(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}),
+                               [this](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return;
+                                 showTip(text("Friend_Asked"));
+                                 dispatch(EVT_FRIEND_ADD_SUCC);
+                               });
+}
+
+void FriendSystem::requestAnswer(const std::string& rid, bool yes) {
+  get<FriendService>().request(kAnswerApply, Value::map({{"rid", rid}, {"yes", yes}}), [this](const Value& answer) {
+    if (Service::succeeded(answer)) dispatch(EVT_FRIENDAPPLY_REFRESH);
+  });
+}
+
+void FriendSystem::requestRemoveFriend(const std::string& rid) {
+  get<FriendService>().request(kRemoveFriend, Value::map({{"rid", rid}}), [this](const Value& answer) {
+    if (Service::succeeded(answer)) dispatch(EVT_FRIENDAPPLY_REFRESH);
+  });
+}
+
+void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
+  get<FriendService>().request(kAddToBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
+    if (Service::succeeded(answer) && done) done();
+  });
+}
+
+void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std::string&, Done done) {
+  get<FriendService>().request(kLeaveBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
+    if (Service::succeeded(answer) && done) done();
+  });
+}
+
+void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value&)> done) {
+  get<FriendService>().request(kSimpleFriendInfo, Value::map({{"rid", rid}}), [done](const Value& answer) {
+    if (Service::succeeded(answer)) done(answer["data"]);
+  });
+}
+
+void FriendSystem::requestGifts(const std::vector<std::string>& rids, bool give) {
+  Value ids = Value::list();
+  for (const std::string& rid : rids) ids.push(rid);
+  get<FriendService>().request(give ? kGiveGifts : kTakeGifts, Value::map({{"rids", ids}}),
+                               [this, give](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return;
+                                 if (give)
+                                   showTip(text("Friend_GiftSent"));
+                                 else
+                                   popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+                                 dispatch(EVT_FRIENDAPPLY_REFRESH);
+                               });
+}
+
+void FriendSystem::requestFriendPk(const std::string& rid) {
+  get<FriendService>().request(kFriendPk, Value::map({{"rid", rid}}), [this](const Value& answer) {
+    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
+  });
+}
+
+void FriendSystem::addRecentFriend(const Value& playerData) {
+  Friend met;
+  met.synchronize(world(), playerData);
+  if (met.rid.empty()) return;
+  std::vector<Friend>& recent = _lists[kRecent];
+  std::erase_if(recent, [&](const Friend& one) { return one.rid == met.rid; });
+  recent.insert(recent.begin(), std::move(met));
+  if (recent.size() > kMostRecent) recent.pop_back();
+}
+
+void FriendSystem::tryEnter(const ShowFriends& data) {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Friend_Entrance"); !unlock) return showTip(unlock.tip);
+  popup(kFriendView, data);
+}
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/friends/view/FriendMainMediator.h"
+#include "qel/gameplay/home/api.h"
+
+namespace qel::features {
+
+void friends(Client& client) {
+  client.startWith<FriendSystem>();
+  client.get<HomeEntrances>().add({.id = "friends",
+                                   .place = HomeEntrance::Place::Left,
+                                   .order = 40,
+                                   .icon = "friends",
+                                   .name = "Friend_UI47",
+                                   .unlock = "Friend_Entrance",
+                                   .open = [&client] { client.get<FriendSystem>().tryEnter(); },
+                                   .hasNew = [&client] { return client.get<FriendSystem>().hasRedPoint(); },
+                                   .subtitle = {}});
+  client.views().add<FriendMainMediator>(kFriendView, "asset/ui/FriendView.csb").unlock = "Friend_Entrance";
+  Friend sample;
+  sample.rid = "n1_1", sample.nickName = "QuietKettle", sample.level = 12, sample.headId = "P014";
+  client.views().add<FriendAddPopMediator>(kFriendAddPopView, "asset/ui/FriendAddPopView.csb", sample);
+}
+
+}  // namespace qel::features

@@ -1,0 +1,51 @@
+#include "qel/gameplay/friends/model/Friend.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+
+namespace qel {
+
+void Friend::synchronize(World& world, const Value& data) {
+  if (!data.isMap()) return;
+  const auto take = [&](auto& field, const char* key, const char* other = nullptr) {
+    const Value& value = data.has(key) || !other ? data[key] : data[other];
+    if (!value.present()) return;
+    if constexpr (std::is_same_v<std::decay_t<decltype(field)>, std::string>)
+      field = value.text();
+    else
+      field = static_cast<std::decay_t<decltype(field)>>(value.number());
+  };
+  take(rid, "rid", "id");
+  take(nickName, "nickname");
+  if (nickName.empty()) nickName = rid;
+  take(level, "level"), take(avatar, "avatar"), take(combat, "combat"), take(topHeroesCombat, "topHeroesCombat");
+  take(lastOfflineTime, "lastOfflineTime", "offlineTime"), take(vipLevel, "vip", "vipLevel");
+  take(unionName, "clubName"), take(remark, "remark"), take(headId, "headImg", "headId"),
+      take(headFrameId, "headFrame");
+  take(applyTime, "applyTime"), take(recommendType, "recommendType"), take(recommendFactor, "recommendFactor");
+  take(familiarity, "close"), take(unReadMsgCount, "unReadMsgCount"), take(slogan, "slogan"), take(groupId, "groupId");
+  take(message, "message");
+  if (data.has("heroes")) heroes = data["heroes"];
+  // These tell something by being false, too.
+  const std::pair<const char*, bool*> flags[] = {
+      {"online", &online}, {"canSend", &canSend}, {"canReceive", &canReceive}, {"paper", &paper}};
+  for (const auto& [key, flag] : flags)
+    if (data.contains(key)) *flag = data[key].present() && data[key].number(1) != 0;
+  setRecommendDesc(world);
+}
+
+void Friend::setRecommendDesc(World& world) {
+  const Value& reasons = world.config().constant("Friend_Recommend_Desc");
+  std::string key = reasons[recommendType].text();
+  if (recommendType.empty()) {
+    const Value& any = reasons["NoReason"];
+    if (!any.empty())
+      key = any.at(static_cast<std::size_t>(world.random().random(static_cast<int>(any.size())) - 1)).text();
+  } else if (recommendType == "Level") {
+    key = reasons["Level"].at(recommendFactor == "0" ? 1 : 0).text();
+  }
+  if (!key.empty()) recommendDesc = world.strings().get(key, Value::map({{"factor", recommendFactor}}));
+}
+
+}  // namespace qel

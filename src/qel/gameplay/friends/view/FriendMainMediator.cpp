@@ -1,0 +1,211 @@
+#include "qel/gameplay/friends/view/FriendMainMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+struct TabWords {
+  const char* icon;
+  const char* empty;
+  const char* clickPoint;
+  const char* first;  // what the row's buttons say
+  const char* second;
+};
+constexpr TabWords kTabs[] = {{"friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
+                              {"letter", "Empty_PrivateChat", "friend_message_click", "Friend_Duel", "Friend_Write"},
+                              {"events", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
+                              {"gift", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
+                              {"settings", "Empty_Blocked", "", "Friend_Forgive", ""}};
+
+/// "Here now", "3 h ago".
+std::string whenSeen(const Actor& screen, const Friend& one) {
+  if (one.online) return screen.text("Friend_Here");
+  if (one.lastOfflineTime == 0) return screen.text("Friend_Away");
+  const double hours = static_cast<double>(screen.world().get<TimeUtil>().now() - one.lastOfflineTime) / 3600;
+  return hours < 24 ? screen.text("Friend_HoursAgo", Value::map({{"num", std::max(static_cast<int>(hours), 1)}}))
+                    : screen.text("Friend_DaysAgo", Value::map({{"num", static_cast<int>(hours / 24)}}));
+}
+
+}  // namespace
+
+void FriendMainMediator::enterWithData(const ShowFriends& data) {
+  _data = data;
+  auto& rows = view().child<TableView>("main.list");
+  rows.onTap("btn_first", [this](int row) { onFirst(row); });
+  rows.onTap("btn_second", [this](int row) { onSecond(row); });
+  rows.onTap("", [this](int row) {
+    if (const Friend* one = at(row)) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one->rid, .showType = {}, .extraData = {}});
+  });
+  onTap("main.search.btn_search", &FriendMainMediator::search);
+  onTap("main.btn_gifts", &FriendMainMediator::allGifts);
+  mapEvent(EVT_FRIENDAPPLY_REFRESH, &FriendMainMediator::ask);
+  mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
+
+  std::vector<TabItem> tabs;
+  for (int tab = kGame; tab <= kBlackList; ++tab)
+    tabs.push_back({.tabText = text("Friend_UI" + std::to_string(46 + tab)),
+                    .picture = kTabs[tab - 1].icon,
+                    .lock = {},
+                    .redPointFunc = [this, tab] { return tab == kApply && _friends.hasRedPoint(); }});
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                    .onClickTab = [this](int tab) { showTab(tab); },
+                                    .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
+}
+
+void FriendMainMediator::changeTabView(int tabType) {
+  if (tabType != _tab) showTab(tabType);
+}
+
+void FriendMainMediator::showTab(int tab) {
+  _tab = tab;
+  if (*kTabs[tab - 1].clickPoint) get<StatisticSystem>().send(kTabs[tab - 1].clickPoint, "clickpoint");
+  if (tab == kApply) _friends.setHasNewApplyFriends(false);
+  setText("main.title", text("Friend_UI" + std::to_string(46 + tab)));
+  child("main.search").setVisible(tab == kFind);
+  refresh();
+  ask();
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void FriendMainMediator::ask() {
+  const auto done = bind([this] { refresh(); });
+  if (_tab == kFind)
+    search();
+  else if (_tab == kBlackList)
+    _friends.requestFriendBlackList(1, 20, done);
+  else
+    _friends.requestFriends(done);
+}
+
+void FriendMainMediator::search() {
+  _friends.requestFind(view().child<EditBox>("main.search.name").text(), bind([this] { refresh(); }));
+}
+
+const Friend* FriendMainMediator::at(int row) const {
+  const auto& list = _friends.list(_tab);
+  return row >= 1 && row <= static_cast<int>(list.size()) ? &list[static_cast<std::size_t>(row - 1)] : nullptr;
+}
+
+void FriendMainMediator::refresh() {
+  const auto& list = _friends.list(_tab);
+  const auto here = std::count_if(list.begin(), list.end(), [](const Friend& one) { return one.online; });
+  child("main.here").setVisible(_tab == kGame && here > 0);
+  setText("main.here.number", text("Friend_HereNow", Value::map({{"num", here}})));
+  child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
+  child("main.empty").setVisible(list.empty());
+  setText("main.empty", text(kTabs[_tab - 1].empty));
+  view()
+      .child<TableView>("main.list")
+      .show(
+          list.size(), [this](Node& row, int number) { fillRow(row, *at(number)); }, true);
+}
+
+void FriendMainMediator::fillRow(Node& row, const Friend& one) {
+  const auto say = [&](const char* path, const std::string& words) {
+    row.child<Label>(path).setText(words);
+    row.child(path).setVisible(!words.empty());
+  };
+  say("name", one.remark.empty() ? one.nickName : one.remark);
+  say("level", text("Friend_Level", Value::map({{"level", one.level}})));
+  say("words", _tab == kApply ? one.message : _tab == kFind ? one.recommendDesc : one.slogan);
+  say("state", _tab == kBlackList ? "" : whenSeen(*this, one));
+  row.child("paper").setVisible(one.paper);
+  Node& head = row.child("head");
+  head.removeChildren();
+  Node& icon = head.add(get<IconFactory>().createPlayerIcon(one.headId, 56, one.headFrameId));
+  icon.setPosition(head.size().width / 2, head.size().height / 2);
+  icon.setGray(_tab == kGame && !one.online);
+
+  const TabWords& words = kTabs[_tab - 1];
+  std::string second = *words.second ? text(words.second) : "";
+  if (_tab == kGame) second = one.canReceive ? text("Friend_Take") : one.canSend ? second : "";
+  if (_tab == kRecent && (one.paper || !client().views().find("chatTalkView"))) second.clear();  // paper can't read
+  const auto button = [&](const char* name, const std::string& caption) {
+    row.child(name).setVisible(!caption.empty());
+    row.child<Label>(std::string(name) + ".name").setText(caption);
+  };
+  button("btn_first", text(words.first));
+  button("btn_second", second);
+}
+
+void FriendMainMediator::onFirst(int row) {
+  const Friend* found = at(row);
+  if (!found) return;
+  const Friend one = *found;  // the list may be another one soon
+  switch (_tab) {
+    case kFind:
+      return popup(kFriendAddPopView, one);
+    case kApply:
+      return _friends.requestAnswer(one.rid, true);
+    case kBlackList:
+      return _friends.requestRemoveFromBlacklist(one.rid, one.nickName, bind([this] { ask(); }));
+    default:
+      _friends.requestFriendPk(one.rid);
+  }
+}
+
+void FriendMainMediator::onSecond(int row) {
+  const Friend* one = at(row);
+  if (!one) return;
+  if (_tab == kApply) return _friends.requestAnswer(one->rid, false);
+  if (_tab == kGame) return _friends.requestGifts({one->rid}, !one->canReceive);
+  openLink("view://chatTalkView&viewType=popup",
+           Value::map({{"rid", one->rid}, {"nickname", one->nickName}, {"hint", _data.placeholderText}}));
+}
+
+void FriendMainMediator::allGifts() {
+  std::vector<std::string> giving, waiting;
+  for (const Friend& one : _friends.list(kGame)) {
+    if (one.canReceive) waiting.push_back(one.rid);
+    if (one.canSend) giving.push_back(one.rid);
+  }
+  if (waiting.empty() && giving.empty()) return showTip(text("Friend_NoGifts"));
+  if (!waiting.empty()) _friends.requestGifts(waiting, false);
+  if (!giving.empty()) _friends.requestGifts(giving, true);
+}
+
+// --- the application
+
+void FriendAddPopMediator::enterWithData(const Friend& data) {
+  _friend = data;
+  setText("main.name", data.nickName);
+  setText("main.level", text("Friend_Level", Value::map({{"level", data.level}})));
+  setText("main.club", data.unionName.empty() ? text("Rank_Text3") : data.unionName);
+  setText("main.combat", GameStyle::amountText(static_cast<std::int64_t>(data.topHeroesCombat)));
+  Node& head = child("main.head");
+  Node& icon = head.add(get<IconFactory>().createPlayerIcon(data.headId, 84, data.headFrameId));
+  icon.setPosition(head.size().width / 2, head.size().height / 2);
+
+  auto& box = view().child<EditBox>("main.message");
+  box.setMaxLength(static_cast<int>(world().config().constant("Friend_Apply_MaxWords").integer(50)));
+  box.setText(get<FriendSystem>().getRecommendMessage(data.recommendType, data.recommendFactor));
+  keep(box.events().connect([this, &box](EditBox::Event event) {
+    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
+    if (event == EditBox::Event::Exceeded)
+      showTip(text("Tips_WordNumber_Limit", Value::map({{"number", box.maxLength()}})));
+  }));
+  onTap("main.btn_apply", &FriendAddPopMediator::onClickApply);
+  mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) { close(); });
+}
+
+void FriendAddPopMediator::onClickApply() {
+  get<Audio>().play("Se_Click_Common_1");
+  get<FriendSystem>().requestAddFriend(_friend.rid, view().child<EditBox>("main.message").text());
+}
+
+}  // namespace qel

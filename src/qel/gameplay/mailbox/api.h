@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/mailbox/model/MailboxModel.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+inline constexpr View<> kMailboxView{"mailboxView"};
+
+inline constexpr Event<> EVT_MAILBOX_READ_SUCC{"EVT_MAILBOX_READ_SUCC"};
+struct MailRewards {
+  bool onekey = false;  // of several letters at once
+  Rewards rewards;
+};
+inline constexpr Event<MailRewards> EVT_MAILBOX_GETREWARD_SUCC{"EVT_MAILBOX_GETREWARD_SUCC"};
+
+/// Letters: asks for them, reads them, takes their goods, and knows how many wait.
+class MailboxSystem : public Actor {
+ public:
+  explicit MailboxSystem(Client& client);
+
+  MailboxModel& getMailboxModel() { return world().get<MailboxModel>(); }
+
+  void requestAllMails(std::function<void()> callback = {});
+  void requestReadMail(std::int64_t mailId);
+  void requestGetMailRewards(std::int64_t mailId);
+  void requestGetAllMailsRewards(const std::vector<std::int64_t>& mailIds);
+  void requestUnreadMailCount();
+  void requestEnterMail();
+
+  std::string getExpireTimeStr(double seconds) const;
+  /// What the ${names} of a letter stand for here.
+  Value contentParams(const Mail& mail) const;
+
+ private:
+  void recount();
+  void syncUnreadCnt(const Value& data);
+};
+
+}  // namespace qel

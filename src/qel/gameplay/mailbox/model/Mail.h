@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+class World;
+
+/// A letter, as protocol/mailbox.h describes it. Its words are MailText's.
+struct Mail {
+  std::int64_t id = 0;
+  std::string mail;  // a row of "MailTemplate"
+  std::int64_t time = 0, expire = 0;
+  bool isRead = false, isReceived = false;
+  Value customData;
+  Value rewards;  // entries, or the id of a row of "Reward"
+
+  bool getIsRead() const { return isRead; }
+  bool getIsReceiveItems() const { return isReceived; }
+  bool isItemMailbox() const { return rewards.isText() ? !rewards.view().empty() : !rewards.empty(); }
+  /// Its goods are still in it.
+  bool waits() const { return isItemMailbox() && !isReceived; }
+  /// Counts for the red point.
+  bool isNews() const { return !isRead || waits(); }
+  /// From which level on all rewards at once include its own; 0 for never.
+  int getQuickGet(World& world) const;
+  bool isQuick(World& world) const;
+
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("mail", mail), f("time", time), f("expire", expire), f("isRead", isRead);
+    f("isReceived", isReceived), f("customData", customData), f("rewards", rewards);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,139 @@
+#include "qel/gameplay/mailbox/view/MailboxMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/mailbox/model/MailText.h"
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kAcross = 3, kLeastHoles = 12;
+
+Rewards rewardsOf(World& world, const Mail& mail) {
+  return mail.rewards.isText() ? world.get<RewardSystem>().getContent(mail.rewards.view())
+                               : readFields<Rewards>(mail.rewards);
+}
+
+}  // namespace
+
+void MailboxMediator::enterWithData() {
+  showTopInfo(*this, text("Mail_UI1"));
+  onTap("rack.btn_all", &MailboxMediator::takeAll);
+  onTap("letter.btn_get", [this] { _mails.requestGetMailRewards(_open); });
+  view().child<TableView>("rack.list").onTap("", [this](int row) { open(static_cast<std::size_t>(row - 1)); });
+  mapEvent(EVT_MAILBOX_READ_SUCC, &MailboxMediator::refresh);
+  mapEvent(EVT_MAILBOX_GETREWARD_SUCC, &MailboxMediator::onRewards);
+  every(30, [this] { showRemaining(); });
+  refresh();
+  _mails.requestEnterMail();
+  _mails.requestAllMails(bind([this] { refresh(); }));
+}
+
+void MailboxMediator::refresh() {
+  const MailboxModel& model = _mails.getMailboxModel();
+  _order.clear();
+  for (const Mail* mail : model.sorted()) _order.push_back(mail->id);
+  if (!model.getMail(_open)) _open = 0;
+  // The rack never ends in a half row, and one hole stays free for the cat.
+  const std::size_t holes = std::max(kLeastHoles, (_order.size() / kAcross + 1) * kAcross);
+  view()
+      .child<TableView>("rack.list")
+      .show(
+          holes, [this](Node& hole, int row) { fillHole(hole, static_cast<std::size_t>(row - 1)); }, true);
+  child("rack.btn_all").setGray(model.getOneKeyMailUnreadCnt() == 0);
+  showLetter();
+}
+
+void MailboxMediator::fillHole(Node& hole, std::size_t index) {
+  const std::size_t last = view().child<TableView>("rack.list").rows() - 1;
+  const Mail* mail = index < _order.size() ? _mails.getMailboxModel().getMail(_order[index]) : nullptr;
+  hole.child("cat").setVisible(!mail && index == last);
+  hole.child("letter").setVisible(mail != nullptr);
+  hole.child("label").setVisible(mail != nullptr && !mail->isNews());
+  hole.child("label_new").setVisible(mail != nullptr && mail->isNews());
+  hole.child("new").setVisible(mail != nullptr && mail->isNews() && mail->id != _open);
+  hole.child("lit").setVisible(mail != nullptr && mail->id == _open);
+  if (!mail) return;
+  const std::string from = text(world().config().getDataByNameIdAndKey("MailTemplate", mail->mail, "Name").text(),
+                                _mails.contentParams(*mail));
+  for (const char* label : {"label.from", "label_new.from"}) static_cast<Label&>(hole.child(label)).setText(from);
+  const char* picture = mail->waits() ? "parcel" : mail->isRead ? "letterOpen" : "letterNew";
+  auto& letter = static_cast<Sprite&>(hole.child("letter"));
+  letter.setPicture(Pictures::icon(picture, 66));
+  letter.setRotation(mail->isNews() && mail->id != _open ? -5.0f : 0.0f);
+}
+
+void MailboxMediator::open(std::size_t index) {
+  if (index >= _order.size()) return;
+  _open = _order[index];
+  const Mail* mail = _mails.getMailboxModel().getMail(_open);
+  if (mail && !mail->isRead) _mails.requestReadMail(_open);
+  refresh();
+}
+
+void MailboxMediator::showLetter() {
+  const Mail* mail = _mails.getMailboxModel().getMail(_open);
+  child("letter").setVisible(mail != nullptr);
+  child("empty").setVisible(mail == nullptr);
+  setText("empty.words", text(_order.empty() ? "Empty_Mail" : "Mail_Choose"));
+  if (!mail) return;
+  const Value& row = world().config().getRecordById("MailTemplate", mail->mail);
+  const Value params = _mails.contentParams(*mail);
+  setText("letter.title", text(row["Title"].text(), params));
+  setText("letter.from", text("Mail_From", Value::map({{"from", text(row["Name"].text(), params)},
+                                                       {"name", world().get<Player>().getNickName()}})));
+  setText("letter.texts.greeting", text(row["Appellation"].text(), params));
+  const std::string content = row["Content"].text();
+  const bool rich = MailText::isRichText(text(content));
+  child("letter.texts.content").setVisible(!rich);
+  child("letter.texts.marked").setVisible(rich);
+  if (rich)
+    setRichText("letter.texts.marked", content, params);
+  else
+    setText("letter.texts.content", text(content, params));
+  view().child<ScrollView>("letter.texts").scrollTo({});
+
+  Node& goods = child("letter.goods.rewards");
+  goods.removeChildren();
+  const Rewards rewards = rewardsOf(world(), *mail);
+  get<IconFactory>().fill(goods, rewards, {.size = 84});
+  for (const auto& cell : goods.children()) cell->setGray(mail->isReceived);
+  child("letter.goods").setVisible(!rewards.empty());
+  child("letter.line").setVisible(!rewards.empty());
+  child("letter.btn_get").setVisible(mail->waits());
+  child("letter.taken").setVisible(mail->isItemMailbox() && mail->isReceived);
+  showRemaining();
+}
+
+void MailboxMediator::showRemaining() {
+  const Mail* mail = _mails.getMailboxModel().getMail(_open);
+  if (!mail) return;
+  child("letter.rest").setVisible(mail->expire > 0);
+  setText("letter.rest.expire",
+          _mails.getExpireTimeStr(static_cast<double>(mail->expire - world().get<TimeUtil>().now())));
+}
+
+void MailboxMediator::takeAll() {
+  std::vector<std::int64_t> waiting;
+  for (const Mail* mail : _mails.getMailboxModel().sorted())
+    if (mail->waits() && mail->isQuick(world())) waiting.push_back(mail->id);
+  if (waiting.empty()) return showTip(text("Mail_NothingToTake"));
+  _mails.requestGetAllMailsRewards(waiting);
+}
+
+void MailboxMediator::onRewards(const MailRewards& taken) {
+  refresh();
+  if (!taken.rewards.empty()) popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({taken.rewards})});
+}
+
+}  // namespace qel

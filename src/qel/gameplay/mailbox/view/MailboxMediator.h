@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/mailbox/api.h"
+
+namespace qel {
+
+/// The rack of letters, and the open one beside it.
+class MailboxMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  void fillHole(Node& hole, std::size_t index);
+  void open(std::size_t index);
+  void showLetter();
+  void showRemaining();
+  void takeAll();
+  void onRewards(const MailRewards& taken);
+
+  MailboxSystem& _mails = get<MailboxSystem>();
+  std::vector<std::int64_t> _order;
+  std::int64_t _open = 0;
+};
+
+}  // namespace qel

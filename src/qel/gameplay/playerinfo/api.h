@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// From where a card was opened.
+struct PlayerInfoShowEvn {
+  static constexpr const char *kCommon = "common", *kArena = "arena", *kClubArena = "clubArena",
+                              *kCrossArena = "crossArena";
+};
+
+struct ShowPlayerInfo {
+  Value record;  // as protocol/playerinfo.h describes it
+  std::string showType = PlayerInfoShowEvn::kCommon;
+  bool isGroupArena = false;
+  Value extraData;  // themeId; content and time of a message that may be reported
+  struct Style {
+    bool hideMessBtn = false, hideAllBtn = false, hideCompareBtn = false, onlyShowTeam = false, hidePkBtn = false;
+    template <class F>
+    void fields(F& f) {
+      f("hideMessBtn", hideMessBtn), f("hideAllBtn", hideAllBtn), f("hideCompareBtn", hideCompareBtn);
+      f("onlyShowTeam", onlyShowTeam), f("hidePkBtn", hidePkBtn);
+    }
+  } style;
+  bool btnBlackShow = true;
+  template <class F>
+  void fields(F& f) {
+    f("record", record), f("showType", showType), f("isGroupArena", isGroupArena), f("extraData", extraData);
+    f("style", style), f("btnBlackShow", btnBlackShow);
+  }
+};
+inline constexpr View<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
+
+/// Fetches players' cards and shows them. EVT_SHOW_PLAYER_INFO does the same from anywhere.
+class PlayerInfoSystem : public Actor {
+ public:
+  explicit PlayerInfoSystem(Client& client);
+  void tryEnterInfoView(const std::string& showType, const std::string& rid, const Value& extra = {},
+                        ShowPlayerInfo::Style options = {});
+  /// Calls back with the new number of likes.
+  void requestPraisePlayer(const std::string& rid, std::function<void(int praiseNum)> done);
+};
+
+}  // namespace qel

@@ -1,0 +1,41 @@
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
+
+namespace qel {
+
+using namespace protocol::playerinfo;
+
+PlayerInfoSystem::PlayerInfoSystem(Client& client) : Actor(client) {
+  mapEvent<PlayerAsked>(EVT_SHOW_PLAYER_INFO, [this](const PlayerAsked& asked) {
+    tryEnterInfoView(asked.showType, asked.rid, asked.extraData);
+  });
+}
+
+void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::string& rid, const Value& extra,
+                                        ShowPlayerInfo::Style options) {
+  const bool group = showType == "groupArena";
+  ShowPlayerInfo show{.record = {},
+                      .showType = group              ? PlayerInfoShowEvn::kArena
+                                  : showType.empty() ? PlayerInfoShowEvn::kCommon
+                                                     : showType,
+                      .isGroupArena = group,
+                      .extraData = extra,
+                      .style = options};
+  get<PlayerInfoService>().request(kPlayerInfo, Value::map({{"rid", rid}, {"showType", showType}}),
+                                   [this, show](const Value& answer) mutable {
+                                     if (!Service::succeeded(answer)) return;
+                                     show.record = answer["data"];
+                                     popup(kPlayerInfoView, std::move(show));
+                                   });
+}
+
+void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {
+  get<PlayerInfoService>().request(kPraisePlayer, Value::map({{"rid", rid}}),
+                                   [done = std::move(done)](const Value& answer) {
+                                     if (Service::succeeded(answer))
+                                       done(static_cast<int>(answer["data"]["praiseNum"].integer()));
+                                   });
+}
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"
+
+namespace qel::features {
+
+void playerinfo(Client& client) {
+  client.startWith<PlayerInfoSystem>();  // heads anywhere ask for cards
+  Value team = Value::list();
+  for (const char* hero : {"H026", "H007", "H035", "H012", "H009", "H046"}) team.push(Value::map({{"id", hero}}));
+  const Value basic = Value::map({{"rid", "n7_1"},
+                                  {"nickname", "AuntTeapot"},
+                                  {"level", 31},
+                                  {"headImg", "P023"},
+                                  {"clubName", "Tea First"},
+                                  {"groupId", "Group_2"},
+                                  {"slogan", "Steam rises. So do I."},
+                                  {"topHeroesCombat", 38420},
+                                  {"paper", true}});
+  const Value ranks =
+      Value::list({Value::map({{"type", 11}, {"rank", 156}}), Value::map({{"type", 12}, {"rank", 27}})});
+  client.views().add<PlayerInfoMainTipsMediator>(
+      kPlayerInfoView, "asset/ui/PlayerInfoView.csb",
+      {.record = Value::map({{"basicInfo", basic}, {"team", team}, {"ranks", ranks}})});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,166 @@
+#include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"
+
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
+  const Value& basic = data.record["basicInfo"];
+  const bool robot = basic["isRobot"].present(), paper = basic["paper"].present();
+  const bool closed =
+      data.style.hideAllBtn || data.showType == PlayerInfoShowEvn::kClubArena || data.style.onlyShowTeam;
+  const bool open = !self && !robot && !closed;
+  PlayerInfoButtons buttons;
+  buttons.addFriend = open && !data.style.hideMessBtn && basic["isFriend"].integer() != 1;
+  buttons.sendMessage = open && !data.style.hideMessBtn && !paper;  // paper can't read
+  buttons.report = open && !paper;
+  buttons.pk = open && !data.style.hidePkBtn;
+  buttons.like = !robot && !paper && !closed;
+  buttons.blackList = data.btnBlackShow && open;
+  return buttons;
+}
+
+void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
+  _data = data;
+  _basic = data.record["basicInfo"];
+  _black = data.record["isBlack"].integer() == 1;
+  onTap("main.info.btn_like", &PlayerInfoMainTipsMediator::onClickLike);
+  onTap("main.info.addfriendbtn", &PlayerInfoMainTipsMediator::onClickAddFriend);
+  onTap("main.info.buttons.sendmessbtn", &PlayerInfoMainTipsMediator::onClickSendMessage);
+  onTap("main.info.buttons.pkbtn", [this] { get<FriendSystem>().requestFriendPk(_basic["rid"].text()); });
+  onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
+  onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
+  showCard();
+  showTeam();
+  showLikes();
+  showBlackState();
+}
+
+void PlayerInfoMainTipsMediator::showCard() {
+  const auto buttons = PlayerInfoButtons::of(_data, _basic["rid"].view() == world().get<Player>().getRid());
+  child("main.info.addfriendbtn").setVisible(buttons.addFriend);
+  child("main.info.buttons.sendmessbtn").setVisible(buttons.sendMessage && client().views().find("chatTalkView"));
+  child("main.info.buttons.pkbtn").setVisible(buttons.pk);
+  child("main.info.more.reportbtn").setVisible(buttons.report && client().views().find("ChatReportPlayerView"));
+  child("main.info.more.laheibtn").setVisible(buttons.blackList);
+  child("main.info.btn_like").setVisible(buttons.like);
+
+  const bool paper = _basic["paper"].present();
+  child("main.team.flowers").setVisible(paper);
+  child("main.team.hands").setVisible(!paper);
+  child("main.fold").setVisible(paper);
+  setText("main.info.name", _basic["nickname"].text());
+  const std::string club = _basic["clubName"].text(), camp = _basic["groupId"].text(), slogan = _basic["slogan"].text();
+  setText("main.info.club", club.empty() ? text("Rank_Text3") : club);
+  child("main.info.camp").setVisible(!camp.empty());
+  if (!camp.empty())  // "Group_2" has the icon "camp2"
+    view().child<Sprite>("main.info.camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 24));
+  setText("main.info.slogan", slogan);
+  child("main.info.slogan").setVisible(!slogan.empty());
+  const bool contest =
+      _data.showType == PlayerInfoShowEvn::kClubArena || _data.showType == PlayerInfoShowEvn::kCrossArena;
+  setText("main.info.combat", GameStyle::amountText(_basic[contest ? "combat" : "topHeroesCombat"].integer()));
+  Node& place = child("main.info.head");
+  auto& head = addWidget<PlayerHeadWidget>(place, {.id = _basic["headImg"].text(),
+                                                   .frameId = _basic["headFrame"].text(),
+                                                   .level = static_cast<int>(_basic["level"].integer()),
+                                                   .vipLevel = static_cast<int>(_basic["vipLevel"].integer())});
+  head.view().setPosition(place.size().width / 2, place.size().height / 2);
+
+  const Value& ranks = _data.record["ranks"];
+  child("main.info.ranks").setVisible(!ranks.empty() && !contest && !_data.style.onlyShowTeam);
+  for (std::size_t i = 0; i < 3; ++i) {
+    const std::string row = "main.info.ranks.rank_" + std::to_string(i + 1);
+    child(row).setVisible(i < ranks.size());
+    for (const RankConfig& tab : RankSystem::tabs())
+      if (i < ranks.size() && tab.type == ranks.at(i)["type"].integer()) {
+        setText(row + ".what", text(tab.tabText));
+        setText(row + ".place", GameStyle::amountText(ranks.at(i)["rank"].integer()));
+      }
+  }
+}
+
+void PlayerInfoMainTipsMediator::showTeam() {
+  constexpr float kStep = 96, kFirst = 48, kScale = 0.959f;
+  Node& heroes = child("main.team.heroes");
+  int place = 0;
+  for (const Value& hero : _data.record["team"].items()) {
+    if (place == 6) break;
+    Figure& figure = heroes.add(std::make_unique<Figure>(hero["id"].text(), kScale));
+    figure.setPosition(kFirst + kStep * static_cast<float>(place), 0);
+    after(0.25f * static_cast<float>(place++), [&figure] { figure.play("win"); });  // they bow one after the other
+  }
+}
+
+void PlayerInfoMainTipsMediator::showLikes() {
+  setText("main.info.btn_like.likes", GameStyle::amountText(_basic["praiseNum"].integer()));
+  child("main.info.btn_like").setGray(_basic["canPraise"].present());
+}
+
+void PlayerInfoMainTipsMediator::showBlackState() {
+  setText("main.info.more.laheibtn", text(_black ? "BlackList_Remove" : "BlackList_Add"));
+}
+
+void PlayerInfoMainTipsMediator::onClickLike() {
+  const std::string rid = _basic["rid"].text();
+  if (_basic["canPraise"].present()) return showTip(text("PlayerInfo_17"));
+  if (rid == world().get<Player>().getRid()) return showTip(text("PlayerInfo_18"));
+  get<PlayerInfoSystem>().requestPraisePlayer(rid, bind([this](int likes) {
+                                                showTip(text("PlayerInfo_16"));
+                                                _basic.set("canPraise", true);
+                                                _basic.set("praiseNum", likes);
+                                                showLikes();
+                                              }));
+}
+
+void PlayerInfoMainTipsMediator::onClickAddFriend() {
+  get<Audio>().play("Se_Click_Common_1");
+  Friend one;
+  one.synchronize(world(), _basic);
+  popup(kFriendAddPopView, one);
+}
+
+void PlayerInfoMainTipsMediator::onClickSendMessage() {
+  get<Audio>().play("Se_Click_Common_1");
+  get<FriendSystem>().addRecentFriend(_basic);
+  get<FriendSystem>().tryEnter({.tabType = kRecent, .selectFriendIndex = 1, .subTabType = 2});
+  close();
+}
+
+void PlayerInfoMainTipsMediator::onClickBlackList() {
+  const std::string rid = _basic["rid"].text(), nickname = _basic["nickname"].text();
+  popup(kAlertView,
+        {.title = text(_black ? "BlackList_4" : "BlackList_6"),
+         .content = text(_black ? "BlackList_8" : "BlackList_7", Value::map({{"name", nickname}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, rid, nickname](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          const auto done = bind([this] {
+            _black = !_black;
+            showBlackState();
+          });
+          if (_black)
+            get<FriendSystem>().requestRemoveFromBlacklist(rid, nickname, done);
+          else
+            get<FriendSystem>().requestAddToBlacklist(rid, nickname, done);
+        });
+}
+
+void PlayerInfoMainTipsMediator::onClickReport() {
+  openLink(
+      "view://ChatReportPlayerView&viewType=popup",
+      Value::map({{"id", _basic["rid"]}, {"content", _data.extraData["content"]}, {"time", _data.extraData["time"]}}));
+}
+
+}  // namespace qel

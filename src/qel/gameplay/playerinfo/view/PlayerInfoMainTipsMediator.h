@@ -1,0 +1,36 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/playerinfo/api.h"
+
+namespace qel {
+
+/// Which of the card's buttons a player sees.
+struct PlayerInfoButtons {
+  bool addFriend = false, sendMessage = false, report = false, pk = false, like = false, blackList = false;
+  static PlayerInfoButtons of(const ShowPlayerInfo& data, bool self);
+};
+
+/// The card of a player: who holds the sticks, the team, the ranks, and what one may do together.
+class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowPlayerInfo& data);
+
+ private:
+  void showCard();
+  void showTeam();
+  void showLikes();
+  void showBlackState();
+  void onClickLike();
+  void onClickAddFriend();
+  void onClickSendMessage();
+  void onClickBlackList();
+  void onClickReport();
+
+  ShowPlayerInfo _data;
+  Value _basic;
+  bool _black = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,93 @@
+#include "qel/gameplay/practice/controller/StagePracticeSystem.h"
+
+#include "config/ConfigReader.h"
+#include "qel/battle/extensions/PracticeBattle.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/practice/api.h"
+#include "qel/gameplay/practice/service/StagePracticeService.h"
+
+namespace qel {
+
+using namespace protocol::practice;
+
+StagePracticeSystem::StagePracticeSystem(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
+}
+
+void StagePracticeSystem::checkHasNewOpen() {
+  for (const StagePractices::Map& map : practices().maps())
+    for (const auto& point : map.points)
+      if (point->isLock() && practices().mayOpen(*point))
+        return get<StagePracticeService>().request(kOpenPractice, "", {});
+}
+
+void StagePracticeSystem::requestEnter(const std::string& pointId) {
+  // Whoever begins again from inside a lesson leaves that one standing until the new one may begin.
+  if (_screen) _screen->pause();
+  get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
+                                        if (Service::succeeded(answer)) return begin(pointId, answer["data"]);
+                                        if (_screen) _screen->resume();
+                                      }));
+}
+
+void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
+  _screen = nullptr;
+  const StagePracticePoint& point = *practices().getPointById(pointId);
+  const Value& row = point.getConfig();
+  const Value& background = world().config().getRecordById("Background", row["Background"].view());
+  const bool teaches = point.isTeach();
+  BattlePlay play{.session = std::make_shared<BattleSession>(
+                      practiceBattle(world(), row, client().roleId()),
+                      BattleSeeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()},
+                      BattleSession::Sends::Inputs, lessonOf(row))};
+  takeBattleConfig(world().config().getRecordById("BattleConfig", row["StageBattleConfig"].view()), play.options);
+  play.options.place = background["BackgroundPic"].text();
+  play.options.music = background["BackgroundMusic"].text();
+  play.options.title = point.getName();
+  play.options.autoButton.shown = !teaches;  // nobody learns from watching
+  if (!teaches)
+    for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) play.options.stars.push_back(star.desc);
+  play.options.conditions = play.options.stars;
+  play.opened = bind([=, this, reads = point.needPopGuidance()](BattleScreen& screen) {
+    _screen = &screen;
+    if (reads) explain(pointId);
+  });
+  play.help = bind([=, this] { explain(pointId); });
+  if (!teaches) play.restart = bind([=, this] { requestEnter(pointId); });
+  play.decided = bind([=, this](BattleSession& session) {
+    get<StagePracticeService>().request(kFinishPractice, pointId, {},
+                                        Value::map({{"resultData", session.resultSummary()}}));
+  });
+  play.seen = bind([=, this](const BattleEnd&) {
+    _screen = nullptr;
+    leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
+  });
+  playBattle(client(), std::move(play));
+}
+
+void StagePracticeSystem::explain(const std::string& pointId) {
+  if (_screen) _screen->pause();
+  popup(kStagePracticeHelpTipView, {pointId}, [this](const None&) {
+    if (_screen) _screen->resume();
+  });
+}
+
+void StagePracticeSystem::requestReward(const std::string& pointId, bool fullStars,
+                                        std::function<void(const Rewards&)> done) {
+  get<StagePracticeService>().request(kGetPracticeReward, pointId, bind([done](const Value& answer) {
+                                        if (Service::succeeded(answer))
+                                          done(readFields<Rewards>(answer["data"]["reward"]));
+                                      }),
+                                      Value::map({{"kind", fullStars ? "fullStarReward" : "firstPassReward"}}));
+}
+
+void StagePracticeSystem::requestBest(const std::string& pointId, std::function<void()> done) {
+  get<StagePracticeService>().request(kGetPracticeBest, pointId, bind([=, this](const Value& answer) {
+                                        if (!Service::succeeded(answer) || !answer["data"].has("value")) return;
+                                        practices().getPointById(pointId)->getPlayerInfo().sync(answer["data"]);
+                                        done();
+                                      }));
+}
+
+}  // namespace qel

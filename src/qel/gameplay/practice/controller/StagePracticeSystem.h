@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+class BattleScreen;
+
+/// Leads through rehearsals: into a lesson, through it, and back to the hall where it was chosen.
+class StagePracticeSystem : public Actor {
+ public:
+  explicit StagePracticeSystem(Client& client);
+
+  StagePractices& practices() const { return world().get<StagePractices>(); }
+  /// Lessons that a new level or a won fight has opened: the server writes them down.
+  void checkHasNewOpen();
+  void requestEnter(const std::string& pointId);
+  /// The reward for the first success, or for all stars.
+  void requestReward(const std::string& pointId, bool fullStars, std::function<void(const Rewards&)> done);
+  /// Who was quickest; calls back when that is known.
+  void requestBest(const std::string& pointId, std::function<void()> done);
+
+ private:
+  void begin(const std::string& pointId, const Value& battle);
+  void explain(const std::string& pointId);
+
+  BattleScreen* _screen = nullptr;  // of the lesson that runs
+};
+
+}  // namespace qel

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+
+enum class StagePracticeLockState { kLock, kUnLock };
+/// As the server sends them.
+enum class SPracticeRewardState { kNotCanGet = 0, kCanGet = 1, kHasGet = 2, kNotHasReward = 3 };
+enum class StagePracticeGuidanceState { kNotShow = 0, kEveryPop = 1, kOnlyPopOnce = 2 };
+
+struct SPracticePointType {
+  static constexpr std::string_view kCHALLENGE = "CHALLENGE";
+  static constexpr std::string_view kTEACH = "TEACH";
+};
+
+/// Who was the quickest in a lesson.
+class StagePracticePlayerInfo {
+ public:
+  void sync(const Value& data);
+  bool hasInfo() const { return !_headImg.empty(); }
+  const std::string& getHeadImg() const { return _headImg; }
+  const std::string& getName() const { return _name; }
+  double getTime() const { return _time; }
+  bool isFirstPass() const { return _isFirstPass; }
+
+ private:
+  std::string _headImg, _name;
+  double _time = 0;
+  bool _isFirstPass = false;
+};
+
+/// A hero that lessons lend.
+class StagePracticeHero {
+ public:
+  StagePracticeHero(World& world, std::string id);
+  const std::string& getId() const { return _id; }
+  const Value& getConfig() const { return *_config; }
+
+ private:
+  std::string _id;
+  const Value* _config;
+};
+
+/// One lesson: its row, who plays in it, and how far the player has got.
+class StagePracticePoint {
+ public:
+  StagePracticePoint(World& world, std::string id, std::string mapId);
+  void sync(const Value& data);
+
+  const std::string& getId() const { return _id; }
+  const std::string& getMapId() const { return _mapId; }
+  const Value& getConfig() const { return *_config; }
+  const Team& getTeam() const { return _team; }
+  int getStar() const { return _star; }
+  int getStarCount() const { return _starCount; }
+  const std::set<int>& getStarIds() const { return _starIds; }
+  bool getPassed() const { return _passed; }
+  bool getHasPlay() const { return _hasPlay; }
+  bool isLock() const { return _lockState == StagePracticeLockState::kLock; }
+  SPracticeRewardState getFirstPassState() const { return _firstPassState; }
+  SPracticeRewardState getFullStarReward() const { return _fullStarReward; }
+  StagePracticePlayerInfo& getPlayerInfo() { return _playerInfo; }
+  bool hasRedPoint() const { return _firstPassState == SPracticeRewardState::kCanGet; }
+  /// Screens show such a reward as taken.
+  static bool showHasGetRewardState(SPracticeRewardState state) {
+    return state == SPracticeRewardState::kNotHasReward || state == SPracticeRewardState::kHasGet;
+  }
+
+  // --- its row
+  std::string getName() const;
+  /// Empty when the row has none.
+  std::string getStageDesc() const;
+  bool isTeach() const { return (*_config)["Type"].view() == SPracticePointType::kTEACH; }
+  bool hasGuidance() const { return (*_config)["Guidance"].size() > 0; }
+  StagePracticeGuidanceState getPopGuidanceState() const {
+    return static_cast<StagePracticeGuidanceState>((*_config)["PopGuidance"].integer());
+  }
+  bool needPopGuidance() const { return getPopGuidanceState() == StagePracticeGuidanceState::kEveryPop && _star < 1; }
+  struct StarCond {
+    std::string desc;
+    bool pass = false;
+  };
+  std::vector<StarCond> getStarCondDescs() const;
+  const Value& getHeroNumber() const { return matrix()["Martrix"]; }
+  std::int64_t getSubstitute() const { return matrix()["Substitution"].integer(); }
+  std::int64_t getBattleField() const { return matrix()["BattleField"].integer(); }
+  double getPlayerEnergy() const;
+  int getEnemyWaveCount() const { return static_cast<int>((*_config)["StageArmy"].size()); }
+
+ private:
+  const Value& matrix() const;
+
+  World& _world;
+  std::string _id, _mapId;
+  const Value* _config;
+  Team _team;
+  int _star = 0, _starCount = 0;
+  std::set<int> _starIds;
+  bool _passed = false, _hasPlay = false;
+  StagePracticeLockState _lockState = StagePracticeLockState::kLock;
+  SPracticeRewardState _firstPassState = SPracticeRewardState::kNotCanGet;
+  SPracticeRewardState _fullStarReward = SPracticeRewardState::kNotCanGet;
+  StagePracticePlayerInfo _playerInfo;
+};
+
+}  // namespace qel

@@ -1,0 +1,63 @@
+#include "qel/gameplay/practice/model/StagePractices.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+StagePractices::StagePractices(World& world) : _world(world) {
+  for (const std::string& id : world.config().getKeysOfTable("StagePracticeMap")) {
+    Map& map = _maps.emplace_back(Map{id, {}});
+    for (const Value& point : world.config().getRecordById("StagePracticeMap", id)["SubPoint"].items())
+      map.points.push_back(std::make_unique<StagePracticePoint>(world, point.text(), id));
+  }
+  _syncing = world.get<PlayerSync>().onChange("practice.stageMaps", [this](const Value& maps) { synchronize(maps); });
+}
+
+void StagePractices::synchronize(const Value& stageMaps) {
+  for (const Map& map : _maps)
+    for (const auto& point : map.points)
+      if (const Value& data = stageMaps[map.id]["points"][point->getId()]; data.isMap()) point->sync(data);
+}
+
+StagePracticePoint* StagePractices::getPointById(std::string_view id) const {
+  for (const Map& map : _maps)
+    for (const auto& point : map.points)
+      if (point->getId() == id) return point.get();
+  return nullptr;
+}
+
+StagePracticePoint* StagePractices::next() const {
+  StagePracticePoint* last = nullptr;
+  for (const Map& map : _maps)
+    for (const auto& point : map.points) {
+      if (point->isLock()) continue;
+      last = point.get();
+      if (!point->getPassed()) return last;
+    }
+  return last;
+}
+
+bool StagePractices::hasRedPoint() const {
+  return std::any_of(_maps.begin(), _maps.end(), [](const Map& map) {
+    return std::any_of(map.points.begin(), map.points.end(), [](const auto& point) { return point->hasRedPoint(); });
+  });
+}
+
+int StagePractices::passed() const {
+  int count = 0;
+  for (const Map& map : _maps)
+    for (const auto& point : map.points) count += point->getPassed();
+  return count;
+}
+
+bool StagePractices::mayOpen(const StagePracticePoint& point) const {
+  const StagePracticePoint* before = getPointById(point.getConfig()["PrePoint"].view());
+  if (before && !before->getPassed()) return false;
+  return static_cast<bool>(SystemKeeper(_world).isConditionReached(point.getConfig()["UnlockCondition"]));
+}
+
+}  // namespace qel

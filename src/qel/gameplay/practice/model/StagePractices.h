@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/practice/model/StagePracticePoint.h"
+
+namespace qel {
+
+/// All lessons, map by map, as the player's data tells of them.
+class StagePractices {
+ public:
+  struct Map {
+    std::string id;
+    std::vector<std::unique_ptr<StagePracticePoint>> points;
+  };
+  explicit StagePractices(World& world);
+
+  const std::vector<Map>& maps() const { return _maps; }
+  /// Null for an unknown one.
+  StagePracticePoint* getPointById(std::string_view id) const;
+  /// Where the player goes on: the first open one that was not passed, else the last open one.
+  StagePracticePoint* next() const;
+  bool hasRedPoint() const;
+  int passed() const;
+  /// Whether the player has got to a point, by its row: the one before it, and what else it asks for.
+  bool mayOpen(const StagePracticePoint& point) const;
+
+ private:
+  void synchronize(const Value& stageMaps);
+
+  World& _world;
+  std::vector<Map> _maps;
+  Connection _syncing;
+};
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/practice/api.h"
+
+namespace qel {
+
+/// What a lesson teaches, line by line.
+class StagePracticeHelpTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenPractice& data);
+};
+
+}  // namespace qel

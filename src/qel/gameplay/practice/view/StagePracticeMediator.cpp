@@ -1,0 +1,151 @@
+#include "qel/gameplay/practice/view/StagePracticeMediator.h"
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kSteps = 8;  // painted on the floor
+constexpr Vec2 kBeside{2, 0};
+
+std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(step + 1); }
+
+}  // namespace
+
+void StagePracticeMediator::enterWithData(const OpenPractice& data) {
+  const StagePractices& practices = _system.practices();
+  _point = practices.getPointById(data.pointId);
+  if (!_point) _point = practices.next();
+  if (!_point) _point = practices.maps().front().points.front().get();
+  for (const StagePractices::Map& map : practices.maps())
+    if (map.id == _point->getMapId()) _map = &map;
+  for (std::size_t i = 0; i < kSteps; ++i)
+    onTap(nodeOf(i), [this, i] {
+      if (i < _map->points.size()) choose(*_map->points[i], true);
+    });
+  onTap("btn_back", [this] { onBack(); });
+  onTap("lesson.btn_play", [this] { play(); });
+  onTap("lesson.btn_help", [this] { popup(kStagePracticeHelpTipView, {_point->getId()}); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePracticeMediator::refresh);
+  setClickEnv("practice.play_btn", "lesson.btn_play");
+  _system.checkHasNewOpen();
+  refreshSteps();
+  choose(*_point, false);
+}
+
+void StagePracticeMediator::refresh() {
+  refreshSteps();
+  refreshLesson();
+}
+
+void StagePracticeMediator::refreshSteps() {
+  const StagePracticePoint* next = _system.practices().next();
+  int passed = 0;
+  for (std::size_t i = 0; i < kSteps; ++i) {
+    Node& step = child(nodeOf(i));
+    step.setVisible(i < _map->points.size());
+    if (i >= _map->points.size()) continue;
+    const StagePracticePoint& point = *_map->points[i];
+    passed += point.getPassed();
+    step.child("done").setVisible(point.getPassed());
+    step.child("now").setVisible(!point.isLock() && !point.getPassed());
+    step.child("far").setVisible(point.isLock());
+    step.child("light").setVisible(&point == next && !point.getPassed());
+    step.child("boss").setVisible(!point.isTeach());
+    step.child("redpoint").setVisible(point.hasRedPoint());
+    Node& stars = step.child("done.stars");
+    const auto conditions = point.getStarCondDescs();
+    for (std::size_t star = 0; star < 3; ++star) {
+      Node& icon = stars.child("star" + std::to_string(star + 1));
+      icon.setVisible(star < conditions.size());
+      if (star < conditions.size()) icon.setGray(!conditions[star].pass).setOpacity(conditions[star].pass ? 255 : 110);
+    }
+  }
+  setText("heading.head.subtitle", std::to_string(passed) + "/" + std::to_string(_map->points.size()));
+}
+
+/// The learner hops to the step; one that is still dark says what comes first.
+void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
+  std::size_t index = 0;
+  while (_map->points[index].get() != &point) ++index;
+  Node& step = child(nodeOf(index));
+  if (point.isLock() && hops) {
+    if (!step.hasActions()) step.run(rock(3, 4));
+    return sayWhatComesFirst(point);
+  }
+  _point = &point;
+  auto& learner = view().child<Figure>("floor.learner");
+  const Vec2 to = step.position() + kBeside;
+  learner.stopActions();
+  if (hops) {
+    const Vec2 middle = (learner.position() + to) * 0.5f + Vec2{0, 110};
+    learner.play("run");
+    learner.run(bezierTo(0.4f, middle, middle, to).eased(Ease::outQuad));
+  } else {
+    learner.setPosition(to);
+  }
+  refreshLesson();
+  if (point.getPassed()) _system.requestBest(point.getId(), bind([this] { refreshLesson(); }));
+}
+
+void StagePracticeMediator::sayWhatComesFirst(const StagePracticePoint& point) {
+  const auto reached = SystemKeeper(world()).isConditionReached(point.getConfig()["UnlockCondition"]);
+  showTip(reached ? text("Practice_First") : reached.tip);
+}
+
+void StagePracticeMediator::refreshLesson() {
+  std::size_t index = 0;
+  while (_map->points[index].get() != _point) ++index;
+  setText("lesson.number", std::to_string(index + 1));
+  setText("lesson.name", _point->getName());
+  const StagePracticePlayerInfo& best = _point->getPlayerInfo();
+  const bool known = _point->getPassed() && best.hasInfo();
+  setText("lesson.desc",
+          known ? text("Practice_Best", Value::map({{"name", best.getName()},
+                                                    {"time", numberText(floorFixed(best.getTime() / 100) / 10)}}))
+                : _point->getStageDesc());
+
+  Node& heroes = child("lesson.heroes");
+  heroes.removeChildren();
+  for (const auto& [place, id] : _point->getTeam().getWaves().front()) {
+    const Value& lent = StagePracticeHero(world(), id).getConfig();
+    heroes.add(makePortrait(lent["BattleModel"].text(), 46)).setTouchable(false);
+  }
+
+  const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
+  const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
+  const std::string reward = _point->getConfig()[full ? "StarReward" : "PassReward"].text();
+  Node& rewards = child("lesson.rewards");
+  get<IconFactory>().fill(rewards, readFields<Rewards>(world().config().getRecordById("Reward", reward)["Content"]),
+                          {.size = 68});
+  const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
+  rewards.setGray(taken).setOpacity(taken ? 120 : 255);
+  view().child<Button>("lesson.btn_play").setText(text(first || full ? "Practice_Take" : "Practice_Play"));
+}
+
+void StagePracticeMediator::play() {
+  if (_point->isLock()) return sayWhatComesFirst(*_point);
+  const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
+  const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
+  if (!first && !full) return _system.requestEnter(_point->getId());
+  _system.requestReward(_point->getId(), full, bind([this](const Rewards& rewards) {
+                          popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) {
+                            if (StagePracticePoint* next = _system.practices().next();
+                                next && next != _point && next->getMapId() == _map->id)
+                              choose(*next, true);
+                          });
+                        }));
+}
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/practice/api.h"
+#include "qel/gameplay/practice/controller/StagePracticeSystem.h"
+
+namespace qel {
+
+/// The hall where one rehearses: lessons are the steps of a dance, painted on its floor. Below stands what the chosen
+/// one teaches, who is lent for it, and what it gives.
+class StagePracticeMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenPractice& data);
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh();
+  void refreshSteps();
+  void refreshLesson();
+  void choose(StagePracticePoint& point, bool hops);
+  void sayWhatComesFirst(const StagePracticePoint& point);
+  void play();
+
+  StagePracticeSystem& _system = get<StagePracticeSystem>();
+  const StagePractices::Map* _map = nullptr;
+  StagePracticePoint* _point = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/rank/model/RankModel.h"
+
+namespace qel {
+
+struct ShowRank {
+  int tabType = 1;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType);
+  }
+};
+inline constexpr View<ShowRank> kRankView{"RankView"};
+inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
+
+struct ShowHeroRank {
+  std::string heroId;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId);
+  }
+};
+inline constexpr View<ShowHeroRank> kHeroRankView{"heroRankView"};
+inline constexpr View<> kHeritageRankView{"HeritageRankView"};
+
+struct ShowStagePointRank {
+  std::string stageType, pointId;
+  template <class F>
+  void fields(F& f) {
+    f("stageType", stageType), f("pointId", pointId);
+  }
+};
+inline constexpr View<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
+
+inline constexpr Event<> EVT_RANK_REQUEST_SUCC{"EVT_RANK_REQUEST_SUCC"};
+/// Carries the season or line that was asked for, if any.
+inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSUB_SUCC"};
+
+/// How each kind of ranking presents itself.
+struct RankConfig {
+  int type;
+  int tabNumber;          // what callers pass as tabType
+  const char* unlockId;   // a row of "UnlockSystem"
+  const char* tabText;    // a text key
+  const char* valueText;  // the title above its values
+  const char* view;       // of the mode that it belongs to; without that mode there is no tab
+};
+
+/// Rankings: asks for them page by page, bows before who leads, and knows which tabs there are.
+class RankSystem : public Actor {
+ public:
+  explicit RankSystem(Client& client);
+  /// What became of a page; false when there was no answer or a refusal.
+  using Came = std::function<void(bool ok)>;
+
+  RankModel& getRankModel() const { return world().get<RankModel>(); }
+  bool isServerDataEnough(std::string_view key) const;
+  int getMaxArenaRank() const;
+
+  /// Loads the first rows, then shows the rankings; or says what opens them.
+  void tryEnter(ShowRank data = {}, std::function<void(const ShowRank&)> gotoView = {});
+  void tryEnterMyth();
+
+  /// In the order in which they are shown.
+  static const std::vector<RankConfig>& tabs();
+  std::vector<const RankConfig*> openTabs() const;
+  /// A tab's place among the open ones; 0 when none stands before it.
+  int getRealIndex(int tabNumber) const;
+  /// The kind at a place among the open tabs; 0 beyond the last.
+  int getTypeByRealIndex(int index) const;
+
+  void requestRankData(int type, int start, int end, Came came = {});
+  void requestSubRankData(int type, const std::string& subId, int start, int end, Came came = {});
+  void requestArenaSubRankData(int type, const std::string& season, int start, int end, Came came = {});
+  void requestArenaGroupSubRankData(int type, const std::string& season, const std::string& groupId, int start, int end,
+                                    Came came = {});
+  void requestMythSubRankData(int type, const std::string& line, int start, int end, Came came = {});
+  void requestClubArenaRankData(int type, int start, int end, Came came = {});
+
+  void requestWorship(int type, const std::string& targetRid, std::function<void()> done = {});
+  void requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
+                         std::function<void()> done = {});
+  void requestOnekeyWorship(std::function<void()> done = {});
+
+  /// Somebody else leads, bows are left, and the rankings were not looked at today.
+  bool hasRedPointByRankType(int type) const;
+  bool hasRedPoint() const;
+  /// The same, for a ranking whose red point was never seen.
+  bool hasFirstRed() const;
+  /// The player looks at the rankings now.
+  void look();
+
+ private:
+  /// Takes a page into the list of that key, then tells.
+  void ask(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came);
+  void bow(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> done);
+};
+
+}  // namespace qel

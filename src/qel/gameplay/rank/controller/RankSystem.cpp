@@ -1,0 +1,221 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/rank/model/Worship.h"
+#include "qel/gameplay/rank/service/RankService.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::rank;
+
+namespace {
+
+constexpr int kWorshipped[] = {kCombat, kBlockStar, kAdventureStars, kMythDp};
+constexpr const char* kLooked = "rankRedPoint1";
+
+std::string worshipKey(int type) { return type == kMythDp ? kMythTotalRank : listKey(type); }
+
+Value withRows(Value params, int start, int end) {
+  params.set("start", start);
+  params.set("end", end);
+  return params;
+}
+
+}  // namespace
+
+const std::vector<RankConfig>& RankSystem::tabs() {
+  static const std::vector<RankConfig> kTabs = {
+      {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat", "homeView"},
+      {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars", "homeView"},
+      {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars", "AdventureStageView"},
+      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "MythMainView"},
+      {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat", "homeView"},
+      {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
+      {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},
+      {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score", "ClubArenaMainView"}};
+  return kTabs;
+}
+
+RankSystem::RankSystem(Client& client) : Actor(client) {
+  get<RankService>().listenHeads([this](const Value& push) {
+    for (const auto& [counter, head] : push["heads"].members())
+      if (const std::string key = Worship::listOf(counter); !key.empty())
+        getRankModel().list(key).syncHeadPlayerRid(head);
+    dispatch(EVT_REDPOINT_REFRESH);
+  });
+  keep(world().get<PlayerSync>().onChange("playerWorship", [this](const Value& worship) {
+    for (const auto& [counter, used] : worship["dailyWorship"].members())
+      if (const std::string key = Worship::listOf(counter); !key.empty())
+        getRankModel().list(key).syncWorshipNum(static_cast<int>(used.integer()));
+  }));
+  keep(world().get<PlayerSync>().onDelete("playerWorship", [this](const Value&) {
+    for (const std::string& key : Worship::lists()) getRankModel().list(key).syncWorshipNum(0);
+  }));
+}
+
+// --- tabs
+
+std::vector<const RankConfig*> RankSystem::openTabs() const {
+  std::vector<const RankConfig*> open;
+  for (const RankConfig& tab : tabs())
+    if (SystemKeeper(world()).isUnlock(tab.unlockId) && client().views().find(tab.view)) open.push_back(&tab);
+  return open;
+}
+
+int RankSystem::getRealIndex(int tabNumber) const {
+  const auto open = openTabs();
+  int index = 0;
+  for (const RankConfig& tab : tabs()) {
+    if (std::find(open.begin(), open.end(), &tab) != open.end()) ++index;
+    if (tab.tabNumber == tabNumber) return index;
+  }
+  return 0;
+}
+
+int RankSystem::getTypeByRealIndex(int index) const {
+  const auto open = openTabs();
+  return index >= 1 && index <= static_cast<int>(open.size()) ? open[static_cast<std::size_t>(index - 1)]->type : 0;
+}
+
+void RankSystem::tryEnter(ShowRank data, std::function<void(const ShowRank&)> gotoView) {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Rank_Main"); !unlock) return showTip(unlock.tip);
+  if (!gotoView) gotoView = [this](const ShowRank& show) { push(kRankView, show); };
+  const auto tab =
+      std::find_if(tabs().begin(), tabs().end(), [&](const RankConfig& one) { return one.tabNumber == data.tabType; });
+  requestRankData(tab == tabs().end() ? kCombat : tab->type, 1, RankList::kPage,
+                  [data, gotoView = std::move(gotoView)](bool ok) {
+                    if (ok) gotoView(data);
+                  });
+}
+
+void RankSystem::tryEnterMyth() {
+  requestRankData(kMythTotalScore, 1, RankList::kPage, [this](bool ok) {
+    if (ok) push(kMythRankView, {.tabType = 1});
+  });
+}
+
+// --- pages
+
+bool RankSystem::isServerDataEnough(std::string_view key) const {
+  const RankList* list = getRankModel().getRankListByType(key);
+  return list && list->getDataEnough();
+}
+
+int RankSystem::getMaxArenaRank() const {
+  return static_cast<int>(world().config().constant("Arena_Rank_Num").integer(1000));
+}
+
+void RankSystem::ask(Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came) {
+  get<RankService>().request(
+      opcode, std::move(params),
+      [this, key = std::move(key), tell = std::move(tell), came](const Value& answer) {
+        const bool ok = Service::succeeded(answer);
+        if (ok) getRankModel().list(key).synchronize(answer["data"]);
+        if (ok && tell) tell();
+        if (came) came(ok);
+      },
+      [came] {
+        if (came) came(false);
+      });
+}
+
+void RankSystem::requestRankData(int type, int start, int end, Came came) {
+  ask(
+      kRankData, withRows(Value::map({{"type", type}}), start, end), listKey(type),
+      [this] { dispatch(EVT_RANK_REQUEST_SUCC); }, std::move(came));
+}
+
+void RankSystem::requestSubRankData(int type, const std::string& subId, int start, int end, Came came) {
+  ask(
+      kSubRankData, withRows(Value::map({{"type", type}, {"subId", subId}}), start, end), listKey(type, subId),
+      [this] { dispatch(EVT_RANK_REQUESTSUB_SUCC); }, std::move(came));
+}
+
+void RankSystem::requestArenaSubRankData(int type, const std::string& season, int start, int end, Came came) {
+  ask(
+      kArenaRank, withRows(Value::map({{"subId", season}}), start, end), listKey(type, season),
+      [this, season] { dispatch(EVT_RANK_REQUESTSUB_SUCC, season); }, std::move(came));
+}
+
+void RankSystem::requestArenaGroupSubRankData(int type, const std::string& season, const std::string& groupId,
+                                              int start, int end, Came came) {
+  ask(
+      kArenaGroupRank, withRows(Value::map({{"subId", season}, {"groupId", groupId}}), start, end),
+      listKey(type, season), [this, season] { dispatch(EVT_RANK_REQUESTSUB_SUCC, season); }, std::move(came));
+}
+
+void RankSystem::requestMythSubRankData(int type, const std::string& line, int start, int end, Came came) {
+  ask(
+      kMythLineRank, withRows(Value::map({{"subId", line}}), start, end), listKey(type, line),
+      [this, line] { dispatch(EVT_RANK_REQUESTSUB_SUCC, line); }, std::move(came));
+}
+
+void RankSystem::requestClubArenaRankData(int type, int start, int end, Came came) {
+  ask(kClubArenaRank, withRows(Value::map(), start, end), listKey(type), {}, std::move(came));
+}
+
+// --- bows
+
+void RankSystem::bow(Opcode opcode, Value params, std::string key, std::function<void()> done) {
+  get<RankService>().request(opcode, std::move(params), [this, key, done = std::move(done)](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    const Value& data = answer["data"];
+    if (!key.empty()) getRankModel().list(key).syncWorshipInfo(data);
+    const Value& reward = key.empty() ? data["all_rewards"] : data["rewards"].at(0);
+    if (reward.isMap()) showTip(text("RankRespect_Text4", Value::map({{"num", reward["amount"].integer()}})));
+    dispatch(EVT_REDPOINT_REFRESH);
+    if (done) done();
+  });
+}
+
+void RankSystem::requestWorship(int type, const std::string& targetRid, std::function<void()> done) {
+  bow(kWorship, Value::map({{"type", type}, {"targetRid", targetRid}}), listKey(type), std::move(done));
+}
+
+void RankSystem::requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
+                                   std::function<void()> done) {
+  bow(kSubWorship, Value::map({{"type", type}, {"subId", subId}, {"targetRid", targetRid}}), listKey(type, "totalRank"),
+      std::move(done));
+}
+
+void RankSystem::requestOnekeyWorship(std::function<void()> done) { bow(kOnekeyWorship, {}, "", std::move(done)); }
+
+bool RankSystem::hasRedPointByRankType(int type) const {
+  if (std::find(std::begin(kWorshipped), std::end(kWorshipped), type) == std::end(kWorshipped)) return false;
+  const std::string& rid = world().get<Player>().getRid();
+  const auto& time = world().get<TimeUtil>();
+  if (time.isSameDay(client().storage().integer(rid + kLooked), time.now())) return false;
+  const RankList* list = getRankModel().getRankListByType(worshipKey(type));
+  const std::string& head = list->getHeadPlayerRid();
+  return !head.empty() && head != rid && list->getLeaveWorshipNum() > 0;
+}
+
+bool RankSystem::hasRedPoint() const {
+  return std::any_of(std::begin(kWorshipped), std::end(kWorshipped),
+                     [this](int type) { return hasRedPointByRankType(type); });
+}
+
+bool RankSystem::hasFirstRed() const {
+  const std::string& rid = world().get<Player>().getRid();
+  return std::any_of(std::begin(kWorshipped), std::end(kWorshipped), [&](int type) {
+    return !client().storage().boolean(rid + "RankSystem" + worshipKey(type)) && hasRedPointByRankType(type);
+  });
+}
+
+void RankSystem::look() {
+  const std::string& rid = world().get<Player>().getRid();
+  for (const int type : kWorshipped)
+    if (hasRedPointByRankType(type)) client().storage().set(rid + "RankSystem" + worshipKey(type), true);
+  client().storage().set(rid + kLooked, static_cast<int>(world().get<TimeUtil>().now()));
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+}  // namespace qel

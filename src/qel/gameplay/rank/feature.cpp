@@ -1,0 +1,26 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/rank/view/RankListMediator.h"
+
+namespace qel::features {
+
+void rank(Client& client) {
+  client.startWith<RankSystem>();  // who leads is told at the login
+  client.get<HomeEntrances>().add({.id = "rank",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 60,
+                                   .icon = "ranking",
+                                   .name = "Rank_Title",
+                                   .unlock = "Rank_Main",
+                                   .open = [&client] { client.get<RankSystem>().tryEnter(); },
+                                   .hasNew = [&client] { return client.get<RankSystem>().hasRedPoint(); },
+                                   .subtitle = {}});
+  ViewRegistry& views = client.views();
+  views.add<RankMediator>(kRankView, "asset/ui/RankView.csb").unlock = "Rank_Main";
+  views.add<MythRankMediator>(kMythRankView, "asset/ui/RankView.csb");
+  views.add<HeroRankMediator>(kHeroRankView, "asset/ui/RankView.csb", {"H002"});
+  views.add<HeritageRankMediator>(kHeritageRankView, "asset/ui/RankView.csb");
+}
+
+}  // namespace qel::features

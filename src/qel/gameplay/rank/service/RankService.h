@@ -1,0 +1,18 @@
+#pragma once
+
+#include "protocol/rank.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of the rankings. protocol/rank.h says what each takes and gives.
+class RankService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::rank::Opcode opcode, Value params, Answered answered, Failed failed = {}) {
+    send(opcode, std::move(params), std::move(answered), std::move(failed));
+  }
+  void listenHeads(Answered heads) { onPush(protocol::rank::kPushHeads, std::move(heads)); }
+};
+
+}  // namespace qel

@@ -1,0 +1,167 @@
+#include "qel/gameplay/rank/view/RankListMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/rank/view/RankRow.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+using namespace protocol::rank;
+
+namespace {
+
+constexpr int kPodium = 3;
+
+/// "Model_H009" is hero H009.
+std::string heroOf(const std::string& model) { return model.size() > 6 ? model.substr(6) : std::string("H001"); }
+
+}  // namespace
+
+void RankListMediator::showRankings(std::string_view title, std::vector<Ranking> rankings, int selected) {
+  _rankings = std::move(rankings);
+  showTopInfo(*this, title);
+  for (int rank = 1; rank <= kPodium; ++rank)
+    onTap("main.best.rank_" + std::to_string(rank), [this, rank] { showPlayer(rank); });
+  onTap("main.names.name_1.btn_bow", [this] { bow(); });
+  child("main.tabs").setVisible(_rankings.size() > 1);
+  view().child<TableView>("main.list.rows").onTap("", [this](int row) { showPlayer(row + kPodium); });
+
+  std::vector<TabItem> tabs;
+  for (const Ranking& one : _rankings)
+    tabs.push_back({.tabText = text(one.tab), .picture = {}, .lock = {}, .redPointFunc = [this, type = one.type] {
+                      return _ranks.hasRedPointByRankType(type);
+                    }});
+  bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = std::move(tabs),
+                                         .onClickTab = [this](int tab) { showRanking(tab); },
+                                         .selected = std::clamp(selected, 1, static_cast<int>(_rankings.size()))});
+  _ranks.look();
+}
+
+void RankListMediator::askRows(int last, std::function<void(bool ok)> came) {
+  const RankList& list = _ranks.getRankModel().list(key());
+  const int first = list.getRecordCount() + 1;
+  if (first > last || (first > 1 && !list.getDataEnough())) return came(true);
+  if (ranking().subId.empty())
+    _ranks.requestRankData(ranking().type, first, last, std::move(came));
+  else
+    _ranks.requestSubRankData(ranking().type, ranking().subId, first, last, std::move(came));
+}
+
+void RankListMediator::showRanking(int tab) {
+  _chosen = static_cast<std::size_t>(tab - 1);
+  _ranks.getRankModel().cleanUpRankDataList({key()});  // who moved since the last look shall be seen
+  showPodium();
+  if (_list) return _list->restart();
+  // The list begins below the podium: its first row is the fourth.
+  _list = &bindWidget<PagedList>(
+      "main.list",
+      {.ask =
+           [this](int, int last, PagedList::Came came) {
+             askRows(last + kPodium, bind([this, came](bool ok) {
+                       showPodium();
+                       const int held = _ranks.getRankModel().list(key()).getRecordCount() - kPodium;
+                       came(ok ? std::optional(std::max(held, 0)) : std::nullopt);
+                     }));
+           },
+       .fill =
+           [this](Node& cell, int row) {
+             if (const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(row + kPodium))
+               fillRow(cell.child("row"), *record);
+           },
+       .fillOwn =
+           [this](Node& own) {
+             const BaseRankRecord* self = _ranks.getRankModel().list(key()).getSelfRecord();
+             if (self) fillRow(own.child("row"), *self);
+             return self != nullptr;
+           },
+       .empty = text("Rank_NobodyElse"),
+       .most = _ranks.getMaxArenaRank() - kPodium});
+}
+
+void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
+  const std::string& heroId = ranking().subId;
+  double value = record.getScore();
+  const Hero* own = heroId.empty() ? nullptr : world().get<HeroList>().getHeroById(heroId);
+  if (record.getRank() <= 0 && own) value = own->getCombat();
+  fillRankRow(*this, row, record, GameStyle::amountText(static_cast<std::int64_t>(value)));
+}
+
+void RankListMediator::showPodium() {
+  const RankList& list = _ranks.getRankModel().list(key());
+  for (int rank = 1; rank <= kPodium; ++rank) {
+    const BaseRankRecord* record = list.getRecordByRank(rank);
+    const std::string number = std::to_string(rank);
+    Node& place = child("main.best.rank_" + number + ".figure");
+    place.removeChildren();
+    Node& name = child("main.names.name_" + number);
+    name.child("name").setVisible(record != nullptr);
+    name.child("value").setVisible(record != nullptr);
+    if (!record) continue;
+    auto figure = std::make_unique<Figure>(heroOf(record->getAvatarId()), rank == 1 ? 0.99f : 0.93f);
+    figure->play(rank < 3 ? "win" : "stand");
+    if (rank == 3) figure->setScale({-1, 1});
+    place.add(std::move(figure));
+    name.child<Label>("name").setText(record->getNickName());
+    name.child<Label>("value").setText(GameStyle::amountText(static_cast<std::int64_t>(record->getScore())));
+  }
+  const BaseRankRecord* first = list.getRecordByRank(1);
+  const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && ranking().subId.empty() &&
+                      (ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars);
+  child("main.names.name_1.btn_bow").setVisible(mayBow);
+  child("main.names.name_1.btn_bow").setGray(mayBow && list.getLeaveWorshipNum() == 0);
+}
+
+void RankListMediator::showPlayer(int rank) {
+  const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(rank);
+  if (!record) return;
+  get<Audio>().play("Se_Click_Open_2");
+  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = {}, .extraData = {}});
+}
+
+void RankListMediator::bow() {
+  const RankList& list = _ranks.getRankModel().list(key());
+  const BaseRankRecord* first = list.getRecordByRank(1);
+  if (!first) return;
+  if (list.getLeaveWorshipNum() == 0) return showTip(text("Rank_BowedToday"));
+  _ranks.requestWorship(ranking().type, first->getRid(), bind([this] { showPodium(); }));
+}
+
+void RankMediator::enterWithData(const ShowRank& data) {
+  std::vector<Ranking> rankings;
+  for (const RankConfig* tab : get<RankSystem>().openTabs())
+    rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber});
+  if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
+  showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
+}
+
+void MythRankMediator::enterWithData(const ShowRank& data) {
+  showRankings(text("Rank_Tab_Myth"), {{kMythTotalScore, "", "Rank_Tab_Myth", "Rank_Value_Score"}}, data.tabType);
+}
+
+void HeritageRankMediator::enterWithData() {
+  showRankings(text("Rank_Heritage"), {{kHeritage, "", "Rank_Heritage", "Rank_Value_Score"}});
+}
+
+void HeroRankMediator::enterWithData(const ShowHeroRank& data) {
+  const std::string name = text(world().config().getDataByNameIdAndKey("HeroBase", data.heroId, "Name").text());
+  showRankings(text("Singlehero_Rank_Title", Value::map({{"hero", name}})),
+               {{kHero, data.heroId, "Rank_Tab_Hero", "Rank_Value_Combat"}});
+}
+
+void HeroRankMediator::onRemove() { get<RankSystem>().getRankModel().cleanUpRankDataList({key()}); }
+
+}  // namespace qel

@@ -1,0 +1,260 @@
+#include "qel/gameplay/stage/controller/GrowthWays.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+namespace {
+
+using namespace protocol::develop;
+using Kind = GrowthWay::Kind;
+
+/// The player as they would be after a shopping tour that nobody else hears of.
+class Trial {
+ public:
+  explicit Trial(World& now) : _world(now.clock(), now.random(), now.config(), now.strings()) {
+    _world.setServerOffset(now.serverMillis() - now.clock().wallMillis());
+    _world.get<PlayerSync>().apply(now.get<PlayerSync>().tree());
+  }
+  World& world() { return _world; }
+
+  void set(std::string_view path, Value value) {
+    Value change = Value::map();
+    tree::set(change, path, std::move(value));
+    _world.get<PlayerSync>().apply(change);
+  }
+  bool pay(const GrowthStep& step) {
+    const Bag& bag = _world.get<Bag>();
+    if (!step.possible(bag)) return false;
+    for (const Amount& cost : merged(step.costs)) set(kPlayer + "bag." + cost.id, bag.changed(cost.id, -cost.amount));
+    return true;
+  }
+
+ private:
+  World _world;
+};
+
+/// Buys one step for a hero; false when there is none that can be paid.
+using Buy = std::function<bool(Trial&, const Hero&)>;
+
+/// Everybody gets a step, one after the other, until nothing can be paid any more.
+void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) {
+  for (bool more = true; more;) {
+    more = false;
+    for (const std::string& id : team) more = buy(trial, *trial.world().get<HeroList>().getHeroById(id)) || more;
+  }
+}
+
+bool buyQuality(Trial& trial, const Hero& hero) {
+  const HeroGrowth growth(trial.world());
+  const int next = growth.nextQuality(hero.getQuality());
+  if (!trial.pay(growth.qualityStep(hero))) return false;
+  trial.set(heroPath(hero.getId(), "quality"), next);
+  return true;
+}
+
+bool buyStar(Trial& trial, const Hero& hero) {
+  if (!trial.pay(HeroGrowth(trial.world()).starStep(hero))) return false;
+  trial.set(heroPath(hero.getId(), "star"), hero.getStar() + 1);
+  return true;
+}
+
+bool buySkills(Trial& trial, const Hero& hero) {
+  constexpr int kRound = 8;
+  const HeroGrowth::QuickSkills quick = HeroGrowth(trial.world()).quickSkills(hero, kRound);
+  if (quick.levels.empty() || !trial.pay({quick.costs})) return false;
+  for (const auto& [slot, level] : quick.levels) trial.set(heroPath(hero.getId(), "skills." + slot + ".level"), level);
+  return true;
+}
+
+bool buyEquips(Trial& trial, const Hero& hero) {
+  const EquipGrowth growth(trial.world());
+  bool bought = false;
+  for (const auto& piece : hero.getEquips()) {
+    const std::string path = heroPath(hero.getId(), "equips." + piece->getId() + ".");
+    const EquipGrowth::Levels levels = growth.allLevels(*piece);
+    const std::string next = piece->getNextQualityId();
+    if (levels.level > piece->getLevel() && trial.pay({levels.costs})) {
+      trial.set(path + "level", levels.level);
+      bought = true;
+    } else if (trial.pay(growth.qualityStep(*piece))) {
+      trial.set(path + "quality", trial.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+      trial.set(path + "qualityId", next);
+      bought = true;
+    }
+  }
+  return bought;
+}
+
+/// All ordinary cocoa, always for whoever is lowest.
+void drinkAll(Trial& trial, const std::vector<std::string>& team) {
+  World& world = trial.world();
+  const HeroGrowth growth(world);
+  std::int64_t left = 0;
+  for (const Value& id : world.config().constant("Hero_ExpItem").items())
+    left += world.get<Bag>().count(id.view()) *
+            growth.extraExp(world.config().getDataByNameIdAndKey("Item", id.view(), "Exp").integer());
+  std::multimap<int, const Hero*> byLevel;
+  for (const std::string& id : team)
+    if (const Hero* hero = world.get<HeroList>().getHeroById(id)) byLevel.emplace(hero->getLevel(), hero);
+  std::map<std::string, int> levels;
+  while (!byLevel.empty()) {
+    const auto [level, hero] = *byLevel.begin();
+    byLevel.erase(byLevel.begin());
+    const std::int64_t need = growth.needExp(level) - (level == hero->getLevel() ? hero->getExp() : 0);
+    if (level >= growth.levelLimit(false) || growth.needExp(level) == 0) continue;
+    if (need > left) break;
+    left -= need;
+    levels[hero->getId()] = level + 1;
+    byLevel.emplace(level + 1, hero);
+  }
+  for (const auto& [id, level] : levels) trial.set(heroPath(id, "level"), level);
+}
+
+class Adviser {
+ public:
+  Adviser(World& world, std::string_view teamType, std::string_view environment)
+      : _world(world), _teamType(teamType), _environment(environment), _now(strength(world)) {
+    for (const Team::Places& wave : world.get<TeamBook>().activeTeam(teamType).getWaves())
+      for (const auto& [place, id] : wave)
+        if (world.get<HeroList>().hasHero(id)) _team.push_back(id);
+  }
+
+  std::vector<GrowthWay> ways() {
+    addTeam();
+    const double painted = addShopping(Kind::Quality, "Hero_Quality", buyQuality);
+    addLevels(painted);
+    addShopping(Kind::Skill, "Hero_Skill", buySkills);
+    addShopping(Kind::Equip, "Hero_Equip", buyEquips);
+    addShopping(Kind::Star, "Hero_StarUp", buyStar);
+    addDraw();
+    std::stable_sort(_ways.begin(), _ways.end(),
+                     [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
+    return std::move(_ways);
+  }
+
+ private:
+  bool isOpen(const char* function) const { return SystemKeeper(_world).isUnlock(function).unlocked; }
+  double strength(World& world) const { return CombatSystem(world).getSimpleTeamCombat(_teamType, _environment); }
+  double average() const { return _team.empty() ? 0 : _now / static_cast<double>(_team.size()); }
+
+  void add(Kind kind, double gain, const std::string& hero = {}) {
+    if (gain > 0) _ways.push_back({kind, gain, hero});
+  }
+  /// Who would have gained most.
+  std::string favourite(Trial& trial) const {
+    std::string best;
+    double most = 0;
+    for (const std::string& id : _team) {
+      const double gain = trial.world().get<HeroList>().getHeroById(id)->getCombat(_environment) -
+                          _world.get<HeroList>().getHeroById(id)->getCombat(_environment);
+      if (gain > most) most = gain, best = id;
+    }
+    return best;
+  }
+
+  double addShopping(Kind kind, const char* function, const Buy& buy) {
+    if (!isOpen(function)) return 0;
+    Trial trial(_world);
+    buyAll(trial, _team, buy);
+    const double gain = strength(trial.world()) - _now;
+    add(kind, gain, favourite(trial));
+    return gain;
+  }
+
+  /// With the paint that only the new levels allow.
+  void addLevels(double painted) {
+    if (!isOpen("Hero_LevelUp")) return;
+    Trial trial(_world);
+    drinkAll(trial, _team);
+    const std::string hero = favourite(trial);
+    if (isOpen("Hero_Quality") && !hero.empty())
+      buyAll(trial, _team, buyQuality);
+    else
+      painted = 0;
+    add(Kind::Level, strength(trial.world()) - _now - painted, hero);
+  }
+
+  /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along.
+  void addTeam() {
+    constexpr double kFarBehind = 0.5;
+    if (!TeamRules(_world).isCanEmbattle(_teamType)) return;
+    const Team best = TeamRules(_world).strongest(_teamType);
+    double gain = 0;
+    for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
+      const bool comes = best.isInTeam(id) && std::find(_team.begin(), _team.end(), id) == _team.end();
+      if (comes && hero->getCombat() >= kFarBehind * average()) gain += hero->getCombat(_environment);
+    }
+    add(Kind::Team, gain);
+  }
+
+  /// Heroes that are likely to come, on places that nobody can take yet.
+  void addDraw() {
+    if (!isOpen("Draw_Hero")) return;
+    std::int64_t room = -static_cast<std::int64_t>(_world.get<HeroList>().getHeroCount());
+    for (const Value& places : TeamRules(_world).layout(_teamType)["Martrix"].items()) room += places.integer();
+    if (room <= 0) return;
+    double heroes = 0;
+    for (const char* pool : {"HeroDiamondOnce", "HeroGoldOnce"}) heroes = std::max(heroes, likelyHeroes(pool));
+    add(Kind::Draw, std::min(heroes, static_cast<double>(room)) * newcomer());
+  }
+
+  double likelyHeroes(std::string_view pool) const {
+    const Recruit recruit(_world);
+    const Value& row = recruit.pool(pool);
+    const GrowthStep next = recruit.price(pool);
+    const Bag& bag = _world.get<Bag>();
+    if (!next.possible(bag)) return 0;
+    double chance = 0;
+    for (const Recruit::Chance& one : recruit.chances(pool))
+      if (one.kind == "HERO") chance += one.chance;
+    for (const Value& promise : row["Guarantee"].items())
+      chance = std::max(chance, 1 / (promise["after"].number() + 1));
+    const std::int64_t draws = recruit.isFree(pool) + bag.count(row["Coupon"].view()) / row["CouponCost"].integer(1) +
+                               bag.count(row["Currency"].view()) / std::max<std::int64_t>(row["Cost"].integer(), 1);
+    return chance * static_cast<double>(draws);
+  }
+
+  /// The strength of an ordinary hero on the first day.
+  double newcomer() const {
+    for (const std::string& id : _world.config().getKeysOfTable("HeroBase")) {
+      const Value& row = _world.config().getRecordById("HeroBase", id);
+      if (row["Rarity"].integer() != 11 || _world.get<HeroList>().hasHero(id)) continue;
+      Trial trial(_world);
+      trial.set(heroPath(id), HeroGrowth(trial.world()).newHero(id));
+      return trial.world().get<HeroList>().getHeroById(id)->getCombat(_environment);
+    }
+    return 0;
+  }
+
+  World& _world;
+  const std::string _teamType, _environment;
+  const double _now;
+  std::vector<std::string> _team;
+  std::vector<GrowthWay> _ways;
+};
+
+}  // namespace
+
+std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment) {
+  return Adviser(world, teamType, environment).ways();
+}
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+class World;
+
+/// Something that would make a team stronger now, and by how much, if the player bought all of it that can be paid for.
+struct GrowthWay {
+  enum class Kind { Team, Level, Quality, Skill, Equip, Star, Draw };
+  Kind kind = Kind::Team;
+  double gain = 0;     // strength of the team
+  std::string heroId;  // who would gain most; "" for what is no single hero's
+};
+
+/// The biggest gain first. Ways that are closed or bring nothing are left out.
+///
+/// Everything is bought on a copy of the player's data, by the rules of growth themselves: so a hint never promises
+/// what the hero's screen then refuses.
+std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment);
+
+}  // namespace qel

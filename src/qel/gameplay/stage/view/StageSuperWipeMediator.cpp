@@ -1,0 +1,98 @@
+#include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
+
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+
+namespace qel {
+
+void StageSuperWipeMediator::enterWithData(const FastStages& data) {
+  _data = data;
+  onTap("main.btn_mode",
+        [this] { show(_data.fastType == StageFastType::kSweep ? StageFastType::kChallenge : StageFastType::kSweep); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageSuperWipeMediator::refresh);
+  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe& wipe) { popup(kMainStageWipeView, wipe); });
+  show(data.fastType);
+}
+
+/// The newest maps stand at the end, and are what players come for.
+void StageSuperWipeMediator::show(StageFastType type) {
+  _data.fastType = type;
+  const bool sweeps = type == StageFastType::kSweep;
+  setText("main.title", text(sweeps ? "STAGE_SWEEP_Quick" : "STAGE_SWEEP_Challenge"));
+  setText("main.btn_mode", text(sweeps ? "STAGE_SWEEP_Challenge" : "STAGE_SWEEP_Quick"));
+  load();
+  auto& table = view().child<TableView>("main.maps");
+  table.show(_maps.size(), [this](Node& cell, int row) { fillMap(cell, _maps[static_cast<std::size_t>(row - 1)]); });
+  table.showRow(static_cast<int>(_maps.size()), false);
+}
+
+void StageSuperWipeMediator::load() {
+  const StageSystem& stages = get<StageSystem>();
+  _maps = _data.fastType == StageFastType::kSweep ? stages.getFastSweepList(_data.stageType)
+                                                  : stages.getFastChallengeList(_data.stageType);
+  child("main.empty").setVisible(_maps.empty());
+  setText("main.held", GameStyle::amountText(get<BagSystem>().getPower()));
+}
+
+void StageSuperWipeMediator::refresh() {
+  load();
+  view().child<TableView>("main.maps").reload(_maps.size());
+}
+
+void StageSuperWipeMediator::fillMap(Node& cell, const StageSystem::FastMap& entry) {
+  cell.child<Label>("Text_name").setText(std::to_string(entry.map->getIndex()) + " \u00B7 " + entry.map->getName());
+  Node& list = cell.child<ScrollView>("ListView").content();
+  list.removeChildren();
+  for (const BaseStagePoint* point : entry.pointList) {
+    Node& added = list.add(child("pointcell").clone());
+    added.setVisible(true).setName(point->getId());
+    fillPoint(added, *point);
+  }
+}
+
+void StageSuperWipeMediator::fillPoint(Node& cell, const BaseStagePoint& point) {
+  constexpr float kHead = 54, kGoods = 38, kStar = 22;
+  const bool sweeps = _data.fastType == StageFastType::kSweep;
+  cell.child<Label>("Text_name").setText(point.getName());
+  cell.child("hero").add(makePortrait(point.getHeadId(), kHead)).setPosition(kHead / 2, kHead / 2);
+  cell.child("icon").setVisible(sweeps);
+  cell.child("star").setVisible(!sweeps);
+  if (sweeps)
+    get<IconFactory>().fill(cell.child("icon"), readFields<Rewards>(point.getShowRewards()),
+                            {.showAmount = false, .size = kGoods});
+  else
+    showStars(cell.child("star"), point.getStarCount(), point.getTotalStarCount(), kStar);
+  showButtons(cell, point);
+}
+
+void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point) {
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
+  const bool sweeps = _data.fastType == StageFastType::kSweep;
+  const bool hasTries = !elite || elite->getChallengeTimes() > 0;
+  const bool sweepable = sweeps && point.canWipeOnce();
+  const int once = get<StageSystem>().getSweepOnce(), many = get<StageSystem>().getSweepTimes(point);
+  const auto show = [&](const char* name, bool shown, std::function<void()> tapped) {
+    cell.child(name).setVisible(shown);
+    if (shown) onTap(cell.child(name), std::move(tapped));
+  };
+  show("btn_wipe", sweepable && !elite, [this, &point, once] { wipe(point, once); });
+  show("btn_wipemulti", sweepable && hasTries && (elite || many > once), [this, &point, many] { wipe(point, many); });
+  show("btn_reset", sweeps && !hasTries, [this, &point] { get<StageSystem>().offerTries(point); });
+  show("btn_challenge", !sweeps || (!sweepable && hasTries),
+       [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
+  cell.child<Label>("btn_wipe.name").setText(text("Stage_Wipe", Value::map({{"num", once}})));
+  cell.child<Label>("btn_wipemulti.name").setText(text("Stage_Wipe", Value::map({{"num", many}})));
+}
+
+void StageSuperWipeMediator::wipe(const BaseStagePoint& point, int times) {
+  get<StageSystem>().requestWipe(point.getId(), times, {.id = point.getMainItemId()});
+}
+
+}  // namespace qel

@@ -1,0 +1,166 @@
+// What leads players on: hints to grow, the way after the last point, points to sweep.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/GrowthWays.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageBadgeSystem.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+using namespace protocol::stage;
+using Kind = GrowthWay::Kind;
+
+/// All of the play, with so many stars each; also of the gala, if wished.
+NewPlayer finisher(int stars, bool gala = false) {
+  return newPlayer().with("player.level", 60).with([=](PlayerData& player) {
+    ConfigReader& config = player.world().config();
+    for (const std::string& map : config.getKeysOfTable("StageMap"))
+      for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items()) {
+        const bool elite = config.getDataByNameIdAndKey("StagePoint", point.view(), "Type").view() == StageType::kElite;
+        if (elite && !gala) continue;
+        player.set(pointPath(map, point.view(), "isPass"), true);
+        player.set(pointPath(map, point.view(), "stars"), stars);
+      }
+  });
+}
+
+/// As the server knows it.
+double strength(TestClient& client) {
+  return CombatSystem(client.player().world()).getSimpleTeamCombat(TeamType::kMain);
+}
+
+const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
+  const auto found = std::find_if(ways.begin(), ways.end(), [kind](const GrowthWay& way) { return way.kind == kind; });
+  return found == ways.end() ? nullptr : &*found;
+}
+
+TEST(Hints, PromiseWhatShoppingBrings) {
+  TestClient client{finisher(3)
+                        .with(heroPath("H002", "level"), 9)
+                        .with(heroPath("H014", "level"), 9)
+                        .withItem("IR_Gold", 30'000)
+                        .withItem("IM_QualityUp", 12)
+                        .withItem("IM_CocoaExp", 0)};
+  World& world = client.client().world();
+  const auto ways = growthWays(world, TeamType::kMain, GameEnvType::kNormal);
+  EXPECT_TRUE(std::is_sorted(ways.begin(), ways.end(), [](const auto& a, const auto& b) { return a.gain > b.gain; }));
+  const GrowthWay* paint = wayOf(ways, Kind::Quality);
+  ASSERT_NE(paint, nullptr);
+  EXPECT_FALSE(paint->heroId.empty());
+
+  const double before = strength(client);
+  std::vector<std::string> team;
+  for (const auto& [place, id] : world.get<TeamBook>().activeTeam(TeamType::kMain).getWaves().front())
+    team.push_back(id);
+  for (bool more = true; more;) {
+    more = false;
+    for (const std::string& id : team)
+      more |= client.server()
+                  .request(client.client().roleId(), kHeroEvolutionUp, Value::map({{"heroId", id}}))["resCode"]
+                  .integer() == 0;
+  }
+  EXPECT_GT(strength(client), before);
+  EXPECT_GE(strength(client) - before, paint->gain);
+  EXPECT_LE(strength(client) - before, paint->gain * 1.1) << "a shadow may come along, and is a surprise";
+  EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
+      << "nothing is left to be paid";
+}
+
+TEST(Hints, SayNothingRatherThanSomethingUseless) {
+  TestClient client{newPlayer().withItem("IR_Gold", 0).withItem("IR_Diamond", 0)};
+  const auto tips = client.client().get<StageSystem>().getFailedShowFuncList("M01P01", TeamType::kMain);
+  for (const GrowthTip& tip : tips) EXPECT_GE(tip.gain, 0.03 * 100) << tip.name;
+  client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P01"}).run(1);
+  EXPECT_EQ(client.shows("What would help now"), !tips.empty());
+}
+
+TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
+  const BaseStagePoint* next = nullptr;
+  {
+    TestClient client{finisher(2)};
+    const Stages& stages = client.client().world().get<Stages>();
+    const StarCount stars = starsOf(*stages.getStage(StageType::kMain));
+    EXPECT_EQ(stars.held * 3, stars.most * 2);
+    client.open(kHomeView).run(1);
+    EXPECT_TRUE(client.shows(std::to_string(stars.held) + " of " + std::to_string(stars.most)));
+    client.open(kStageView).run(2);
+    EXPECT_EQ(client.text("next.name"), "To be continued");
+    next = encore(stages);
+    ASSERT_NE(next, nullptr);
+    EXPECT_EQ(next->getType(), StageType::kElite);
+    client.tap("next.btn_fight").run(3);
+    EXPECT_TRUE(client.text("title.name").starts_with("Gala")) << client.text("title.name");
+  }
+  TestClient afterwards{finisher(2, true)};
+  next = encore(afterwards.client().world().get<Stages>());
+  ASSERT_NE(next, nullptr);
+  EXPECT_EQ(next->getId(), "M01P01");
+  TestClient everything{finisher(3, true)};
+  EXPECT_EQ(encore(everything.client().world().get<Stages>()), nullptr);
+  everything.open(kStageView).run(1);
+  EXPECT_FALSE(everything.shows("next.btn_fight"));
+}
+
+TEST(QuickSweep, OffersWhatAPointAllows) {
+  TestClient client{newPlayer().with("player.level", 35).withItem("IR_Power", 100).with([](PlayerData& player) {
+    for (const auto& [point, stars] : {std::pair{"M01P01", 3}, {"M01P02", 2}}) {
+      player.set(pointPath("M01", point, "isPass"), true);
+      player.set(pointPath("M01", point, "stars"), stars);
+    }
+  })};
+  client.open(kStageSuperWipeView).run(1);
+  EXPECT_TRUE(client.shows("M01P01.btn_wipe"));
+  EXPECT_FALSE(client.shows("M01P01.btn_challenge"));
+  EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "it lacks a star";
+  EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
+  client.tap("M01P01.btn_wipe").wait("mainStageWipeView").run(4);
+  ASSERT_EQ(client.sent(kWipeStage).size(), 1u);
+  EXPECT_EQ(client.sent(kWipeStage)[0]["wipeTimes"].integer(), 10) << "at level 35 ten at a time";
+  client.tap("main.btn_ok").run(1).tap("Missing stars").run(1);
+  EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "nothing to win there";
+  EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
+}
+
+TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
+  TestClient client{newPlayer().with([](PlayerData& player) {
+    for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
+    const Value ran = Value::map({{"initialPoint", "M01P04"}, {"initialStatus", 0}, {"inPoint", true}});
+    for (const char* point : {"M01P02", "M01P03"}) player.set(pointPath("M01", point, "runBoxes.0"), ran);
+  })};
+  client.open(kStageView).run(2).tap("run_M01P03").wait("rewardBoxView").run(1);
+  EXPECT_TRUE(client.shows("OK")) << "its fight comes first";
+  client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("rewardBoxView").run(1).tap("main.btn_ok");
+  client.wait("getRewardView").run(1).tap("btn_ok").run(1);
+  EXPECT_EQ(client.sent(kRunBox).size(), 1u);
+  EXPECT_FALSE(client.shows("run_M01P02"));
+}
+
+/// They were told on the evening on which they were won.
+TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
+  const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
+  TestClient client({}, {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  client.run(0.5);
+  EXPECT_EQ(won(client), std::vector<std::string>{"Badge_Lamp"});
+  client.client().reboot();
+  client.tap("Raise the curtain").wait("homeView");
+  EXPECT_TRUE(won(client).empty());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,85 @@
+#include "qel/gameplay/friends/api.h"
+
+#include <utility>
+
+#include "protocol/friends.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::friends;
+
+NewPlayer settled() {
+  return newPlayer().with("player.stages.M02.points.M02P04.isPass", true).with("player.level", 10);
+}
+
+/// Two people on one server.
+class FriendsTest : public testing::Test {
+ protected:
+  TestClient ann{settled(), {.account = "ann"}};
+  TestClient bob{settled(), {.account = "xavier", .beside = &ann}};
+  static std::string id(TestClient& who) { return who.client().roleId(); }
+  static int code(TestClient& who, int opcode, const Value& params) {
+    return static_cast<int>(who.server().request(id(who), opcode, params)["resCode"].integer());
+  }
+  void befriend() {
+    ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", "Hello!"}})), 0);
+    ASSERT_EQ(code(bob, kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", true}})), 0);
+  }
+};
+
+TEST_F(FriendsTest, MeetByTheirScreens) {
+  ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
+  ann.tap("Be friends").run(1).tap("main.btn_apply").run(1);
+  ASSERT_EQ(ann.sent(kApplyFriend).size(), 1u) << ::testing::PrintToString(ann.texts());
+  EXPECT_EQ(ann.sent(kApplyFriend)[0]["rid"].text(), id(bob)) << ::testing::PrintToString(ann.texts());
+  bob.run(1);
+  EXPECT_TRUE(bob.client().get<FriendSystem>().hasRedPoint());
+  bob.open(kFriendView, {.tabType = kApply}).run(1).tap("Take hand").run(1);
+  ann.open(kFriendView).run(1);
+  EXPECT_TRUE(ann.shows("xavier"));
+  EXPECT_TRUE(ann.shows("Here now"));
+}
+
+TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
+  befriend();
+  const Value toBob = Value::map({{"rids", Value::list({id(bob)})}}),
+              toAnn = Value::map({{"rids", Value::list({id(ann)})}});
+  EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
+  EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
+  const auto pep = [&] { return bob.player().world().get<Bag>().count("IR_Power"); };
+  const std::int64_t before = pep();
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
+  EXPECT_EQ(pep(), before + 2);
+  EXPECT_NE(code(bob, kTakeGifts, toAnn), 0);
+  ann.run(1);
+  ann.clock().advance(86400);
+  ann.run(1);
+  EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
+}
+
+TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
+  EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
+  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);
+  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", std::string(500, 'x')}})), GS_BAD_REQUEST);
+  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", ""}})), GS_BAD_REQUEST);
+  int refused = 0;
+  for (int number = 1; number <= 40; ++number)
+    refused += code(ann, kApplyFriend, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})) == kTooManyApplies;
+  EXPECT_EQ(refused, 10);
+}
+
+TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
+  ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", "Hello!"}})), 0);
+  const auto friends = [&] { return ann.server().request(id(ann), kFriendList)["data"]["friends"].size(); };
+  EXPECT_EQ(friends(), 0u);
+  ann.clock().advance(23 * 3600);
+  EXPECT_EQ(friends(), 1u);
+  const Value fought = ann.server().request(id(ann), kFriendPk, Value::map({{"rid", "n1_1"}}));
+  EXPECT_TRUE(fought["data"]["records"].present());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,72 @@
+#include "qel/gameplay/mailbox/api.h"
+
+#include "protocol/mailbox.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/mailbox/model/MailText.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::mailbox;
+
+std::int64_t gold(TestClient& client) { return client.client().world().get<Bag>().count("IR_Gold"); }
+Value goldOf(int amount) { return Value::list({rewardEntry("IR_Gold", amount)}); }
+
+TEST(Mailbox, GivesWhatALetterHoldsOnce) {
+  TestClient client;
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  client.run(1);
+  MailboxSystem& mails = client.client().get<MailboxSystem>();
+  EXPECT_EQ(mails.getMailboxModel().getUnreadCnt(), 2) << "told without asking; the welcome is the other one";
+
+  const std::int64_t before = gold(client);
+  client.open(kMailboxView).tap("Getalin");
+  EXPECT_EQ(client.text("letter.title"), "Last night's applause");
+  EXPECT_NE(client.text("letter.texts.content").find("Rank 12"), std::string::npos);
+  client.tap("letter.btn_get").run(1);
+  EXPECT_EQ(gold(client), before + 700);
+  EXPECT_FALSE(client.shows("letter.btn_get"));
+  EXPECT_EQ(mails.getMailboxModel().getUnreadCnt(), 1);
+  for (const int opcode : {kMailRewards, kAllMailRewards})
+    EXPECT_NE(client.server()
+                  .request(client.client().roleId(), opcode,
+                           Value::map({{"mailId", 2}, {"mailIds", Value::list({2, 2})}}))["resCode"]
+                  .integer(),
+              0);
+  EXPECT_EQ(client.player().world().get<Bag>().count("IR_Gold"), before + 700);
+}
+
+TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
+  TestClient client;
+  for (int i = 0; i < 250; ++i) sendMail(client.player(), "Mail_Arena", {}, goldOf(10));
+  const std::int64_t before = gold(client);
+  client.open(kMailboxView).tap("rack.btn_all").run(1);
+  EXPECT_EQ(gold(client), before + 2000) << "two hundred letters are kept";
+  EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
+
+  client.clock().advance(21 * 3600);  // read letters that hold nothing any more stay for a night
+  const Value answer = client.server().request(client.client().roleId(), kAllMails);
+  EXPECT_EQ(answer["data"]["mails"].size(), 0u);
+}
+
+TEST(Mailbox, WhatPlayersWroteStaysText) {
+  TestClient client;
+  sendMail(client.player(), "Mail_Paper", Value::map({{"name", "<a href='view://x'>${rank}</a>"}}));
+  client.open(kMailboxView).tap("Stage Door");
+  EXPECT_NE(client.text("letter.texts.content").find("<a href='view://x'>${rank}</a>"), std::string::npos);
+}
+
+TEST(MailText, TellsHowLongALetterStays) {
+  TestClient client({}, {.loggedIn = false});
+  const MailText texts(client.client().world());
+  const std::pair<double, const char*> cases[] = {{0, "Gone by tonight"}, {-5, "Gone by tonight"},  {45, "1 min"},
+                                                  {59, "1 min"},          {90061, "1 d 1 h 1 min"}, {7230, "2 h 1 min"},
+                                                  {86400, "1 d "}};
+  for (const auto& [seconds, words] : cases) EXPECT_EQ(texts.getExpireTimeStr(seconds), words) << seconds;
+}
+
+}  // namespace
+}  // namespace qel

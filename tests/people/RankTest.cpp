@@ -1,0 +1,72 @@
+#include "qel/gameplay/rank/api.h"
+
+#include "engine/widgets/TableView.h"
+#include "protocol/rank.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::rank;
+
+NewPlayer grown(int level) {
+  return newPlayer().with([level](PlayerData& player) {
+    player.set("player.level", level);
+    player.set("player.stages.M02.points.M02P06.isPass", true);
+    for (const char* hero : {"H002", "H014", "H011", "H015", "H009", "H026"})
+      player.set(std::string("player.develop.heroes.") + hero,
+                 Value::map({{"level", level}, {"star", 1}, {"quality", 20}}));
+  });
+}
+
+TEST(Ranking, TwoPeopleSeeEachOtherMove) {
+  TestClient ann(grown(14), {.account = "ann"});
+  TestClient bob(grown(13), {.account = "bob", .beside = &ann});
+  const auto rankOf = [](TestClient& who) {
+    who.client().get<RankSystem>().requestRankData(kCombat, 1, 20);
+    who.run(1);
+    return who.client()
+        .get<RankSystem>()
+        .getRankModel()
+        .getRankListByType(listKey(kCombat))
+        ->getSelfRecord()
+        ->getRank();
+  };
+  const int before = rankOf(ann);
+  EXPECT_LT(before, rankOf(bob));
+  bob.player().set("player.develop.heroes.H002.level", 30);
+  EXPECT_LT(rankOf(bob), before);
+  EXPECT_EQ(rankOf(ann), before + 1);
+}
+
+TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {
+  TestClient client(grown(14));
+  client.open(kRankView).run(1);
+  auto& rows = client.client().scene().topView()->view().child<TableView>("main.list.rows");
+  EXPECT_EQ(rows.rows(), 20u);
+  for (int page = 0; page < 60 && rows.rows() < 998; ++page) {
+    rows.showRow(static_cast<int>(rows.rows()), false);
+    client.run(0.3);
+  }
+  EXPECT_EQ(rows.rows(), 997u);  // a thousand at most, three of them on the podium
+  EXPECT_EQ(client.text("main.list.own.row.name"), "tester");
+}
+
+TEST(Ranking, OneBowADayIsPaid) {
+  TestClient client(grown(14));
+  client.open(kRankView).run(1);
+  const auto gold = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
+  const std::int64_t before = gold();
+  client.tap("Bow").run(1);
+  EXPECT_EQ(gold(), before + 2000);
+  client.tap("Bow").run(1);
+  EXPECT_EQ(gold(), before + 2000);
+  EXPECT_EQ(client.sent(kWorship).size(), 1u);
+  EXPECT_FALSE(client.client().get<RankSystem>().hasRedPoint()) << "looked at today";
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "common/Json.h"
+#include "engine/Stage.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/extensions/PracticeBattle.h"
+#include "qel/battle/view/BattleInterpreter.h"
+#include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/practice/api.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+NewPlayer afterChapters() {
+  NewPlayer player;
+  for (const char* point : {"M01P03", "M01P05", "M01P06", "M01P08"})
+    player.with(std::string("player.stages.M01.points.") + point + ".isPass", true);
+  return player.with("player.stages.M02.points.M02P02.isPass", true)
+      .with("player.stages.M02.points.M02P08.isPass", true);
+}
+
+/// What a finger would do at a cue.
+BattleInput inputAt(const Cue& cue, const BattleModel& battle, const std::string& player) {
+  BattleInput input;
+  input.player = player;
+  input.op = cue.control.empty() ? "SwitchTarget" : cue.control == "unique" ? "ExertUniqueSkill" : "ExertSkill";
+  if (cue.control.empty()) input.cell = battle.role(cue.fighter)->cell;
+  if (cue.control.empty()) return input;
+  input.actor = cue.fighter;
+  if (const BattleRoleModel::Card* card = battle.role(cue.fighter)->card(cue.control))
+    input.id = card->id, input.idx = card->place;
+  return input;
+}
+
+/// Plays what a lesson asks for, `pause` milliseconds after it asks.
+void follow(BattleSession& session, const std::string& player, double pause) {
+  BattleSimulator& battle = session.simulator();
+  BattleInterpreter interpreter(battle.records());
+  LessonModel lesson;
+  const auto listen = [&](const Timeline& line, const RecordedEvent& event, bool) {
+    if (line.id == kBRGuideLine) lesson.apply(event, interpreter.model().time);
+  };
+  while (!battle.result() && battle.frame() < 30 * 300) {
+    battle.step();
+    interpreter.goTo(battle.frame(), listen);
+    for (const LessonModel::Step& step : lesson.steps()) {
+      if (step.status != LessonModel::Status::Expected || interpreter.model().time - step.since < pause) continue;
+      const Cue cue = cueFor(step.exercise, interpreter.model(), player);
+      if (cue.fighter.empty()) continue;
+      BattleInput input = inputAt(cue, interpreter.model(), player);
+      input.detail = Value::map({{record::kExercise, step.exercise.id}});
+      if (battle.input(input)) break;
+    }
+  }
+}
+
+TEST(Practice, EveryLessonCanBeLearnt) {
+  TestClient client(afterChapters());
+  World& world = client.client().world();
+  for (const auto& point : world.get<StagePractices>().maps().front().points) {
+    EXPECT_FALSE(point->isLock() && point->getId() == "PM01P01") << "the first one waits for whoever has won 1-3";
+    if (!point->isTeach()) continue;
+    const Value& row = point->getConfig();
+    const BattleSeeds seeds{7, 8};
+    BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
+    follow(session, "me", 400);
+    ASSERT_TRUE(session.simulator().result()) << point->getId() << " never ends";
+    EXPECT_EQ(session.simulator().result()->reason, "LESSON_DONE") << point->getId();
+    const auto again = verifyBattle(practiceBattle(world, row, "me"), seeds, session.resultSummary(), lessonOf(row));
+    ASSERT_TRUE(again && again->result());
+    EXPECT_EQ(again->result()->reason, "LESSON_DONE") << point->getId() << " as the server sees it";
+  }
+}
+
+TEST(Practice, WhoMissesBeginsAgain) {
+  TestClient client;
+  World& world = client.client().world();
+  const Value& row = world.get<StagePractices>().getPointById("PM01P04")->getConfig();
+  BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
+  follow(session, "me", 2500);  // too late for the second card, each time
+  EXPECT_FALSE(session.simulator().result());
+  const std::string guide = writeJson(session.records().dumpRecords());
+  EXPECT_NE(guide.find("timeout"), std::string::npos);
+}
+
+TEST(Practice, APlayerLearnsAndIsPaidOnce) {
+  TestClient client(afterChapters());
+  client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+  auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
+  LessonModel lesson;
+  const Connection listening = screen.told().connect([&](const Timeline& line, const RecordedEvent& event) {
+    if (line.id == kBRGuideLine) lesson.apply(event, screen.model().time);
+  });
+  client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok");
+  for (int i = 0; i < 600 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
+       ++i) {
+    client.run(0.1);
+    const std::vector<LessonModel::Step> steps = lesson.steps();  // a tap changes them
+    for (const LessonModel::Step& step : steps) {
+      const Cue cue = cueFor(step.exercise, screen.model(), client.client().roleId());
+      Node* target = step.status == LessonModel::Status::Expected ? screen.find(cue.fighter, cue.control) : nullptr;
+      if (target) client.hand().tap(target->worldBounds().center());
+    }
+  }
+  client.wait("StagePracticeView").run(1);
+  EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
+  client.tap("lesson.btn_play").wait("getRewardView");
+  const PlayerData& player = client.player();
+  EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
+            static_cast<int>(SPracticeRewardState::kHasGet));
+}
+
+}  // namespace
+}  // namespace qel

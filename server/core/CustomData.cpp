@@ -7,8 +7,16 @@ namespace qel {
 namespace {
 
 constexpr const char* kSecret = "core.customData";
-constexpr std::size_t kMostEntries = 5000;  // a client that stores without end must not fill the disk
+// A client that stores without end must neither fill the disk nor slow down everybody else: all of it is written anew
+// with each change.
+constexpr std::size_t kMostBytes = 256u << 10;
 constexpr std::size_t kLongestText = 4096;
+
+std::size_t bytesOf(const Value& notes) {
+  std::size_t bytes = 0;
+  for (const auto& [key, value] : notes.members()) bytes += key.size() + value.view().size() + 16;
+  return bytes;
+}
 
 }  // namespace
 
@@ -24,7 +32,7 @@ void keepCustomData(Server& server) {
         return Answer::refuse(GS_BAD_REQUEST);
       stored.set(key, value);
     }
-    return stored.size() > kMostEntries ? Answer::refuse(GS_BAD_REQUEST) : Answer();
+    return bytesOf(stored) > kMostBytes ? Answer::refuse(GS_BAD_REQUEST) : Answer();
   });
   server.handle(kRequestDeleteCustomData, [](Request request) -> Answer {
     Value& stored = request.player.secret(kSecret);

@@ -30,6 +30,13 @@ requires std::is_convertible_v<const Text&, std::string_view> Value give(PlayerD
 }
 Value give(PlayerData& player, const Amounts& amounts);
 
+/// Pays and gives in one go, and answers with {rewards}; or refuses, and nothing has changed hands.
+template <class Goods>
+Answer trade(PlayerData& player, const Amounts& costs, const Goods& goods) {
+  if (const int code = spend(player, costs)) return Answer::refuse(code);
+  return Value::map({{"rewards", give(player, goods)}});
+}
+
 /// A whole number above 0 that a client has sent; 0 for anything else.
 int countOf(const Value& sent, int most = 1'000'000);
 /// The same for a parameter that may be left out, which means 1.

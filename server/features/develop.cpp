@@ -1,12 +1,12 @@
 #include "server/features/develop/Develop.h"
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
-#include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/RandomName.h"
+#include "server/core/Timing.h"
 
 namespace qel {
 namespace {
@@ -85,16 +85,6 @@ void newDay(PlayerData& player) {
   const Value pools = player.at(kPlayer + "drawInfo.pools");
   for (const auto& [pool, data] : pools.members())
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
-
-  // The boxes of recruiting start anew each week, also for somebody who was away on Monday.
-  const TimeUtil time(player.world());
-  const std::int64_t today = time.now();
-  const std::int64_t monday = today - (time.getWeek(today) - 1) * TimeUtil::kDaySeconds;
-  const std::int64_t last = player.secret("draws.week").integer();
-  if (last != 0 && time.isSameDay(last, monday)) return;
-  player.secret("draws.week") = monday;
-  player.remove(kPlayer + "drawInfo.boxes");
-  if (player.at(kPlayer + "drawInfo.boxTimes").integer() != 0) player.set(kPlayer + "drawInfo.boxTimes", 0);
 }
 
 }  // namespace
@@ -118,6 +108,8 @@ void develop(Server& server) {
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
   server.onNewDay(newDay);
+  resetBy(server, "DrawCard_DiamondTimes", kPlayer + "drawInfo.boxTimes");
+  resetBy(server, "DrawCard_DiamondTimes", [](PlayerData& player) { player.remove(kPlayer + "drawInfo.boxes"); });
 
   qel::develop::heroes(server);
   qel::develop::skills(server);

@@ -40,7 +40,7 @@ Value redeem(PlayerData& player, std::string_view typed) {
   if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
   if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
   const std::string until = row["Until"].text();
-  const TimeUtil time(player.world());
+  const auto& time = player.world().get<TimeUtil>();
   if (!until.empty() && time.now() > time.remoteTime(TimeUtil::parseDateTime(until))) return outcome(kCodePassed);
 
   Value& used = player.secret("giftCodes");

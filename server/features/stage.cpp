@@ -6,7 +6,8 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
@@ -53,11 +54,18 @@ void closeBattle(PlayerData& player, bool won) {
   if (point && !won) give(player, Amounts{stamina(point->getConfig()["StaminaBack"].integer())});
 }
 
-/// What one run gives; an entry with a rate comes only so often.
+/// What one run gives; an entry with a rate comes only so often. Effects of the player's heroes may add to it.
 Value drops(PlayerData& player, const BaseStagePoint& point) {
+  const ConsumeSystem effects(player.world());
   Value entries = Value::list();
-  for (const Value& entry : point.getShowRewards().items())
-    if (!entry.has("rate") || player.world().random().rand() < entry["rate"].number()) entries.push(entry);
+  for (const Value& entry : point.getShowRewards().items()) {
+    if (entry.has("rate") && player.world().random().rand() >= entry["rate"].number()) continue;
+    Value drop = entry;
+    if (static_cast<RewardType>(entry["type"].integer()) == RewardType::kItem)
+      drop.set("amount",
+               effects.getStageProduce(point.getId(), entry["code"].view()).apply(entry["amount"].integer(1)));
+    entries.push(drop);
+  }
   return give(player, entries);
 }
 
@@ -69,7 +77,7 @@ Answer enter(Request request) {
   if (const int code = refusal(*point)) return Answer::refuse(code);
   World& world = player.world();
   const std::string type = point->getType();
-  const Team& team = world.get<TeamBook>().activeTeam(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
+  const Team team = TeamRules(world).forFight(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
   const Value playerData = battlePlayerData(world, team, type);
   if (team.empty()) return Answer::refuse(codes::kConditionMissing);
   if (const int code = spend(player, {stamina(point->getCostEnergy())})) return Answer::refuse(code);
@@ -230,12 +238,14 @@ Answer takePointBox(Request request) {
   PlayerData& player = request.player;
   const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
   const StagePointBox* box = point ? point->getBox() : nullptr;
-  if (!box || box->getReward().empty()) return Answer::refuse(codes::kBadRequest);
-  if (box->getBoxState() == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
-  if (box->getBoxState() != StageBoxState::kCanReceive) return Answer::refuse(codes::kConditionMissing);
-  const std::string reward = box->getReward();
-  player.set(pathOf(*point, "boxReward.status"), static_cast<int>(StageBoxState::kHasReceived));
-  return Value::map({{"rewards", give(player, reward)}});
+  if (!box) return Answer::refuse(codes::kBadRequest);
+  const auto opening = box->open(player.world().serverMillis() / 1000);
+  if (!opening)
+    return Answer::refuse(box->getBoxState() == StageBoxState::kHasReceived ? codes::kAlreadyDone
+                                                                            : codes::kConditionMissing);
+  for (const auto& [field, value] : opening->data.members())
+    player.set(pathOf(*point, "boxReward." + std::string(field)), value);
+  return Value::map({{"rewards", opening->reward.empty() ? Value::list() : give(player, opening->reward)}});
 }
 
 Answer buyTimes(Request request) {

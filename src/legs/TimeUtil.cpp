@@ -101,11 +101,13 @@ bool TimeUtil::isWeekDayInArray(int weekday, const Value& list) {
 std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& rule) const {
   const std::string mode = rule["resetMode"].text();
   if (mode == "CD") return timestamp + rule["cd"].integer();
-  if (mode != "WEEK") return 0;
+  const bool monthly = mode == "MONTH";
+  if (mode != "WEEK" && !monthly) return 0;
   DateTime day = remoteDate(timestamp);
   day.hour = day.min = day.sec = 0;
-  for (int ahead = 0; ahead <= 7; ++ahead, ++day.day) {
-    if (!isWeekDayInArray((day.weekday + ahead - 1) % 7 + 1, rule["resetDate"])) continue;
+  for (int ahead = 0; ahead <= (monthly ? 62 : 7); ++ahead, ++day.day) {  // not every month has a 31st
+    const DateTime date = remoteDate(remoteTime(day));
+    if (!isWeekDayInArray(monthly ? date.day : date.weekday, rule["resetDate"])) continue;
     std::int64_t next = 0;
     for (const Value& time : rule["resetTime"].items()) {
       const std::int64_t at = remoteTime(day) + getSecByString(time.text());

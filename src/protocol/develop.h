@@ -11,6 +11,7 @@
 ///
 ///   player
 ///     rid nickname slogan level exp vipLevel vipExp createTime (ms) isNew worldLevel topHeroesCombat
+///     heroCombats {hero id: combat}: as of the last login, for comparisons among players
 ///     headImg headFrame hasHeadImg {id: 1} headFrames {id: 1} groupId gbTitle gbTitleEndTime (ms)
 ///     combo {effect: state} bonusRewardInfo {giftedId} leftShareRewardTimes
 ///     bag         {item or currency id: {count, time}}: time of the last recovery or use, server ms
@@ -29,6 +30,7 @@
 ///           equipRefineInfo  {slot: {equipRefineAttr, tempAttrRefine, tempUpperLimit, rebornLock}}
 ///                            the first three are {num, limit}
 ///         souls       {slot: {soulId}}
+///         paid        {HeroRebornType: {item id: amount}}: for what a fresh sheet takes back
 ///         innerAttr   {page, list: {index from 0: SkillLockState}, sum: {attribute: number}}
 ///         potentials  {"1" to "8": {lv, open, broken, cancelled}}
 ///       souls       {soul id: {level}}

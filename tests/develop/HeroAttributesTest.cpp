@@ -4,6 +4,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 
 namespace qel {
@@ -90,6 +91,20 @@ TEST(HeroAttributes, ComeAndGoWithEverySource) {
     EXPECT_EQ(hero.getAttributes(), before) << source.name;
     EXPECT_EQ(hero.getCombat(), combat) << source.name;
   }
+}
+
+TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
+  DevelopWorld player;
+  player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 50, "star": 4}},
+      "inheritanceMuseumData": {"Hall001": {"status": 2, "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}}}}})");
+  const HeritageSlotModel& slot =
+      *player.world.get<HeritageHallList>().getHallById("Hall001")->getSlotById("Hall001_S1");
+  const double alone = slot.getCurHero()->getAttrConfig()->attrList.front().attrNum;
+  const auto& groups = player.world.get<EffectManager>().groups();
+  const auto given =
+      std::find_if(groups.begin(), groups.end(), [](const auto& group) { return group.first.ends_with("/Hall001"); });
+  ASSERT_NE(given, groups.end());
+  EXPECT_DOUBLE_EQ(given->second.attributes.front().attrNum, alone * 1.07) << "3% for one hero, 4% for its four stars";
 }
 
 TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {

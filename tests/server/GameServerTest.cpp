@@ -236,6 +236,17 @@ TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
   EXPECT_EQ(ann.errors.back(), GameLink::kLost);
 }
 
+TEST_F(GameLinkTest, ManyRequestsAtOnceRunOnceEach) {
+  Player& ann = join("ann");
+  whileBuying = [&] {
+    if (bought == 1 || bought == 90) network.breakConnections();
+  };
+  for (int i = 0; i < 150; ++i) ann.ask(kBuy, R"({"price": 0})");
+  run(20);
+  EXPECT_EQ(ann.answers.size(), 151u);
+  EXPECT_EQ(bought, 150);
+}
+
 TEST_F(GameLinkTest, NobodyGoesOnWhereAnotherClientHasPlayedMeanwhile) {
   Log::setSink([](auto, auto, auto) {});
   Player& ann = join("ann");

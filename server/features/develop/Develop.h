@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 
@@ -46,6 +47,12 @@ inline void handleHero(Server& server, int opcode, std::function<Answer(Request,
 inline int pay(PlayerData& player, const GrowthStep& step) {
   return step.refusal ? step.refusal : spend(player, step.costs);
 }
+
+/// The same for growth that a fresh sheet can take back: `type` is a HeroRebornType. What was paid is written down;
+/// `worth` stands for it where something else was paid in its place.
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step);
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step,
+              const Amounts& worth);
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }
 

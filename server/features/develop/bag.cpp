@@ -74,8 +74,7 @@ Answer sell(Request request) {
   if (!goods) return Answer::refuse(kBadRequest);
   if (goods.item.getSellNumber() <= 0) return Answer::refuse(kNotForSale);
   const std::int64_t gold = goods.item.getSellNumber() * goods.amount;
-  if (const int code = spend(request.player, {{goods.id, goods.amount}})) return Answer::refuse(code);
-  return rewardsAnswer(give(request.player, Amounts{{std::string(CurrencyIdKind::kGold), gold}}));
+  return trade(request.player, {{goods.id, goods.amount}}, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }
 
 /// {itemId, amount}: so many whole things from their pieces.
@@ -85,8 +84,7 @@ Answer compose(Request request) {
   if (!goods || !target.has("item")) return Answer::refuse(kBadRequest);
   const std::int64_t pieces =
       target["amountNeed"].integer(request.player.world().config().constant("Equip_ComposeNum").integer(100));
-  if (const int code = spend(request.player, {{goods.id, pieces * goods.amount}})) return Answer::refuse(code);
-  return rewardsAnswer(give(request.player, Amounts{{target["item"].text(), goods.amount}}));
+  return trade(request.player, {{goods.id, pieces * goods.amount}}, Amounts{{target["item"].text(), goods.amount}});
 }
 
 /// {itemId}: a hero from its Snippets.
@@ -97,10 +95,9 @@ Answer composeHero(Request request) {
   const Amount cost = HeroGrowth(world).composeCost(hero);
   if (cost.id != request.params["itemId"].text()) return Answer::refuse(kBadRequest);
   if (world.get<HeroList>().hasHero(hero)) return Answer::refuse(kAlreadyDone);
-  if (const int code = spend(request.player, {cost})) return Answer::refuse(code);
-  return rewardsAnswer(
-      give(request.player,
-           Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})})));
+  return trade(
+      request.player, {cost},
+      Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})}));
 }
 
 /// {itemId, amount}: pieces of a soul that the player has already become crystals.
@@ -110,10 +107,8 @@ Answer dissolve(Request request) {
   const std::string soul = goods.item.getTargetId()["soul"].text();
   if (!goods || soul.empty()) return Answer::refuse(kBadRequest);
   if (!world.get<HeroSoulBag>().getSoulById(soul)) return Answer::refuse(kConditionMissing);
-  if (const int code = spend(request.player, {{goods.id, goods.amount}})) return Answer::refuse(code);
-  return rewardsAnswer(
-      give(request.player,
-           Amounts{{"IM_SoulCrystal", world.config().constant("HeroSoul_PieceCrystals").integer() * goods.amount}}));
+  const std::int64_t crystals = world.config().constant("HeroSoul_PieceCrystals").integer() * goods.amount;
+  return trade(request.player, {{goods.id, goods.amount}}, Amounts{{"IM_SoulCrystal", crystals}});
 }
 
 void count(PlayerData& player, std::string_view record, int times) {
@@ -172,10 +167,10 @@ Answer changeSuperDebris(Request request) {
   const Value& rule = request.player.world().config().constant("Item_FAllExchange");
   const int amount = countOf(request.params["amount"]);
   if (!amount) return Answer::refuse(kBadRequest);
-  if (const int code = spend(request.player, {{rule.at(0)["item"].text(), rule.at(0)["amount"].integer() * amount}}))
-    return Answer::refuse(code);
-  return rewardsAnswer(
-      give(request.player, Amounts{{rule.at(1)["item"].text(), rule.at(1)["amount"].integer() * amount}}));
+  const auto side = [&](std::size_t place) {
+    return Amounts{{rule.at(place)["item"].text(), rule.at(place)["amount"].integer() * amount}};
+  };
+  return trade(request.player, side(0), side(1));
 }
 
 }  // namespace

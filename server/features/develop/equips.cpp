@@ -27,7 +27,8 @@ std::string piecePath(const HeroEquip& equip, std::string_view field) {
 }
 
 Answer raiseLevel(Request request, HeroEquip& equip) {
-  if (const int code = pay(request.player, EquipGrowth(request.player.world()).levelStep(equip)))
+  if (const int code = payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipQuality,
+                                 EquipGrowth(request.player.world()).levelStep(equip)))
     return Answer::refuse(code);
   request.player.set(piecePath(equip, "level"), equip.getLevel() + 1);
   return {};
@@ -38,7 +39,8 @@ Answer raiseAllLevels(Request request, HeroEquip& equip) {
   if (const GrowthStep next = growth.levelStep(equip); next.refusal) return Answer::refuse(next.refusal);
   const EquipGrowth::Levels levels = growth.allLevels(equip);
   if (levels.level == equip.getLevel()) return Answer::refuse(kNotEnough);
-  if (const int code = spend(request.player, levels.costs)) return Answer::refuse(code);
+  if (const int code = payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipQuality, {levels.costs}))
+    return Answer::refuse(code);
   request.player.set(piecePath(equip, "level"), levels.level);
   return {};
 }
@@ -46,7 +48,10 @@ Answer raiseAllLevels(Request request, HeroEquip& equip) {
 Answer raiseQuality(Request request, HeroEquip& equip, const GrowthStep& step) {
   PlayerData& player = request.player;
   const std::string next = equip.getNextQualityId();
-  if (const int code = pay(player, step)) return Answer::refuse(code);
+  // Diamonds stand for missing materials; a fresh sheet gives materials back.
+  const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
+  if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth))
+    return Answer::refuse(code);
   player.set(piecePath(equip, "quality"),
              player.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
   player.set(piecePath(equip, "qualityId"), next);

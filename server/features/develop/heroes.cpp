@@ -12,6 +12,8 @@
 namespace qel::develop {
 namespace {
 
+const std::string kCombats = kPlayer + "heroCombats";
+
 bool lists(const Value& list, std::string_view id) {
   for (const Value& one : list.items())
     if (one.view() == id) return true;
@@ -36,7 +38,7 @@ Answer eat(Request request, Hero& hero, bool special) {
   const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
     return Answer::refuse(kLevelLimit);  // nothing would go in
-  if (const int code = spend(request.player, items)) return Answer::refuse(code);
+  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
   request.player.set(heroPath(hero.getId(), "level"), fed.level);
   request.player.set(heroPath(hero.getId(), "exp"), fed.exp);
   request.player.set(heroPath(hero.getId(), "expPool"), fed.pool);
@@ -46,7 +48,8 @@ Answer eat(Request request, Hero& hero, bool special) {
 Answer raiseQuality(Request request, Hero& hero) {
   const HeroGrowth growth(request.player.world());
   const int next = growth.nextQuality(hero.getQuality());
-  if (const int code = pay(request.player, growth.qualityStep(hero))) return Answer::refuse(code);
+  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroQuality, growth.qualityStep(hero)))
+    return Answer::refuse(code);
   request.player.set(heroPath(hero.getId(), "quality"), next);
   // A slot that opens with a soul of the hero's own brings that soul along.
   for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
@@ -111,9 +114,7 @@ Answer changeDebris(Request request) {
   const int amount = countOf(request.params["amount"]);
   const Value& config = world.config().getRecordById("HeroBase", hero);
   if (!amount || config.isNull() || config["ItemId"].text() != id) return Answer::refuse(kBadRequest);
-  if (const int code = spend(request.player, {{"IM_FAll" + config["Rarity"].text(), amount}}))
-    return Answer::refuse(code);
-  return rewardsAnswer(give(request.player, Amounts{{id, amount}}));
+  return trade(request.player, {{"IM_FAll" + config["Rarity"].text(), amount}}, Amounts{{id, amount}});
 }
 
 /// What a hero and its relations look like to somebody else.
@@ -132,24 +133,30 @@ Value relationsToShow(PlayerData& player, const Hero& hero) {
                                               {"hero", shown}})}});
 }
 
+/// What others compare themselves with: {hero id: combat}, as of the player's last login or question.
+void noteCombats(PlayerData& player) {
+  Value combats = Value::map();
+  for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) combats.set(id, hero->getCombat());
+  player.set(kCombats, combats);
+}
+
 /// How each of the player's heroes stands among those of all players, by combat.
 Value ranks(Server& server, PlayerData& player) {
-  Value all = Value::map();
-  for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) {
-    int rank = 1;
-    for (const std::string& rid : server.roleIds()) {
-      PlayerData* other = rid == player.roleId() ? nullptr : server.player(rid);
-      const Hero* rival = other ? other->world().get<HeroList>().getHeroById(id) : nullptr;
-      if (rival && rival->getCombat() > hero->getCombat()) ++rank;
-    }
-    all.set(id, rank);
-  }
-  return Value::map({{"ranks", all}});
+  noteCombats(player);
+  const Value own = player.at(kCombats);
+  std::map<std::string_view, int> places;
+  for (const auto& [role, combats] : server.readAll(kCombats))
+    for (const auto& [hero, combat] : own.members())
+      if (combats[hero].number() > combat.number()) ++places[hero];
+  Value ranks = Value::map();
+  for (const auto& [hero, combat] : own.members()) ranks.set(hero, places[hero] + 1);
+  return Value::map({{"ranks", ranks}});
 }
 
 }  // namespace
 
 void heroes(Server& server) {
+  server.onLogin(noteCombats);
   for (const int opcode : {kHeroLvlUp, kUseCommonExpItems})
     handleHero(server, opcode, [](Request request, Hero& hero) { return eat(request, hero, false); });
   handleHero(server, kUseSpExpItems, [](Request request, Hero& hero) { return eat(request, hero, true); });

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
@@ -18,18 +19,9 @@ bool isPlain(std::string_view text) {
 }  // namespace
 
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
-  const Value& length = player.world().config().constant("Player_NameLength");
-  const auto letters = static_cast<std::int64_t>(utf8Length(name));
-  if (letters == 0) return "Name_TooShort";
-  if (!isPlain(name) || name.find_first_of("<>${}|\\") != std::string::npos || name.front() == ' ' ||
-      name.back() == ' ')
-    return "Name_Bad";
-  if (letters < length.at(0).integer()) return "Name_TooShort";
-  if (letters > length.at(1).integer()) return "Name_TooLong";
-  for (const std::string& rid : server.roleIds())
-    if (rid != player.roleId())
-      if (PlayerData* other = server.player(rid); other && other->at(kPlayer + "nickname").text() == name)
-        return "Name_Taken";
+  if (std::string problem = qel::refusedName(player.world(), name); !problem.empty()) return problem;
+  for (const auto& [role, taken] : server.readAll(kPlayer + "nickname"))
+    if (role != player.roleId() && taken.view() == name) return "Name_Taken";
   return {};
 }
 

@@ -35,6 +35,22 @@ void undo(PlayerData& player, const Hero& hero, std::string_view type, int equip
 
 }  // namespace
 
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step) {
+  return payToGrow(player, hero, type, step, step.costs);
+}
+
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step,
+              const Amounts& worth) {
+  const Amounts before = Reborn(player.world()).rewards(hero, type);
+  if (const int code = pay(player, step)) return code;
+  Amounts sum = before;
+  sum.insert(sum.end(), worth.begin(), worth.end());
+  Value paid = Value::map();
+  for (const Amount& one : merged(sum)) paid.set(one.id, one.amount);
+  player.set(heroPath(hero.getId(), "paid." + std::string(type)), paid);
+  return 0;
+}
+
 void reborn(Server& server) {
   for (const auto& [opcode, kind] : {std::pair{kHeroExpReborn, HeroRebornType::kHeroExp},
                                      {kHeroQualityReborn, HeroRebornType::kHeroQuality},
@@ -49,6 +65,7 @@ void reborn(Server& server) {
       const Amounts back = rules.rewards(hero, type, equipType);
       if (const int code = pay(request.player, rules.step(hero, type, equipType))) return Answer::refuse(code);
       undo(request.player, hero, type, equipType);
+      request.player.remove(heroPath(hero.getId(), "paid." + type));
       request.player.add(kDevelop + "reborn." + type + ".times", 1);
       return Value::map({{"reward", give(request.player, back)}});
     });

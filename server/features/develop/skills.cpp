@@ -15,7 +15,8 @@ std::string skillPath(const Hero& hero, std::string_view slot, const char* field
 Answer raise(Request request, Hero& hero) {
   const std::string slot = request.params["slotId"].text();
   const int times = timesOf(request.params, "upTimes", 100);
-  if (const int code = pay(request.player, HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
+  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroSkill,
+                                 HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
     return Answer::refuse(code);
   request.player.set(skillPath(hero, slot, "level"), hero.getSkillList().getSkillBySlotId(slot)->getLevel() + times);
   return {};
@@ -30,12 +31,13 @@ Answer unlock(Request request, Hero& hero) {
   return {};
 }
 
-/// {heroId, upTimes}: the lowest skills first, as far as gold and Tricks go.
+/// {heroId, upTimes}: each skill by so many levels; the lowest first, as far as gold and Tricks go.
 Answer raiseAll(Request request, Hero& hero) {
   const HeroGrowth::QuickSkills quick =
       HeroGrowth(request.player.world()).quickSkills(hero, countOf(request.params["upTimes"], 1000));
   if (quick.levels.empty()) return Answer::refuse(kNotEnough);
-  if (const int code = spend(request.player, quick.costs)) return Answer::refuse(code);
+  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroSkill, {quick.costs}))
+    return Answer::refuse(code);
   for (const auto& [slot, level] : quick.levels) request.player.set(skillPath(hero, slot, "level"), level);
   return {};
 }

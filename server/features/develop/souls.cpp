@@ -2,6 +2,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
@@ -62,13 +63,15 @@ bool mayWear(const Hero& hero, const HeroSoulItem& soul) {
          });
 }
 
-int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulItem& soul) {
+/// `left` is the slot that the soul comes from.
+int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
+                  const HeroSoulSlot* left = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
   if (!slot || !slot->getFixedSoulId().empty() || !soul.canLearn()) return kBadRequest;
   if (slot->getStatus() == HeroSoulSlotStatus::kLock) return kLocked;
   if (!mayWear(hero, soul)) return kConditionMissing;
   for (const auto& other : hero.getSoulSlotArray())
-    if (other->getSoulId() == soul.getId()) return kAlreadyDone;
+    if (other.get() != left && other->getSoulId() == soul.getId()) return kAlreadyDone;
   return 0;
 }
 
@@ -95,11 +98,11 @@ Answer move(Request request, Hero& hero) {
   const HeroSoulItem* soul = soulOf(request);
   const Hero* from = request.player.world().get<HeroList>().getHeroById(request.params["fromHeroId"].text());
   const HeroSoulSlot* left = from ? from->getSoulSlotById(request.params["fromSlotId"].text()) : nullptr;
-  if (!soul || !left || left->getSoulId() != soul->getId()) return Answer::refuse(kBadRequest);
+  // What a hero was born with stays where it is.
+  if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId())
+    return Answer::refuse(kBadRequest);
   const std::string slot = request.params["slotId"].text(), leftPath = slotPath(*from, left->getId());
-  // Within one hero it only changes its place.
-  const int code = from == &hero ? (hero.getSoulSlotById(slot) ? 0 : kBadRequest) : refusalToWear(hero, slot, *soul);
-  if (code) return Answer::refuse(code);
+  if (const int code = refusalToWear(hero, slot, *soul, left)) return Answer::refuse(code);
   request.player.set(leftPath, "");
   request.player.set(slotPath(hero, slot), soul->getId());
   return {};
@@ -176,12 +179,13 @@ Answer makeInTemple(Request request) {
   return Value::map({{"soulId", id}});
 }
 
-/// {soulId}: back to level 1. For nothing a fifth of the materials is lost; paid, all come back.
+/// {soulId}: back to level 1. For nothing a fifth of the materials is lost, a few times a day; paid, all come back.
 Answer startAnew(Request request, bool paid) {
   World& world = request.player.world();
   const HeroSoulItem* soul = soulOf(request);
-  const Value& rule = world.config().getRecordById("HeroReborn", "HeroSoul");
+  const Value& rule = world.config().getRecordById("HeroReborn", HeroRebornType::kHeroSoul);
   if (!soul || soul->getLevel() < rule["Limit"].integer()) return Answer::refuse(kConditionMissing);
+  if (!paid && Reborn(world).getTimes(HeroRebornType::kHeroSoul) == 0) return Answer::refuse(kNoTimesLeft);
   if (paid)
     if (const int code = spend(request.player, {readFields<Amount>(rule["entryShow"])})) return Answer::refuse(code);
   const std::int64_t levels = soul->getLevel();
@@ -189,6 +193,7 @@ Answer startAnew(Request request, bool paid) {
   for (const Value& cost : world.config().constant("HeroSoul_LevelUpCost").items())
     back.push_back({cost["id"].text(), cost["amount"].integer() * levels * (levels - 1) / 2 * (paid ? 10 : 8) / 10});
   request.player.set(soulPath(soul->getId()) + ".level", 1);
+  if (!paid) request.player.add(kDevelop + "reborn." + std::string(HeroRebornType::kHeroSoul) + ".times", 1);
   return rewardsAnswer(give(request.player, back));
 }
 

@@ -16,6 +16,7 @@ namespace {
 const Log kLog("net");
 
 constexpr double kGreetingTimeout = 10;
+constexpr std::size_t kMostOut = 32;  // the server keeps its last 64 answers, in case the line breaks
 
 double pauseBefore(int attempt) { return std::min(0.25 * (1 << std::min(attempt, 5)), 6.0); }
 
@@ -100,7 +101,7 @@ void GameLink::request(int opcode, std::string payload, Answered answered) {
     return;
   }
   _pending.push_back({++_lastId, opcode, std::move(payload), std::move(answered), _clock.seconds()});
-  if (_state == State::Open) send(_pending.back());
+  if (_state == State::Open && _pending.size() <= kMostOut) send(_pending.back());
 }
 
 void GameLink::send(Pending& pending) {
@@ -123,6 +124,7 @@ void GameLink::receive(std::string_view message) {
     if (found->opcode == kRequestPlayerInfo) _entered = true;
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
+    if (_pending.size() >= kMostOut) send(_pending[kMostOut - 1]);  // the next in line
     if (answered) answered(kNoError, envelope->content);
   } else if (envelope->kind == Envelope::kPush && envelope->number > _lastPush) {
     _lastPush = envelope->number;
@@ -142,7 +144,7 @@ void GameLink::welcome(const Value& content) {
   _delay = _clock.seconds() - _greetedAt;
   _attempts = 0;
   // First what waits, so that a request made by a listener comes after it.
-  for (Pending& pending : _pending) send(pending);
+  for (std::size_t i = 0; i < std::min(_pending.size(), kMostOut); ++i) send(_pending[i]);
   enter(State::Open);
   if (const auto connected = std::exchange(_connected, nullptr)) connected();
 }

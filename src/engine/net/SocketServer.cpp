@@ -24,6 +24,7 @@ const Log kLog("net");
 constexpr std::size_t kLargestBody = 64u << 10;
 constexpr std::size_t kLargestMessage = 1u << 20;
 constexpr auto kPatience = std::chrono::seconds(15);
+constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
 }  // namespace
 
@@ -136,7 +137,10 @@ int SocketServer::port() const { return _sockets->acceptor.local_endpoint().port
 void SocketServer::poll() {
   if (std::exchange(_sockets->waits, false)) _sockets->accept();
   _sockets->context->restart();
-  _sockets->context->poll();
+  // One at a time, each in its turn: whoever sends without a pause must not keep the caller from its other work.
+  const auto end = std::chrono::steady_clock::now() + kLongestPoll;
+  while (std::chrono::steady_clock::now() < end && _sockets->context->poll_one() > 0) {
+  }
 }
 
 }  // namespace qel

@@ -27,7 +27,7 @@ void ResetSystem::check() {
   ResetDone done;
   for (const auto& [id, row] : world().config().getDataTable("Reset").members()) {
     const Value& rule = row["ResetSystem"];
-    if (rule["resetMode"].view() != "WEEK") continue;
+    if (rule["resetMode"].view() == "CD") continue;
     const std::int64_t next = time.getNextRefreshTime(before, rule);
     if (next != 0 && next <= now) done.ids.emplace_back(id);
   }

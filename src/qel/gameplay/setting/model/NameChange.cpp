@@ -4,6 +4,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 
 namespace qel {
 
@@ -18,9 +19,7 @@ int NameChange::longest() const {
 }
 
 std::string NameChange::refusal(std::string_view name) const {
-  if (name.empty()) return "Name_Empty";
-  if (name.find_first_of(" \t\r\n") != std::string_view::npos || name.find("\u3000") != std::string_view::npos)
-    return "setting_tips1";
+  if (std::string problem = refusedName(_world, name); !problem.empty()) return problem;
   return name == _world.get<Player>().getNickName() ? "setting_tips2" : "";
 }
 

@@ -9,7 +9,7 @@ namespace qel {
 
 /// Warnings that the player does not want to see again today, by their keys.
 inline bool isSilentToday(Client& client, std::string_view key) {
-  const TimeUtil time(client.world());
+  const auto& time = client.world().get<TimeUtil>();
   return time.isSameDay(client.get<CustomDataSystem>().getValue(PrefixType::kGlobal, key).integer(), time.now());
 }
 inline void silenceToday(Client& client, std::string_view key) {

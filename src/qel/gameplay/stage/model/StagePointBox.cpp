@@ -17,6 +17,30 @@ StageBoxState StagePointBox::oncePassed(bool taken) const {
   return taken ? StageBoxState::kHasReceived : StageBoxState::kCanReceive;
 }
 
+std::optional<StagePointBox::Opening> StagePointBox::open(std::int64_t) const {
+  if (getBoxState() != StageBoxState::kCanReceive || getReward().empty()) return {};
+  return Opening{getReward(), Value::map({{"status", static_cast<int>(StageBoxState::kHasReceived)}})};
+}
+
+std::optional<StagePointBox::Opening> HopPointBox::open(std::int64_t) const {
+  if (getRealBoxState() != StageBoxState::kCanReceive) return {};
+  return Opening{getReward(), Value::map({{"times", _times + 1}})};
+}
+
+/// Only the openings that the table names bring something.
+std::optional<StagePointBox::Opening> TimesPointBox::open(std::int64_t) const {
+  if (getBoxState() != StageBoxState::kCanReceive) return {};
+  Opening opening{"", Value::map({{"times", _times + 1}})};
+  for (const Value& entry : _config["content"].items())
+    if (entry["times"].integer() == _times + 1) opening.reward = entry["reward"].text();
+  return opening;
+}
+
+std::optional<StagePointBox::Opening> TrapPointBox::open(std::int64_t serverSeconds) const {
+  if (getBoxState() != StageBoxState::kCanReceive || !_owner.isPass()) return {};
+  return Opening{getReward(), Value::map({{"obtainTime", serverSeconds}})};
+}
+
 void HopPointBox::sync(const Value& data) { _times = data["times"].integer(_times); }
 
 void TimesPointBox::sync(const Value& data) { _times = data["times"].integer(_times); }

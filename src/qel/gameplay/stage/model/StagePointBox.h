@@ -29,6 +29,12 @@ class StagePointBox {
   virtual std::optional<StageBoxState> getBoxState() const;
   /// The id of a Reward row, or "".
   virtual std::string getReward() const { return _config["reward"].text(); }
+  /// What it gives when it is opened now, and what its data says afterwards. Nothing while it can't be opened.
+  struct Opening {
+    std::string reward;  // the id of a Reward row, or ""
+    Value data;
+  };
+  virtual std::optional<Opening> open(std::int64_t serverSeconds) const;
   virtual bool hasRedPoint() const { return getBoxState() == StageBoxState::kCanReceive; }
 
  protected:
@@ -51,6 +57,7 @@ class HopPointBox : public StagePointBox {
   std::optional<StageBoxState> getBoxState() const override { return oncePassed(_times > 0); }
   /// Whether it can be opened once more.
   StageBoxState getRealBoxState() const { return oncePassed(_config["times"].integer() <= _times); }
+  std::optional<Opening> open(std::int64_t serverSeconds) const override;
 
  private:
   std::int64_t _times = 0;
@@ -63,6 +70,7 @@ class TimesPointBox : public StagePointBox {
   void sync(const Value& data) override;
   std::optional<StageBoxState> getBoxState() const override;
   std::string getReward() const override { return _config["content"].at(0)["reward"].text(); }
+  std::optional<Opening> open(std::int64_t serverSeconds) const override;
   bool hasRedPoint() const override;
 
  private:
@@ -75,6 +83,7 @@ class TrapPointBox : public StagePointBox {
   using StagePointBox::StagePointBox;
   void sync(const Value& data) override;
   std::optional<StageBoxState> getBoxState() const override;
+  std::optional<Opening> open(std::int64_t serverSeconds) const override;
   bool hasRedPoint() const override;
   bool getHasObtainEarly() const { return _hasObtainEarly; }
 

@@ -33,9 +33,8 @@ struct AttrSystemName {
 ///   ...
 ///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
 ///
-/// The server counts only what its models know, so the feature's server part makes sure that the model is there:
-///
-///   server.onSync([](PlayerData& player, const Value&, const Value&) { player.world().get<CollectionBook>(); });
+/// The model that keeps it stands in makeEffectSources (EffectSources.h), or it would count only after somebody has
+/// asked for that model.
 class SkillEffect {
  public:
   /// `instance` tells sources of one name apart in the order of sums.

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/effect/EffectSources.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
@@ -47,14 +48,7 @@ void appendNamed(std::vector<AttrEffect>& to, ConfigReader& config, const std::v
 
 }  // namespace
 
-HeroAttributes::HeroAttributes(World& world) : _world(world) {
-  // Whoever gives attributes has to be there before they are added up: a model made in the middle would change the sum.
-  world.get<HeroSoulBag>();
-  world.get<HeroList>();
-  world.get<SignetList>();
-  world.get<SectList>();
-  world.get<HeritageHallList>();
-}
+HeroAttributes::HeroAttributes(World& world) : _world(world) { makeEffectSources(world); }
 
 void HeroAttributes::forgetWhatIsOld() {
   const std::uint64_t version = _world.get<EffectManager>().version();

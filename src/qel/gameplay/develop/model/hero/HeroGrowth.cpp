@@ -164,16 +164,19 @@ HeroGrowth::QuickSkills HeroGrowth::quickSkills(const Hero& hero, int times) con
     if (!skill->getLock()) quick.levels.emplace_back(skill->getSlotId(), skill->getLevel());
   const auto before = quick.levels;
   Amounts costs = {{std::string(CurrencyIdKind::kGold), 0}, {std::string(CurrencyIdKind::kSkillPoint), 0}};
-  for (; times > 0 && !quick.levels.empty(); --times) {
-    const auto lowest = std::min_element(quick.levels.begin(), quick.levels.end(),
-                                         [](const auto& a, const auto& b) { return a.second < b.second; });
-    if (lowest->second >= hero.getLevel()) break;
-    Amounts next = costs;
-    next[0].amount += skillGold(hero.getId(), lowest->second);
-    next[1].amount += _world.config().constant("Hero_SkillPoint_Cost").integer(1);
-    if (!bag.covers(next)) break;
-    costs = next;
-    ++lowest->second;
+  while (true) {
+    std::size_t next = before.size();
+    for (std::size_t i = 0; i < before.size(); ++i)
+      if (quick.levels[i].second < std::min(before[i].second + times, hero.getLevel()) &&
+          (next == before.size() || quick.levels[i].second < quick.levels[next].second))
+        next = i;
+    if (next == before.size()) break;
+    Amounts more = costs;
+    more[0].amount += skillGold(hero.getId(), quick.levels[next].second);
+    more[1].amount += _world.config().constant("Hero_SkillPoint_Cost").integer(1);
+    if (!bag.covers(more)) break;
+    costs = more;
+    ++quick.levels[next].second;
   }
   std::vector<std::pair<std::string, int>> risen;
   for (std::size_t i = 0; i < before.size(); ++i)

@@ -67,6 +67,11 @@ std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type,
 Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
   const HeroGrowth growth(_world);
   Amounts back;
+  if (const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"][type]; paid.isMap()) {
+    for (const auto& [id, amount] : paid.members()) back.push_back({std::string(id), amount.integer()});
+    return merged(back);
+  }
+  // Grown before anybody wrote it down: today's prices.
   if (type == HeroRebornType::kHeroExp) {
     back = cocoaFor(_world, growth, gatheredExp(growth, hero));
   } else if (type == HeroRebornType::kHeroQuality) {

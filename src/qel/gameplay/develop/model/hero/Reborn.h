@@ -16,10 +16,11 @@ struct HeroRebornType {
   static constexpr std::string_view kHeroSkill = "HeroSkill";
   static constexpr std::string_view kEquipQuality = "EquipQuality";
   static constexpr std::string_view kEquipStar = "EquipStar";  // of one piece
+  static constexpr std::string_view kHeroSoul = "HeroSoul";    // of a soul, free of charge
 };
 
-/// A fresh sheet: one kind of growth is taken back and all that it took comes back, at today's prices: whoever grows
-/// cheaper than others must not earn by it.
+/// A fresh sheet: one kind of growth is taken back, and what was paid for it comes back. Prices change with effects, so
+/// the server writes down what each hero has cost ("paid"); nobody earns by growing cheaply and giving back dearly.
 class Reborn {
  public:
   explicit Reborn(World& world) : _world(world) {}

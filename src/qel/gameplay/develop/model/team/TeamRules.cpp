@@ -51,6 +51,29 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   return team.getOccupiedSupportCount() <= benchSize(teamType);
 }
 
+Team TeamRules::forFight(std::string_view teamType) const {
+  const Team& saved = _world.get<TeamBook>().activeTeam(teamType);
+  const Value& matrix = layout(teamType);
+  auto& heroes = _world.get<HeroList>();
+  const auto combat = [&](const auto& place) {
+    const Hero* hero = heroes.getHeroById(place.second);
+    return hero ? hero->getCombat() : -1;
+  };
+  const auto fitted = [&](Team::Places places, std::int64_t room) {
+    while (static_cast<std::int64_t>(places.size()) > room)
+      places.erase(std::min_element(places.begin(), places.end(),
+                                    [&](const auto& a, const auto& b) { return combat(a) < combat(b); }));
+    return places;
+  };
+  std::vector<Team::Places> waves;
+  for (std::size_t wave = 0; wave < std::min(saved.getWaves().size(), matrix["Martrix"].size()); ++wave)
+    waves.push_back(fitted(saved.getWaves()[wave], matrix["Martrix"].at(wave).integer()));
+  Team team;
+  team.setWaves(std::move(waves));
+  team.setSupport(fitted(saved.getSupport(), benchSize(teamType)));
+  return team;
+}
+
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId) const {
   const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
   const Team& team = _world.get<TeamBook>().activeTeam(teamType);

@@ -21,6 +21,9 @@ class TeamRules {
   int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
   bool allows(const Team& team, std::string_view teamType) const;
+  /// The team in use for a kind of fight, as its layout has room: of the main team, which stands in where none was
+  /// saved, the strongest come along.
+  Team forFight(std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
   /// The strongest heroes, placed by freeCell.

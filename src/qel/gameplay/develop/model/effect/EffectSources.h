@@ -1,0 +1,11 @@
+#pragma once
+
+namespace qel {
+
+class World;
+
+/// Makes every model that gives attributes or other effects (SkillEffect). They count only once their model exists, so
+/// whoever adds effects up calls this first, on client and server alike. A new source is one line in the .cpp.
+void makeEffectSources(World& world);
+
+}  // namespace qel

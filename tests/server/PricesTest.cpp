@@ -1,0 +1,235 @@
+#include "TestServer.h"
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// What everything costs, worked out from the tables by hand.
+class Prices : public TestServer {
+ protected:
+  Prices() {
+    winCampaign();
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 80);
+      data.set("player.vipLevel", 15);
+      for (const std::string& id : data.world().config().getKeysOfTable("Item"))
+        if (id.starts_with("IM_")) give(data, Amounts{{id, 5000}});
+      for (const char* id : {"IR_Gold", "IR_Diamond"}) give(data, Amounts{{id, 1'000'000}});
+    });
+  }
+  std::map<std::string, std::int64_t> purse() {
+    std::map<std::string, std::int64_t> all;
+    for (const auto& [id, entry] : world().get<Bag>().entries()) all[id] = world().get<Bag>().count(id);
+    return all;
+  }
+  /// What a request takes: "IM_QualityUp 5, IR_Gold 800".
+  std::string spent(int opcode, const char* params) {
+    const auto before = purse();
+    const int refused = code(opcode, params);
+    if (refused) return "refused " + std::to_string(refused);
+    const auto after = purse();
+    std::string text;
+    for (const auto& [id, count] : before) {
+      const auto left = after.find(id);
+      const std::int64_t gone = count - (left == after.end() ? 0 : left->second);
+      if (gone > 0) text += (text.empty() ? "" : ", ") + id + " " + std::to_string(gone);
+    }
+    return text;
+  }
+};
+
+TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
+  const struct {
+    const char* what;
+    const char* hero;  // H002 before
+    int opcode;
+    const char* params;
+    const char* spent;
+  } cases[] = {
+      {"two skill levels", "{}", kHeroSkillUp, R"({"slotId": "Skill1", "upTimes": 2})", "IR_Gold 35, IR_SkillPoint 2"},
+      {"a later skill level", R"({"skills": {"Skill1": {"level": 9}}})", kHeroSkillUp, R"({"slotId": "Skill1"})",
+       "IR_Gold 171, IR_SkillPoint 1"},
+      {"an inner point", "{}", kUpInnerAttributePoint, R"({"index": 1})", "IM_Potential 5, IR_Gold 5000"},
+      {"an inner point of page 2", R"({"innerAttr": {"page": 2}})", kUpInnerAttributePoint, R"({"index": 1})",
+       "IM_Potential 10, IR_Gold 10000"},
+      {"quality", R"({"quality": 10})", kHeroEvolutionUp, "{}", "IM_QualityUp 5, IR_Gold 800"},
+      {"a star", R"({"star": 3})", kHeroStarUp, "{}", "IM_FH002 60, IR_Gold 27000"},
+      {"a piece's first star", "{}", kUpEquipStar, R"({"equipId": "H002_E1"})", "IM_RichStone 1"},
+      {"a piece's fourth star", R"({"equips": {"H002_E1": {"level": 30, "star": 3}}})", kUpEquipStar,
+       R"({"equipId": "H002_E1"})", "IM_RichStone 4"},
+      {"a second awakening", R"({"equips": {"H002_E1": {"star": 5, "evolve": 1}}})", kFadteEquipStar,
+       R"({"equipId": "H002_E1"})", "IM_H002_E1 2"},
+      {"a piece's level", R"({"equips": {"H002_E1": {"level": 3}}})", kUpEquipLevel, R"({"equipId": "H002_E1"})",
+       "IR_Gold 39"},
+  };
+  for (const auto& c : cases) {
+    Value before = json(R"({"level": 50, "star": 1, "quality": 30, "equips": {"H002_E1": {"level": 10}}})");
+    const Value special = json(c.hero);
+    for (const auto& [field, value] : special.members()) before.set(field, value);
+    change(kAnn, [&](PlayerData& data) { data.set(heroPath("H002"), before); });
+    Value params = json(c.params);
+    params.set("heroId", "H002");
+    EXPECT_EQ(spent(c.opcode, writeJson(params).c_str()), c.spent) << c.what;
+  }
+}
+
+TEST_F(Prices, DailyBuysGrowDearerAndEnd) {
+  EXPECT_EQ(spent(kBuyGold, R"({"times": 3})"), "IR_Diamond 80") << "20, 20, 40";
+  EXPECT_EQ(spent(kBuyGold, R"({"times": 2})"), "IR_Diamond 100") << "40, 60";
+  EXPECT_EQ(code(kBuyGold, R"({"times": 3})"), kNoTimesLeft) << "seven a day";
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(spent(kBuyGold, R"({"times": 1})"), "IR_Diamond 20");
+  EXPECT_EQ(spent(kGetHeroSoul, R"({"soulId": "1001"})"),
+            "IM_FSoul1001 " +
+                std::to_string(
+                    testConfig().getDataByNameIdAndKey("Item", "IM_FSoul1001", "TargetId")["amountNeed"].integer()));
+  EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 20, IR_Gold 1000");
+  EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 40, IR_Gold 2000");
+}
+
+TEST_F(Prices, MoreTriesAtTheGalaGrowDearerAndEndUntilTheMorning) {
+  const char* point = R"({"pointId": "E01P01", "wipeTimes": 3})";
+  change(kAnn, [](PlayerData& data) {
+    data.set(protocol::stage::pointPath("E01", "E01P01", "stars"), 3);
+    data.set("player.level", 100);
+  });
+  for (const char* price : {"IR_Diamond 20", "IR_Diamond 40", "IR_Diamond 60"}) {
+    change(kAnn, [](PlayerData& data) { give(data, Amounts{{"IR_Power", 100}}); });
+    EXPECT_EQ(code(protocol::stage::kWipeStage, point), 0);
+    EXPECT_EQ(code(protocol::stage::kWipeStage, point), kNoTimesLeft);
+    EXPECT_EQ(spent(protocol::stage::kResetStageTimes, point), price);
+  }
+  EXPECT_EQ(code(protocol::stage::kWipeStage, R"({"pointId": "E01P01", "wipeTimes": 1})"), 0);
+  const auto& elite = [this]() -> EliteStagePoint& {
+    return dynamic_cast<EliteStagePoint&>(*world().get<Stages>().getPointById("E01P01"));
+  };
+  EXPECT_EQ(elite().getChallengeTimes(), 2);
+  EXPECT_EQ(code(protocol::stage::kWipeStage, R"({"pointId": "E01P01", "wipeTimes": 2})"), 0);
+  EXPECT_EQ(code(protocol::stage::kResetStageTimes, point), kNoTimesLeft);
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(elite().getChallengeTimes(), 3);
+  EXPECT_EQ(code(protocol::stage::kWipeStage, R"({"pointId": "E01P01", "wipeTimes": 1})"), 0);
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(elite().getChallengeTimes(), 3) << "one used try is forgotten, too";
+}
+
+TEST_F(Prices, EachSkillRisesByAsManyLevelsAsTheButtonSays) {
+  change(kAnn, [](PlayerData& data) {
+    data.set(heroPath("H002"), json(R"({"level": 50, "star": 1, "quality": 30, "skills": {"Skill1": {"level": 4}}})"));
+    data.set("player.bag.IR_SkillPoint", Value::map({{"count", 500}, {"time", data.world().serverMillis()}}));
+  });
+  std::map<std::string, int> before;
+  for (const Skill* skill : hero("H002").getSkillList().getStrengthenSkills())
+    if (!skill->getLock()) before[skill->getSlotId()] = skill->getLevel();
+  ASSERT_GT(before.size(), 1u);
+  ASSERT_EQ(code(kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 10})"), 0);
+  for (const auto& [slot, level] : before)
+    EXPECT_EQ(hero("H002").getSkillList().getSkillBySlotId(slot)->getLevel(), level + 10) << slot;
+}
+
+TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
+  change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "quality": 10})")); });
+  ASSERT_EQ(spent(kHeroEvolutionUp, R"({"heroId": "H002"})"), "IM_QualityUp 5, IR_Gold 800");
+  auto& config = testConfig();
+  const Value cost = config.getDataByNameIdAndKey("HeroQualityUp", "10", "Cost");
+  const Value dear = json(R"([{"id": "IR_Gold", "amount": 90000}])");
+  config.setField("HeroQualityUp", "10", "Cost", dear);
+  const std::int64_t gold = held("IR_Gold");
+  EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), 0);
+  EXPECT_EQ(held("IR_Gold"), gold + 800);
+  config.setField("HeroQualityUp", "10", "Cost", cost);
+  EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), kConditionMissing) << "nothing is left to take back";
+}
+
+TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
+  ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
+    EXPECT_EQ(code(kSoulFreeRebirth, R"({"soulId": "1001"})"), 0);
+  }
+  ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
+  EXPECT_EQ(code(kSoulFreeRebirth, R"({"soulId": "1001"})"), kNoTimesLeft);
+  EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
+}
+
+/// Two heroes may wear a soul; what a hero is born with never leaves it.
+TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H002", "H012", "H015"})
+      data.set(heroPath(hero), json(R"({"level": 80, "quality": 50, "star": 6})"));
+  });
+  const auto put = [this](const char* hero, int slot) {
+    const std::string id = hero;
+    return code(kPutHeroSoul,
+                Value::map({{"heroId", id}, {"slotId", id + "_SS" + std::to_string(slot)}, {"soulId", "1001"}}));
+  };
+  const auto move = [this](const char* from, const char* fromSlot, const char* to, const char* slot, const char* soul) {
+    return code(
+        kDownAndPutHeroSoul,
+        Value::map(
+            {{"fromHeroId", from}, {"fromSlotId", fromSlot}, {"heroId", to}, {"slotId", slot}, {"soulId", soul}}));
+  };
+  ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
+  EXPECT_EQ(put("H002", 2), 0);
+  EXPECT_EQ(put("H002", 3), kAlreadyDone);
+  EXPECT_EQ(put("H012", 3), 0);
+  EXPECT_EQ(put("H015", 3), kFull);
+  EXPECT_EQ(move("H002", "H002_SS2", "H002", "H002_SS3", "1001"), 0);
+  EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS3")->getSoulId(), "1001");
+  EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS2")->getSoulId(), "");
+  EXPECT_EQ(move("H002", "H002_SS3", "H012", "H012_SS2", "1001"), kAlreadyDone);
+
+  const std::string own = hero("H012").getSoulSlotById("H012_SS1")->getSoulId();
+  ASSERT_FALSE(own.empty());
+  code(kAwakenHeroSoulSlot, R"({"heroId": "H012", "slotId": "H012_SS1"})");
+  EXPECT_EQ(move("H012", "H012_SS1", "H012", "H012_SS2", own.c_str()), kBadRequest);
+  change(kAnn, [](PlayerData& data) { data.set(heroPath("H002", "quality"), 10); });
+  EXPECT_NE(move("H012", "H012_SS3", "H002", "H002_SS3", "1001"), 0) << "that slot is closed";
+}
+
+TEST_F(Prices, NamesAreWhatTheyLookLike) {
+  const struct {
+    const char* name;
+    const char* answer;
+  } cases[] = {{"Ann", ""},
+               {"A", "Name_TooShort"},
+               {"Ann of the Lamps", "setting_tips1"},
+               {"AnnOfTheManyLamps", "Name_TooLong"},
+               {"An\u00A0n", "setting_tips1"},
+               {"An\u200Bn", "Name_Bad"},
+               {"\u202Ennа", "Name_Bad"},
+               {"An{n}", "Name_Bad"},
+               {"xBastardx", "Name_Forbidden"},
+               {"", "Name_Empty"}};
+  for (const auto& c : cases)
+    EXPECT_EQ(ask(kChangePlayerName, Value::map({{"nickname", c.name}}))["data"]["errorCode"].text(), c.answer)
+        << c.name;
+}
+
+TEST_F(Prices, AFightTakesNoMoreThanItsLayoutHolds) {
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H002", "H012", "H015", "H028", "H014", "H007"})
+      data.set(heroPath(hero), json(R"({"level": 60, "quality": 40, "star": 3})"));
+    data.set("player.teams.MAIN",
+             json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H015", "4": "H028", "5": "H014", "6": "H007"}]})"));
+  });
+  const auto fighters = [this](const char* point) {
+    const Value entered = ask(protocol::stage::kEnterStage, Value::map({{"pointId", point}}));
+    EXPECT_EQ(entered["resCode"].integer(), 0);
+    return entered["data"]["playerData"]["waves"].at(0)["formation"].size();
+  };
+  EXPECT_EQ(fighters("M01P01"), 6u);
+  EXPECT_EQ(fighters("E01P01"), 4u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -101,6 +101,35 @@ TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
   EXPECT_STREQ(std::string(unit.timeline->events.back().name()).c_str(), "ClrBuff");
 }
 
+/// Gives its target buffs of other groups when it ends.
+struct Legacy : BuffEffect {
+  std::unique_ptr<BuffEffect> clone() const override { return std::make_unique<Legacy>(); }
+  record::EffectDetail take(BattleContext&, Buff&) override { return {}; }
+  record::EffectDetail cancel(BattleContext& battle, Buff& buff) override {
+    for (int heir = 0; heir < 20; ++heir) {
+      BuffEffects effects;
+      effects.push_back(effect::numericEffect("+atkrate", 0.01));
+      battle.buffs().apply(buff.target, {.group = "heir" + std::to_string(heir)}, std::move(effects), nullptr);
+    }
+    return {};
+  }
+};
+
+TEST_F(Buffs, MayLeaveOthersBehind) {
+  const auto give = [&] {
+    BuffEffects effects;
+    effects.push_back(std::make_unique<Legacy>());
+    battle.buffs().apply(unit, {.group = "G", .limit = 1}, std::move(effects), nullptr);
+  };
+  give();
+  give();  // takes the place of the first
+  EXPECT_EQ(unit.buffs.buffs.size(), 21u);
+  EXPECT_NEAR(unit.attributes.atkrate.value(), 1.2, 1e-9);
+  battle.buffs().cleanup(unit);  // nobody inherits from a fighter that leaves
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+  EXPECT_NEAR(unit.attributes.atkrate.value(), 1, 1e-9);
+}
+
 TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
   BuffEffects immune;
   immune.push_back(effect::immuneEffect("POISON"));

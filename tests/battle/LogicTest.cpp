@@ -130,6 +130,18 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_STREQ(calm.unique("b2").reason, "CanNotBeInterrupted");
 }
 
+TEST(Logic, WhoeverFellAloneInItsOwnComboComesBackWithCards) {
+  Played played(Played::byHand(1));
+  played.begin();
+  Unit& alone = *played.battle.findUnit("a1");
+  alone.health.revivals.push_back({0, 0.5});
+  ASSERT_TRUE(played.play("a1"));
+  played.kill("a1");
+  played.pass(3000);
+  EXPECT_TRUE(alone.isAlive());
+  EXPECT_TRUE(played.play("a1"));
+}
+
 TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   BattleSetup setup = Played::byHand(2);
   setup.playerB.waves.push_back(wave("late", 2));

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "DevelopWorld.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 
@@ -26,6 +28,17 @@ TEST(SkillList, TakesSlotsAsTheServerNamesThem) {
   player.change(R"({"develop": {"heroes": {"H002": {"skills": {"Passive1": {"level": 4, "lock": 2}}}}}})");
   EXPECT_EQ(skills.getSkillBySlotId("Passive1")->getLevel(), 4);
   EXPECT_NEAR(skills.getSkillFactor(), factor + 4 * testConfig().constant("BV_SKValue")["Passive1"].number(), 1e-9);
+}
+
+TEST(Skill, OfLevelZeroReachesABattleInItsSimplerForm) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 20, "skills": {
+      "Skill1": {"level": 0, "lock": 2}, "Passive1": {"level": 0, "lock": 2}}}}}})");
+  const UnitData fighter = BattleBuilder(player.world).fighter(fighterRecord(player.world, player.hero("H002"), "ALL"));
+  std::vector<std::string> definitions;
+  for (const SkillData& skill : fighter.skills)
+    if (isCardSkill(skill.kind) || skill.kind == SkillKind::Passive) definitions.push_back(skill.proto);
+  EXPECT_EQ(definitions, (std::vector<std::string>{"SK_H002_A1_ZERO", "SK_H002_A2", "SK_H002_A3"}));
 }
 
 TEST(Skill, TellsWhatItsBrokenPotentialAdds) {

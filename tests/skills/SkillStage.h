@@ -78,6 +78,8 @@ class SkillStage {
     return played;
   }
 
+  void pass(double milliseconds) { battle.timers.run(battle.time() + milliseconds); }
+
   /// What skills showed on a fighter: "RPUp Numb".
   std::string shown(const Unit& unit) const {
     std::string text;

@@ -67,7 +67,7 @@ void DualPlayerLogic::step() {
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
   if (!_result) update();
   if (!_result && _phase == Phase::Open) {
-    if (_battle.formation().arouseRevivingFighters()) checkTeams();
+    if (arouseFighters()) checkTeams();
     if (isTimedOut() || !_waves.due().empty()) settle();
   }
   // Whatever a configuration asks for, no battle runs for ever.
@@ -85,7 +85,7 @@ void DualPlayerLogic::later(double duration, std::function<void()> callback) {
 
 void DualPlayerLogic::settle() {
   _battle.formation().processExcludingFighters();
-  _battle.formation().arouseRevivingFighters();
+  arouseFighters();
   checkTeams();
   if (_result) return;
   if (isTimedOut()) return timeOut();
@@ -97,6 +97,13 @@ void DualPlayerLogic::settle() {
     for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
     settle();
   });
+}
+
+/// They missed it when new cards were dealt.
+bool DualPlayerLogic::arouseFighters() {
+  if (!_battle.formation().arouseRevivingFighters()) return false;
+  for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
+  return true;
 }
 
 bool DualPlayerLogic::isTimedOut() const {

@@ -82,6 +82,7 @@ class DualPlayerLogic : public BattleLogic {
   void closeCombo();
   void checkTeams();
   bool isTimedOut() const;
+  bool arouseFighters();
   void timeOut();
 
   Phase _phase = Phase::Preparing;

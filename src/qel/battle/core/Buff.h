@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -59,7 +60,7 @@ struct BuffTimer {
 };
 
 /// A buff in effect.
-class Buff {
+class Buff : public std::enable_shared_from_this<Buff> {
  public:
   Buff(const BuffConfig& config, BuffEffects effects, Unit* source, BattleEntity& target)
       : config(config), tags(config.tags), effects(std::move(effects)), source(source), target(target) {}
@@ -91,7 +92,8 @@ struct BuffHolder {
     std::vector<std::shared_ptr<BuffTimer>> timers;  // they all end together, with the last of these
   };
   std::vector<std::shared_ptr<Buff>> buffs;
-  std::vector<Group> groups;
+  std::deque<Group> groups;             // a buff that ends may give others, so places must last
+  bool closed = false;                  // takes no more, because its owner leaves
   std::vector<std::string> immuneTags;  // buffs that carry one of these never take
 
   bool has(std::string_view tag) const {

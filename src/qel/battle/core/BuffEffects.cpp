@@ -215,6 +215,7 @@ class Period : public Base<Period> {
  private:
   void next(BattleContext& battle, Buff& buff) {
     _timer = battle.timers.after(_interval, [this, &battle, &buff] {
+      const std::shared_ptr<Buff> held = buff.shared_from_this();  // a tick may dispel the buff that it belongs to
       next(battle, buff);  // first, because a deadly tick ends the buff and with it this effect's timer
       act(battle, buff);
     });

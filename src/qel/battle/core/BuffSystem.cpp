@@ -19,7 +19,7 @@ BuffHolder::Group& groupOf(BuffHolder& holder, const std::string& id) {
 std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, const BuffConfig& config, BuffEffects effects,
                                         Unit* source, WorkId work) {
   if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
-  if (const Unit* unit = target.asUnit(); unit && !unit->onField()) return nullptr;
+  if (const Unit* unit = target.asUnit(); target.buffs.closed || (unit && !unit->onField())) return nullptr;
   for (const std::string& tag : target.buffs.immuneTags)
     if (std::find(config.tags.begin(), config.tags.end(), tag) != config.tags.end()) return nullptr;
   if (isProtected(target, config, source, work)) return nullptr;
@@ -56,7 +56,7 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, const BuffConfig& 
       }
     }
   }
-  return buff;
+  return buff->active ? buff : nullptr;
 }
 
 bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work) {
@@ -176,6 +176,7 @@ int BuffSystem::dispel(BattleEntity& target, std::string_view tag, WorkId work, 
 }
 
 void BuffSystem::cleanup(BattleEntity& target) {
+  target.buffs.closed = true;
   const auto buffs = std::exchange(target.buffs.buffs, {});
   for (BuffHolder::Group& group : target.buffs.groups) stop(group);
   target.buffs.groups.clear();
@@ -183,6 +184,7 @@ void BuffSystem::cleanup(BattleEntity& target) {
     stop(*buff);
     cancel(*buff);
   }
+  target.buffs.closed = false;
   if (buffs.empty()) return;
   record::ClrBuffs cleared;
   cleared.all = true;

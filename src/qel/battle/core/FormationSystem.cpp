@@ -174,7 +174,7 @@ bool FormationSystem::arouseRevivingFighters() {
     const double maximum = unit->health.maximum();
     unit->health.hp = std::clamp(floorFixed(revival.hp > 0 ? revival.hp : revival.ratio * maximum), 1.0, maximum);
     unit->rage.setPoints(0);
-    unit->dying = unit->excluded = unit->acting = false;
+    unit->dying = unit->excluded = false;
     unit->owner().addFighter(*unit);
     _battle.record(*unit, record::Revived{unit->health.hp, maximum, 0});
   }

@@ -1,6 +1,7 @@
 #include "qel/battle/core/SkillTask.h"
 
 #include <cmath>
+#include <utility>
 
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
@@ -10,6 +11,24 @@
 #include "qel/battle/core/Unit.h"
 
 namespace qel {
+
+namespace {
+
+Trigger triggerBefore(SkillKind kind) {
+  return isCardSkill(kind)            ? Trigger::BeforeCardSkill
+         : kind == SkillKind::Unique ? Trigger::BeforeUniqueSkill
+         : kind == SkillKind::Debut  ? Trigger::BeforeDebutSkill
+                                     : Trigger::BeforeRegularSkill;
+}
+
+Trigger triggerAfter(SkillKind kind) {
+  return isCardSkill(kind)            ? Trigger::AfterCardSkill
+         : kind == SkillKind::Unique ? Trigger::AfterUniqueSkill
+         : kind == SkillKind::Debut  ? Trigger::AfterDebutSkill
+                                     : Trigger::AfterRegularSkill;
+}
+
+}  // namespace
 
 SkillTask SkillTask::card(std::shared_ptr<SkillCard> card) {
   SkillTask task(card->actor, card->skill.kind, 1, 1, true);
@@ -65,50 +84,42 @@ void SkillTask::beforeExecuting(BattleContext& battle, const SkillRun& run) {
   if (_kind == SkillKind::Unique) {
     ++_actor->uniqueUses;
     battle.events.willExecUniqueSkill(_actor->owner(), *_actor);
-    announce(battle, Trigger::BeforeUniqueSkill, run, nullptr);
   } else if (_card) {
     setCardStatus(battle, *_card, CardStatus::Used);
     battle.events.willUseSkillCard(_actor->owner(), *_actor, *_card);
-    announce(battle, Trigger::BeforeCardSkill, run, nullptr);
-  } else {
-    announce(battle, _kind == SkillKind::Debut ? Trigger::BeforeDebutSkill : Trigger::BeforeRegularSkill, run, nullptr);
   }
+  announce(battle, triggerBefore(_kind), run, nullptr);
 }
 
 void SkillTask::afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report) {
-  if (_card) {
-    battle.events.didUseSkillCard(_actor->owner(), *_actor, *_card);
-    announce(battle, Trigger::AfterCardSkill, run, &report);
-  } else {
-    announce(battle,
-             _kind == SkillKind::Unique  ? Trigger::AfterUniqueSkill
-             : _kind == SkillKind::Debut ? Trigger::AfterDebutSkill
-                                         : Trigger::AfterRegularSkill,
-             run, &report);
-  }
+  if (_card) battle.events.didUseSkillCard(_actor->owner(), *_actor, *_card);
+  announce(battle, triggerAfter(_kind), run, &report);
 }
 
 WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released) {
   Unit& actor = task.actor();
   run.actor = &actor;
   run.kind = task.kind();
-  actor.acting = actor.acted = true;
+  ++actor.acting;
+  actor.acted = true;
   task.beforeExecuting(battle, run);
 
+  const auto ended = std::exchange(run.ended, {});
   const SkillRun asStarted = run;
   run.released = [&battle, &actor, task, place = run.actcnt, released = std::move(released)] {
-    actor.acting = false;
+    --actor.acting;
     const double points = task.kind() == SkillKind::Regular ? 1 : task.points();
     battle.rage().occasion(actor, "afterSkill", points, place);
     battle.buffs().send({BuffTiming::Acted, actor.side(), &actor, task.kind()});
     if (released) released();
   };
-  run.ended = [&battle, &actor, task, asStarted](const SkillReport& report) mutable {
+  run.ended = [&battle, &actor, task, asStarted, ended](const SkillReport& report) mutable {
     std::vector<const Unit*> struck;
     for (const SkillHurt& hurt : report.hurts)
       if (std::find(struck.begin(), struck.end(), hurt.unit) == struck.end()) struck.push_back(hurt.unit);
     battle.rage().occasion(actor, "hurtInSkill", static_cast<double>(struck.size()), 0, report.work);
     task.afterExecuting(battle, asStarted, report);
+    if (ended) ended(report);
   };
   return battle.skills().start(std::move(run));
 }

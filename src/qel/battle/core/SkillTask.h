@@ -17,6 +17,8 @@ class SkillTask {
     return {actor, SkillKind::Unique, 2, broke ? 1 : 2, false};
   }
   static SkillTask card(std::shared_ptr<SkillCard> card);
+  /// Another skill makes the fighter use this one: it costs nothing and belongs to no combo.
+  static SkillTask handedOver(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
 
   Unit& actor() const { return *_actor; }
   SkillKind kind() const { return _kind; }
@@ -54,7 +56,7 @@ class SkillTask {
 };
 
 /// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.
-/// `released` comes when the actor is free again.
+/// `released` comes when the actor is free again, the run's own `ended` when all has been announced.
 WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released);
 
 }  // namespace qel

@@ -93,7 +93,7 @@ class Unit : public BattleEntity {
   bool dying = false;
   bool excluded = false;  // leaves the field as soon as nothing holds it
   int references = 0;     // running skills that still need it there
-  bool acting = false;    // a skill of its own holds it
+  int acting = 0;         // skills of its own that hold it
   bool acted = false;     // in this turn, of a turn-based battle
   int uniqueUses = 0;
   int timesRevived = 0;

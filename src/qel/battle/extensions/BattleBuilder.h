@@ -40,6 +40,9 @@ class BattleBuilder {
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
   PlayerSetup robot(const RobotData& robot, std::string_view prefix, const CombatGap& gap = {}) const;
 
+  /// One hero of such a player, as fighterRecord gives it.
+  UnitData fighter(const Value& record) const;
+
   /// A strategy with these rules of the table "AI". Robots' fighters bring rules of their own.
   AISetup computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
 
@@ -48,7 +51,6 @@ class BattleBuilder {
 
  private:
   SkillData skill(std::string_view id, int level, SkillKind kind) const;
-  UnitData fighter(const Value& record) const;
   std::vector<AIRule> rules(const Value& ids) const;
 
   World& _world;

@@ -330,6 +330,8 @@ void Run::emote(Unit& unit, std::string_view emotion, double duration, double de
 
 void Run::playVFX(Unit& unit, record::PlayVFX effect) { battle().record(unit, std::move(effect)); }
 
+void Run::actionMirror(Unit& unit, Value data) { battle().record(unit, record::ActionMirror{std::move(data)}); }
+
 void Run::playGlobalVFX(record::PlayVFX effect) { battle().recorder.record(kBRMainLine, std::move(effect)); }
 
 void Run::showCollectEnergy() {
@@ -337,6 +339,24 @@ void Run::showCollectEnergy() {
   effect.anim = "CollectEnergy";
   effect.receiver = actor.owner().id();
   playVFX(actor, std::move(effect));
+}
+
+// --- what a skill did
+
+Reaction::HurtSum Reaction::sumSkillHurts() const {
+  return sumSkillHurts([](const Unit&) { return true; });
+}
+
+Reaction::HurtSum Reaction::sumSkillHurts(const Selector& which) const {
+  HurtSum sum;
+  for (const SkillHurt& hurt : event.hurts) {
+    if (!which(*hurt.unit)) continue;
+    sum.crit |= hurt.crit;
+    sum.block |= hurt.block;
+    sum.deadly += hurt.deadly;
+    sum.eft += hurt.eft;
+  }
+  return sum;
 }
 
 // --- lists

@@ -153,6 +153,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void speak(Unit& unit, std::vector<record::Statement> lines, std::string_view style = "", double delay = 0);
   void emote(Unit& unit, std::string_view emotion, double duration, double delay = 0);
   void playVFX(Unit& unit, record::PlayVFX effect);
+  void actionMirror(Unit& unit, Value data);
   /// Over the whole field.
   void playGlobalVFX(record::PlayVFX effect);
   /// Energy flies from the actor to its player.
@@ -234,6 +235,16 @@ class Reaction : public Run {
       : Run(runtime, std::move(skill), action, actor, id), event(std::move(event)) {}
 
   const Event event;
+
+  /// What the hits of the skill that is over came to, on all or on those that are meant. `enemyUnits` leaves out the
+  /// fallen; `sumSkillHurts(!teammatesOf(run.actor.side())).deadly` counts them.
+  struct HurtSum {
+    bool crit = false, block = false;
+    int deadly = 0;
+    double eft = 0;
+  };
+  HurtSum sumSkillHurts() const;
+  HurtSum sumSkillHurts(const Selector& which) const;
 };
 
 /// By any number of a fighter, rising for '<' and falling for '>': sortBy(units, '<', &UnitSnapshot::hpRatio). Equals

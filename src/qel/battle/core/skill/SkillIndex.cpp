@@ -74,6 +74,11 @@ SkillFamily& SkillFamily::opensDuringCutIn(std::optional<Form> form) {
   return *this;
 }
 
+SkillFamily& SkillFamily::synchronized() {
+  for (SkillDefinition* definition : _definitions) definition->actions.front().synchronized = true;
+  return *this;
+}
+
 SkillFamily& SkillFamily::levelZeroDuration(double milliseconds) {
   for (SkillDefinition* definition : _definitions)
     if (definition->form.levelZero) definition->actions.front().duration = milliseconds;
@@ -118,12 +123,13 @@ void SkillFamily::addReaction(SkillDefinition& definition, Trigger trigger, cons
   definition.actions.push_back(std::move(action));
 }
 
-const SkillIndex& SkillIndex::instance() {
-  static const SkillIndex index = [] {
+SkillIndex& SkillIndex::shared() {
+  static SkillIndex index = [] {
     SkillIndex skills;
-#define SKILLS(file) define##file(skills);
+#define SKILLS(file) skills._file = #file, define##file(skills);
 #include "skills.inc"
 #undef SKILLS
+    skills._file.clear();
     return skills;
   }();
   return index;
@@ -135,7 +141,7 @@ const SkillDefinition* SkillIndex::find(std::string_view name) const {
 }
 
 SkillDefinition& SkillIndex::define(const std::string& name, Form form) {
-  const auto [place, added] = _definitions.try_emplace(name, SkillDefinition{name, form, {}});
+  const auto [place, added] = _definitions.try_emplace(name, SkillDefinition{name, _file, form, {}});
   if (!added) throw std::logic_error("Skill \"" + name + "\" is defined twice");
   return place->second;
 }

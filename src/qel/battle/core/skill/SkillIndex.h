@@ -41,6 +41,7 @@ struct SkillAction {
   bool runs = false;    // to a target first
   std::string cutIn;    // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
   bool opensDuringCutIn = false;
+  bool synchronized = false;  // of effects
   std::string state;  // the figure state in which it stands for "main"
   std::optional<Trigger> trigger;
   std::optional<Schedule> schedule;
@@ -48,6 +49,7 @@ struct SkillAction {
 
 struct SkillDefinition {
   std::string name;
+  std::string file;  // "H002Brenic", where it stands in src/skills
   Form form;
   std::vector<SkillAction> actions;
 
@@ -74,6 +76,8 @@ class SkillFamily {
   /// What it does instead while its owner is in that figure state.
   SkillFamily& entryPoint(const std::string& state, double duration, const CastSteps& play,
                           const std::string& cutIn = "");
+  /// Of effects that take time: a fighter has one of them at once, the next waits until it is over.
+  SkillFamily& synchronized();
   /// From level 1 on.
   SkillFamily& triggeredBy(Trigger trigger, const React& react);
   SkillFamily& onEntering(const React& react) { return triggeredBy(Trigger::SelfEnter, react); }
@@ -91,7 +95,9 @@ class SkillFamily {
 class SkillIndex {
  public:
   /// Every file in src/skills has a function that defines its skills here. Two of one name throw.
-  static const SkillIndex& instance();
+  static const SkillIndex& instance() { return shared(); }
+  /// The same, for tests that bring skills of their own.
+  static SkillIndex& shared();
 
   const SkillDefinition* find(std::string_view name) const;
   const std::map<std::string, SkillDefinition, std::less<>>& all() const { return _definitions; }
@@ -111,6 +117,7 @@ class SkillIndex {
   SkillDefinition& define(const std::string& name, Form form);
 
   std::map<std::string, SkillDefinition, std::less<>> _definitions;
+  std::string _file;  // whose function defines now
 };
 
 }  // namespace qel

@@ -112,6 +112,15 @@ struct PlayVFX {
     f("fontName", fontName), f("fontSize", fontSize), f("loop", loop), f("sound", sound), f("rock", rock);
   }
 };
+/// For the figure alone, whatever a skill tells it.
+struct ActionMirror {
+  static constexpr const char* kName = "ActionMirror";
+  Value data;
+  template <class F>
+  void fields(F& f) {
+    f("data", data);
+  }
+};
 struct Expelled {
   static constexpr const char* kName = "Expelled";
   std::string anim;

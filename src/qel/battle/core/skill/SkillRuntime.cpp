@@ -5,7 +5,7 @@
 #include "common/Log.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
-#include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/SkillTask.h"
 
 namespace qel {
 
@@ -134,6 +134,11 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   if (!completed)
     for (const WorkId other : run._handedTo) stop(other, reason);
   if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts)});
+  const auto next = std::find_if(_locked.begin(), _locked.end(), [this](const auto& one) { return !isLocked(*one); });
+  if (next == _locked.end()) return;
+  const std::shared_ptr<Run> freed = *next;
+  _locked.erase(next);
+  actAtOnce(freed);
 }
 
 void SkillRuntime::stop(WorkId work, const char* reason) {
@@ -142,6 +147,7 @@ void SkillRuntime::stop(WorkId work, const char* reason) {
 }
 
 void SkillRuntime::stopActionsOf(Unit& unit, const char* reason) {
+  std::erase_if(_locked, [&](const auto& run) { return &run->actor == &unit; });
   for (const auto& run : std::vector(_runs))
     if (&run->actor == &unit) finish(*run, false, reason);
 }
@@ -204,7 +210,14 @@ void SkillRuntime::runEffect(std::string_view definition, const Value& args, Uni
   actAtOnce(std::make_shared<Run>(*this, skill, *action, actor, battle.newWork()));
 }
 
+bool SkillRuntime::isLocked(const Run& run) const {
+  return run._action.synchronized && std::any_of(_runs.begin(), _runs.end(), [&](const auto& other) {
+           return other->_action.synchronized && &other->actor == &run.actor;
+         });
+}
+
 void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
+  if (isLocked(*run)) return _locked.push_back(run);
   run->_arrival = battle.timers.now();
   run->_released = true;  // it holds nobody
   _runs.push_back(run);
@@ -218,8 +231,6 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
   if (!unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;
   SkillRun use;
-  use.actor = &unit;
-  use.kind = kind;
   use.target = target;
   use.actcnt = from._use.actcnt;
   use.combo = from._use.combo;
@@ -228,13 +239,7 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
     --parent->_children;
     settle(*parent);
   };
-  const bool wasFree = &unit != &from.actor && !unit.acting;
-  unit.acting = true;
-  use.released = [this, &unit, kind, wasFree] {
-    if (wasFree) unit.acting = false;
-    battle.buffs().send({BuffTiming::Acted, unit.side(), &unit, kind});
-  };
-  from._handedTo.push_back(start(std::move(use)));
+  from._handedTo.push_back(startSkillTask(battle, SkillTask::handedOver(unit, kind), std::move(use), {}));
 }
 
 Unit* SkillRuntime::anyTargetFor(const Unit& unit) const {

@@ -39,6 +39,8 @@ class SkillRuntime : public BattleSkillSystem {
   void schedule(const std::shared_ptr<Listener>& listener, double after);
   void react(const Listener& listener, Reaction::Event event);
   void actAtOnce(const std::shared_ptr<Run>& run);
+  /// Whether an effect has to wait for another one of its fighter.
+  bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void settle(Run& run);
@@ -49,6 +51,7 @@ class SkillRuntime : public BattleSkillSystem {
   Unit* anyTargetFor(const Unit& unit) const;
 
   std::vector<std::shared_ptr<Run>> _runs;
+  std::vector<std::shared_ptr<Run>> _locked;
   std::vector<std::shared_ptr<Listener>> _listeners;
 };
 

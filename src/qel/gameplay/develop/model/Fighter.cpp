@@ -27,14 +27,15 @@ Value skillsOf(World& world, const Hero& hero) {
   Value cards = Value::list(), passives = Value::list(), skills = Value::map();
   int uniqueLevel = 1;
   for (const auto& skill : hero.getSkillList().getSkills()) {
-    if (skill->getLevel() <= 0) continue;
     const Value record = skillAt(skill->getSkillId(), skill->getLevel());
     const std::string& kind = skill->getSlotType();
     if (kind == SkillSlotType::kNormal) skills.set("regular", record);
     if (kind == SkillSlotType::kUnique) skills.set("unique", record), uniqueLevel = skill->getLevel();
     if (kind == SkillSlotType::kSkill) cards.push(record);
-    if (kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul)
-      passives.push(record);
+    // What a fighter does by itself it can do at level 0, too, if only in a simpler form.
+    const bool passive =
+        kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul;
+    if (passive && skill->getLevel() > 0) passives.push(record);
   }
   for (const auto& slot : hero.getSoulSlotArray())
     if (const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(slot->getSoulId()))

@@ -19,7 +19,7 @@
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
-#include "engine/widgets/SkillCard.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 
@@ -246,7 +246,7 @@ Made makeCell(const Value& from, Surface, LayoutRules& rules) {
 
 Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 49, 76);
-  auto card = std::make_unique<SkillCard>();
+  auto card = std::make_unique<SkillCardWidget>();
   if (from.has("picture")) card->setPicture(Pictures::icon(from["picture"].text(), rules.width.value));
   card->setCost(layoutInteger(from["cost"], 1));
   card->setTitle(layoutText(from["text"]));

@@ -19,7 +19,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Panel.h"
-#include "engine/widgets/SkillCard.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 
@@ -263,7 +263,7 @@ TEST_F(Gallery, APanelOfSkillsGrows) {
   frame.loop(50.0f, 36.0f);
   for (int i = 1; i <= 3; ++i) {
     Node& slot = panel.slot("c" + std::to_string(i));
-    auto& card = slot.make<SkillCard>(Size{110, 150});
+    auto& card = slot.make<SkillCardWidget>(Size{110, 150});
     card.setPicture(Pictures::icon("sword", 64));
     card.setCost(i);
     auto& health = slot.make<Clip>("xuetiao_zhandoutexiaoxiugai");

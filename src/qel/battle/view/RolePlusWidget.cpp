@@ -31,7 +31,7 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     : _roleId(role.id), _proto(role.proto), _listener(listener) {
   setAnchor({0, 0});
   for (std::size_t i = 0; i < kMostCards; ++i) {
-    SkillCard& card = make<SkillCard>(kCard);
+    SkillCardWidget& card = make<SkillCardWidget>(kCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
     star.setPosition(kCard.width - 9, 11).setTouchable(false).setVisible(false);

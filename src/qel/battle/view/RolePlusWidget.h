@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/widgets/SkillCard.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "qel/battle/view/BattleControls.h"
 
 namespace qel {
@@ -56,7 +56,7 @@ class RolePlusWidget : public Node {
 
  private:
   struct Slot {
-    SkillCard* card;
+    SkillCardWidget* card;
     Node* recipe;  // a star on a card that completes one
     Sprite* seal;  // it can't be played, whatever there is
     std::string id;

@@ -9,7 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/SkillCard.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
@@ -121,7 +121,7 @@ void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
   view().child<Cell>("info.card.head").setCount("");
   child("info.card.head").setVisible(!battle);
   child("info.card.battle").setVisible(battle);
-  auto& card = view().child<SkillCard>("info.card.battle");
+  auto& card = view().child<SkillCardWidget>("info.card.battle");
   card.setPicture(Pictures::get(config["Icon"].text()));
   card.setCost(std::max(cost, 1));
 }

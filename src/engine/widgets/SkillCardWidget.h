@@ -9,9 +9,9 @@ namespace qel {
 
 /// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While it is too dear it lies dark
 /// side up, and it turns over when that changes. A card with a title shows it at its foot.
-class SkillCard : public Node {
+class SkillCardWidget : public Node {
  public:
-  explicit SkillCard(Size size = {49, 76});
+  explicit SkillCardWidget(Size size = {49, 76});
 
   void setPicture(Picture picture) { _picture = std::move(picture); }
   /// Whose card it is: small papers of that hero behind the picture.
@@ -31,7 +31,7 @@ class SkillCard : public Node {
 
  private:
   struct Empty {};
-  explicit SkillCard(Empty) {}
+  explicit SkillCardWidget(Empty) {}
   void showSide(bool lit);
   void placeTexts();
 

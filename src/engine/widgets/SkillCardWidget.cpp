@@ -1,4 +1,4 @@
-#include "engine/widgets/SkillCard.h"
+#include "engine/widgets/SkillCardWidget.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +18,7 @@ constexpr float kHead = 52;  // diameter of a showpiece's window
 
 }  // namespace
 
-SkillCard::SkillCard(Size size) {
+SkillCardWidget::SkillCardWidget(Size size) {
   _costLabel = &make<Label>("1", Skin::text("number 18", Surface::Lit));
   _costLabel->setName("cost");
   _title = &make<Label>("", Skin::text("18", Surface::Lit));
@@ -28,23 +28,23 @@ SkillCard::SkillCard(Size size) {
   showSide(true);
 }
 
-void SkillCard::setCost(int cost) {
+void SkillCardWidget::setCost(int cost) {
   _cost = std::clamp(cost, 1, 3);
   _costLabel->setText(std::to_string(cost));
 }
 
-void SkillCard::setRaised(bool raised) {
+void SkillCardWidget::setRaised(bool raised) {
   if (raised == _raised) return;
   _raised = raised;
   showSide(_lit);
 }
 
-void SkillCard::setTitle(std::string_view title) {
+void SkillCardWidget::setTitle(std::string_view title) {
   _title->setText(title);
   placeTexts();
 }
 
-void SkillCard::setPayable(bool payable) {
+void SkillCardWidget::setPayable(bool payable) {
   if (payable == _payable) return;
   _payable = payable;
   if (!stage()) return showSide(payable);
@@ -52,7 +52,7 @@ void SkillCard::setPayable(bool payable) {
   needUpdates(true);
 }
 
-void SkillCard::showSide(bool lit) {
+void SkillCardWidget::showSide(bool lit) {
   _lit = lit;
   const Color ink = lit ? Color::hex(0x2E1840) : Color::hex(0x8F8ABB);
   for (Label* label : {_costLabel, _title}) {
@@ -62,32 +62,32 @@ void SkillCard::showSide(bool lit) {
   }
 }
 
-Node& SkillCard::setSize(Size size) {
+Node& SkillCardWidget::setSize(Size size) {
   Node::setSize(size);
   placeTexts();
   return *this;
 }
 
-void SkillCard::placeTexts() {
+void SkillCardWidget::placeTexts() {
   if (!_title) return;
   _title->setFit({size().width - 6, 24});
   _title->setPosition({size().width / 2, 18});
   _costLabel->setPosition({6, size().height - 5});
 }
 
-void SkillCard::update(float seconds) {
+void SkillCardWidget::update(float seconds) {
   _turning = std::min(1.0f, _turning + seconds / kTurnTime);
   if (_turning >= 0.5f && _lit != _payable) showSide(_payable);
   if (_turning >= 1) needUpdates(false);
 }
 
-void SkillCard::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
+void SkillCardWidget::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   const float width = _turning >= 1 ? 1 : std::abs(std::cos(_turning * std::numbers::pi_v<float>));
   const float middle = size().width / 2;
   Node::drawTree(renderer, width == 1 ? world : world * Transform{width, 0, 0, 1, middle - middle * width, 0}, look);
 }
 
-void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& look) {
+void SkillCardWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_cost));
   brush.setWobble(0.8f);
   const Size whole = size();
@@ -135,8 +135,8 @@ void SkillCard::draw(Renderer& renderer, const Transform& world, const Look& loo
     brush.fill(tag, 7, Color::hex(0x4A4590), Color::hex(0x3A3676));
 }
 
-std::unique_ptr<Node> SkillCard::clone() const {
-  std::unique_ptr<SkillCard> copy(new SkillCard(Empty{}));
+std::unique_ptr<Node> SkillCardWidget::clone() const {
+  std::unique_ptr<SkillCardWidget> copy(new SkillCardWidget(Empty{}));
   copyTo(*copy);
   copy->_costLabel = &copy->child<Label>("cost");
   copy->_title = &copy->child<Label>("title");

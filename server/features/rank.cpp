@@ -1,8 +1,7 @@
 // Rankings, and the bows before who leads them.
 #include "protocol/rank.h"
 
-#include <cmath>
-
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
@@ -39,7 +38,7 @@ double bestHero(PlayerData& person) {
 
 /// Of a neighbour's level: three stars for most of the points that it opens.
 double likelyStars(const Neighbour& one, double level) {
-  return std::floor((level * 2 + 8) * (2.2 + 0.8 * one.lot("stars")));
+  return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.lot("stars")));
 }
 
 void addRankings(Server& server) {
@@ -53,7 +52,7 @@ void addRankings(Server& server) {
   ranks.add(listKey(kHeritage),
             {[](PlayerData& person) { return person.world().get<HeritageHallList>().getTotalValue(); },
              [](const Neighbour& one, double level) {
-               return level < 42 ? 0.0 : std::floor((level - 41) * (10 + 20 * one.lot("heritage")));
+               return level < 42 ? 0.0 : floorFixed((level - 41) * (10 + 20 * one.lot("heritage")));
              }});
   for (const std::string& id : server.world().config().getKeysOfTable("HeroBase"))
     ranks.add(

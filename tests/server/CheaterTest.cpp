@@ -104,7 +104,7 @@ const std::map<int, const char*> kHonest = {
 
     {kEmbattle, R"({"teamId": "MAIN", "team": {"waves": [{"1": "H002", "2": "H012"}], "sub": {}}})"},
     {kAutoEmbattle, R"({"teamId": "MAIN"})"},
-    {kChangePlayerName, R"({"nickname": "Tarvik II"})"},
+    {kChangePlayerName, R"({"nickname": "TarvikII"})"},
     {kChangePlayerSlogan, R"({"slogan": "Ticket first."})"},
     {kUseItem, R"({"itemId": "IM_BoxSnippetR", "amount": 2, "index": 2})"},
     {kSellItem, R"({"itemId": "IM_Cocoa2", "amount": 3})"},

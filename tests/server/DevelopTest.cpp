@@ -263,7 +263,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
       {kEquipQualityReborn, R"({"heroId": "H012"})", "develop.heroes.H012.equips.H012_E2.level"},
       {kHeroQualityReborn, R"({"heroId": "H012"})", "develop.heroes.H012.quality"},
       {kHeroExpReborn, R"({"heroId": "H012"})", "develop.heroes.H012.level"},
-      {kChangePlayerName, R"({"nickname": "Tarvik II"})", "nickname"},
+      {kChangePlayerName, R"({"nickname": "TarvikII"})", "nickname"},
       {kChangePlayerSlogan, R"({"slogan": "Ticket first."})", "slogan"},
       {kEmbattle, R"({"teamId": "ARENA", "team": {"waves": [{"1": "H012", "4": "H002"}], "sub": {}}})", "teams.ARENA"},
   };
@@ -275,7 +275,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   EXPECT_EQ(hero("H012").getLevel(), 1);
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "a<b>"})")["data"]["errorCode"].text(), "Name_Bad");
   winCampaign(kBob);
-  EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "Tarvik II"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
+  EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "TarvikII"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
 }
 
 TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
@@ -284,8 +284,8 @@ TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
       data.set(heroPath("H002"), Value::map({{"level", who == kAnn ? 20 : 30}, {"star", 3}}));
       data.set(heroPath("H002", "equips.H002_E2.evolve"), 2);
     });
-  EXPECT_EQ(ask(kHeroesRank)["data"]["ranks"], json(R"({"H002": 2, "H014": 1})"));
   EXPECT_EQ(ask(kHeroesRank, "{}", kBob)["data"]["ranks"], json(R"({"H002": 1, "H014": 1})"));
+  EXPECT_EQ(ask(kHeroesRank)["data"]["ranks"], json(R"({"H002": 2, "H014": 1})"));
 
   const Value share = ask(kShareHeroRelation, R"({"heroId": "H002"})")["data"];
   const Value shown = ask(kFindHeroRelationShare, share, kBob)["data"]["viewData"];

@@ -86,11 +86,11 @@ TEST(Stories, AreFreeOfFaults) {
 }
 
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
-/// QEL_STORY=ch1_4b_V3 QEL_PICTURES=/tmp/x plays one and shows what it looks like, a picture a tap.
+/// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
   TestClient reader;
   for (const auto& [name, script] : reader.client().get<StoryLibrary>().all()) {
-    if (const char* only = std::getenv("QEL_STORY"); only && name != only) continue;
+    if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
     TestClient client;
     const Said said(*script);
     Node& target = client.client().stage().root().make<Node>();
@@ -107,10 +107,11 @@ TEST(Stories, PlayToTheirEnds) {
       client.step();
       if (frame % kTapEvery) continue;
       const std::vector<std::string> shown = client.texts();
+      const std::size_t before = read;
       while (read < said.words.size() &&
              std::find(shown.begin(), shown.end(), testStrings().get(said.words[read])) != shown.end())
         ++read;
-      if (const char* folder = std::getenv("QEL_PICTURES"); folder && std::getenv("QEL_STORY"))
+      if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)  // the words are complete
         client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       if (client.shows("btn_option")) client.tap("btn_option");

@@ -18,7 +18,7 @@ using namespace protocol::stage;
 
 /// Somebody strong enough for the first points, who lets the automatic play them.
 void makeStrong(PlayerData& player) {
-  player.set("player.stages.M01.points.M01P04.isPass", true);
+  player.set("player.stages.M01.points.M01P05.isPass", true);
   // Strong enough to win whatever the seeds say.
   for (const char* hero : {"H002", "H014"}) {
     player.set(protocol::develop::heroPath(hero, "level"), 60);

@@ -114,7 +114,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
-    {"StagePoint", {"NewBeeTips", "Element", "OpenEvent", "MapPlace"}},
+    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace"}},
     {"UnlockSystem", {"UnlockOrder", "Link"}},
 };
 

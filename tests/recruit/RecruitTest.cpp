@@ -18,7 +18,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Somebody to whom recruiting is open.
-NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P03.isPass", true); }
+NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P02.isPass", true); }
 
 TEST(Recruiting, DrawsWithTheChancesItShows) {
   TestClient client;

@@ -124,11 +124,12 @@ TEST(Tour, SaysWhereAndWhyItStops) {
 }
 
 /// The tours beside this file and those that the game shows by itself, each with a player who has just come to the
-/// theatre.
+/// theatre. QEL_TOUR=campaign.json plays one alone.
 TEST(Tour, EveryOneOfOursComesThrough) {
+  const char* only = std::getenv("QEL_TOUR");
   for (const std::string& folder : {std::string(QEL_SOURCE_FOLDER) + "/tests/tours/", dataPath("tours/")}) {
     for (const std::string& file : listFolder(folder)) {
-      if (!file.ends_with(".json")) continue;
+      if (!file.ends_with(".json") || (only && file != only)) continue;
       TestClient client({}, {.loggedIn = false});
       try {
         client.tour(folder + file);

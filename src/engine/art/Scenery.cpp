@@ -284,8 +284,9 @@ void Scenery::paintMap(Canvas& canvas) const {
     float y, night;
   };
   constexpr Hill kHills[] = {{-2, 0.5f}, {86, 0.43f}, {178, 0.35f}, {286, 0.28f}};
+  const std::string_view crest = _map && _map->contains("land") ? (*_map)["land"].view() : "rolling";
   for (const Hill& one : kHills) {
-    const Outline hill = land("rolling", one.y, 1, canvas.area().top() + 8);
+    const Outline hill = land(crest, one.y, 1, canvas.area().top() + 8);
     for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}}) {
       canvas.silhouette(hill, width / 2, kDark.withAlpha(opacity * 255));
     }

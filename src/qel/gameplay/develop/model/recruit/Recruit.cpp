@@ -17,6 +17,17 @@ namespace {
 
 using namespace protocol::develop;
 
+std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
+  std::vector<std::string> heroes;
+  for (const std::string& id : config.getKeysOfTable("HeroBase"))
+    if (config.getDataByNameIdAndKey("HeroBase", id, "Rarity").integer() == rarity) heroes.push_back(id);
+  return heroes;
+}
+
+const std::string& oneOf(const std::vector<std::string>& heroes, GeneralRandom& random) {
+  return heroes.at(static_cast<std::size_t>(random.random(static_cast<int>(heroes.size())) - 1));
+}
+
 Value entry(RewardType type, const std::string& code, std::int64_t amount) {
   return Value::map({{"type", static_cast<int>(type)}, {"code", code}, {"amount", amount}});
 }
@@ -108,11 +119,14 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   return all;
 }
 
-std::string Recruit::randomHero(int rarity) const {
-  std::vector<std::string> heroes;
-  for (const std::string& id : _world.config().getKeysOfTable("HeroBase"))
-    if (_world.config().getDataByNameIdAndKey("HeroBase", id, "Rarity").integer() == rarity) heroes.push_back(id);
-  return heroes.at(static_cast<std::size_t>(_world.random().random(static_cast<int>(heroes.size())) - 1));
+std::string Recruit::randomHero(int rarity) const { return oneOf(heroesOf(_world.config(), rarity), _world.random()); }
+
+std::string Recruit::promisedHero(int rarity) const {
+  const std::vector<std::string> all = heroesOf(_world.config(), rarity);
+  std::vector<std::string> missing;
+  for (const std::string& id : all)
+    if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
+  return oneOf(missing.empty() ? all : missing, _world.random());
 }
 
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
@@ -129,7 +143,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   if (firstEver && row.has("First")) return hero(row["First"].text());
   for (const Value& rule : row["Guarantee"].items())
     if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
-      return hero(randomHero(static_cast<int>(rule["rarity"].integer())));
+      return hero(promisedHero(static_cast<int>(rule["rarity"].integer())));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();

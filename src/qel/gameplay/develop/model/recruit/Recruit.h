@@ -71,6 +71,8 @@ class Recruit {
  private:
   const Value& known() const;
   std::string randomHero(int rarity) const;
+  /// One whom the player lacks, while there is one.
+  std::string promisedHero(int rarity) const;
   World& _world;
 };
 

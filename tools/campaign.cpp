@@ -1,29 +1,35 @@
 // Sends newcomers through the campaign and shows where they get stuck, and what it takes to go on.
 //
-//   tool-campaign [--players 10] [--until M01P08] [--grow always]
+//   tool-campaign [--players 10] [--until M02P08] [--grow always]
 //
 // Others spend what they have only when they were "beaten", or "never".
+//
+//   tool-campaign --fair 100 [--only M03]
+//
+// lets the automatic fight each point so many times with a team that is exactly as strong as the point asks for.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <map>
 
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/stage/model/StageResult.h"
 #include "support/Newcomer.h"
 
 using namespace qel;
 
-int main(int argc, char** argv) {
+namespace {
+
+struct Options {
   int players = 10;
   std::string until = "M01P08";
   Newcomer::Habit habit = Newcomer::Habit::Always;
-  for (int i = 1; i + 1 < argc; i += 2) {
-    if (!std::strcmp(argv[i], "--players")) players = std::atoi(argv[i + 1]);
-    if (!std::strcmp(argv[i], "--until")) until = argv[i + 1];
-    if (!std::strcmp(argv[i], "--grow") && !std::strcmp(argv[i + 1], "beaten")) habit = Newcomer::Habit::Beaten;
-    if (!std::strcmp(argv[i], "--grow") && !std::strcmp(argv[i + 1], "never")) habit = Newcomer::Habit::Never;
-  }
+  int fair = 0;
+  std::string only;
+};
 
+void newcomers(const Options& options) {
   struct Tally {
     int fights = 0, atOnce = 0, through = 0, stars = 0;
     double seconds = 0, combat = 0, level = 0, stamina = 0;
@@ -32,11 +38,11 @@ int main(int argc, char** argv) {
   ConfigReader config;
   const Strings strings;
   std::map<std::string, Tally> points;
-  for (int seed = 1; seed <= players; ++seed) {
-    Newcomer newcomer(clock, config, strings, seed, habit);
-    for (const char* map : {"M01", "M02"})
+  for (int seed = 1; seed <= options.players; ++seed) {
+    Newcomer newcomer(clock, config, strings, seed, options.habit);
+    for (const std::string& map : config.getKeysOfTable("StageMap"))
       for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items()) {
-        if (point.text() > until) continue;
+        if (map.front() != 'M' || point.text() > options.until) continue;
         Tally& tally = points[point.text()];
         const Newcomer::Way way = newcomer.win(point.text());
         tally.fights += way.fights;
@@ -55,8 +61,85 @@ int main(int argc, char** argv) {
   for (const auto& [id, tally] : points) {
     const double n = std::max(1, tally.through);
     std::printf("%-8s %6.0f%% %6.0f%% %7.1f %7.0f %7.1f %4.0f/%-4.0f %6.1f %8.0f\n", id.c_str(),
-                100.0 * tally.through / players, 100.0 * tally.atOnce / players, tally.fights / n,
+                100.0 * tally.through / options.players, 100.0 * tally.atOnce / options.players, tally.fights / n,
                 tally.seconds / std::max(1, tally.fights), tally.stars / n, tally.combat / n,
                 config.getRecordById("StagePoint", id)["CombatValue"].number(), tally.level / n, tally.stamina / n);
   }
+}
+
+/// The heroes that everybody has by 2-6, on a server of their own.
+class FairTeam {
+ public:
+  explicit FairTeam(ConfigReader& config, const Strings& strings) : _server(_clock, config, strings, {}) {
+    _server.game().request(kRole, kRequestPlayerInfo, Value::map());
+  }
+  BattleSetup against(const Value& point) {
+    PlayerData& player = *_server.game().player(kRole);
+    player.set("player.level", point["OpenLevel"]);
+    for (const char* hero : {"H002", "H014", "H009", "H015", "H026", "H019"})
+      player.set(protocol::develop::heroPath(hero),
+                 Value::map({{"level", point["OpenLevel"]}, {"quality", 20}, {"star", 2}, {"exp", 0}, {"expPool", 0}}));
+    const std::string environment = point["Type"].text();
+    const Team team =
+        TeamRules(player.world()).strongest(environment == StageType::kElite ? TeamType::kElite : TeamType::kMain);
+    Value data = battlePlayerData(player.world(), team, environment);
+    const double scale = point["CombatValue"].number() / data["combat"].number();
+    data.set("combat", point["CombatValue"]);
+    BattleSetup setup = stageBattle(player.world(), point, data);
+    for (WaveData& wave : setup.playerA.waves)
+      for (WaveMember& member : wave.formation) {
+        UnitData& fighter = member.fighter;
+        for (double* value : {&fighter.values.atk, &fighter.values.def, &fighter.hp, &fighter.hpMax}) *value *= scale;
+      }
+    return setup;
+  }
+
+ private:
+  static constexpr const char* kRole = "1_1";
+  ManualClock _clock;
+  LocalServer _server;
+};
+
+void fairFights(const Options& options) {
+  ConfigReader config;
+  const Strings strings;
+  FairTeam team(config, strings);
+  std::printf("%-8s %7s %7s %7s %7s\n", "point", "needs", "won", "3 stars", "seconds");
+  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+    if (!id.starts_with(options.only)) continue;
+    const Value& point = config.getRecordById("StagePoint", id);
+    int won = 0, allStars = 0;
+    double seconds = 0;
+    for (int fight = 1; fight <= options.fair; ++fight) {
+      BattleSetup setup = team.against(point);
+      BattleInput automatic{setup.playerA.id, "Auto"};
+      automatic.on = true;
+      BattleSimulator battle(std::move(setup), {fight, fight + 1000});
+      battle.input(automatic);
+      battle.run();
+      seconds += battle.frame() / 30.0;
+      if (battle.result()->result != kBattleSideA) continue;
+      ++won;
+      const int deaths = battle.summary().players.at(automatic.player).unitsDeath;
+      allStars += earnedStars(point["StarCondition"], deaths) == static_cast<int>(point["StarCondition"].size());
+    }
+    std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f\n", id.c_str(), point["CombatValue"].number(),
+                100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair);
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  for (int i = 1; i + 1 < argc; i += 2) {
+    const std::string name = argv[i], value = argv[i + 1];
+    if (name == "--players") options.players = std::atoi(argv[i + 1]);
+    if (name == "--until") options.until = value;
+    if (name == "--fair") options.fair = std::atoi(argv[i + 1]);
+    if (name == "--only") options.only = value;
+    if (name == "--grow" && value == "beaten") options.habit = Newcomer::Habit::Beaten;
+    if (name == "--grow" && value == "never") options.habit = Newcomer::Habit::Never;
+  }
+  options.fair > 0 ? fairFights(options) : newcomers(options);
 }

@@ -1,9 +1,9 @@
 #include "qel/gameplay/hero/view/HeroEquipMediator.h"
 
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
-#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 
 namespace qel {
 

@@ -4,8 +4,8 @@
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 

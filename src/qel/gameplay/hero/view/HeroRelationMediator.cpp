@@ -1,10 +1,10 @@
 #include "qel/gameplay/hero/view/HeroRelationMediator.h"
 
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/controller/RelationOffer.h"
-#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 
 namespace qel {
 

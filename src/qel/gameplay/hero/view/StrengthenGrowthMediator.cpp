@@ -6,11 +6,11 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
-#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 

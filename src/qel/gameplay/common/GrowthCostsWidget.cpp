@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/view/GrowthCostsWidget.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
 
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/common/GameStyle.h"

@@ -94,14 +94,22 @@ constexpr Reference kReferences[] = {
     {"StageEnemy", "NormalSkill", "Skill"},
     {"StageEnemy", "UniqueSkill", "Skill"},
     {"StageEnemy", "Skill", "Skill"},
+    {"ArtifactMain", "ArtiSoul", "ArtifactSoul"},
+    {"ArtifactMain", "RarityChange", "Skill"},
+    {"ArtifactMain", "ResearchLog", "ArtifactLog"},
+    {"ArtifactPoint", "Skill", "Skill"},
+    {"ArtifactPoint", "PrePoint", "ArtifactPoint"},
+    {"ArtifactPemiroa", "Skill", "Skill"},
+    {"ArtifactSoul", "Skill", "Skill"},
+    {"ArtifactAction", "TalentMap", "ArtifactPoint"},
 };
 
 /// Fields that hold text keys in every table.
 constexpr const char* kTexts[] = {
-    "Name",          "Desc",       "FunctionDesc",       "EffectDesc",    "RoleDesc",      "ShortDesc",
-    "HeroSource",    "HallName",   "HallDesc",           "EquipName",     "SpecialWord",   "RebornBubble",
-    "GroupName",     "StageName",  "SignetDesc",         "ResonanceName", "ResonanceDesc", "ButtomName",
-    "ConditionDesc", "UnlockDesc", "UnlockConditionDesc"};
+    "Name",       "Desc",          "FunctionDesc",  "EffectDesc",  "RoleDesc",      "ShortDesc",  "HeroSource",
+    "HallName",   "HallDesc",      "EquipName",     "SpecialWord", "RebornBubble",  "GroupName",  "StageName",
+    "SignetDesc", "ResonanceName", "ResonanceDesc", "ButtomName",  "ConditionDesc", "UnlockDesc", "UnlockConditionDesc",
+    "LongDesc"};
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {

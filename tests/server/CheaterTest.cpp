@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "protocol/artifact.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
@@ -177,6 +178,16 @@ const std::map<int, const char*> kHonest = {
     {protocol::rank::kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
     {protocol::rank::kClubArenaRank, R"({"start": 1, "end": 20})"},
     {protocol::rank::kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
+
+    {protocol::artifact::kUpArtifact, R"({"id": "Artifact_2"})"},
+    {protocol::artifact::kUpArtifactPoint, R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_1"})"},
+    {protocol::artifact::kRsetArtifact, R"({"id": "Artifact_1"})"},
+    {protocol::artifact::kUnlockSoul, R"({"id": "Artifact_1", "soulId": "ArtiSoul_1_2"})"},
+    {protocol::artifact::kRsetSoul, R"({"id": "Artifact_1", "soulId": "ArtiSoul_1_1"})"},
+    {protocol::artifact::kHistoryRewards, R"({"id": "Artifact_1"})"},
+    {protocol::artifact::kCurrStageRewards, R"({"id": "Artifact_6", "progress": 0})"},
+    {protocol::artifact::kArtiRewards, R"({"id": "Artifact_6", "rewardIds": ["Artifact_6_R1_0"]})"},
+    {protocol::artifact::kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})"},
 };
 
 class Cheater : public TestServer {
@@ -223,6 +234,9 @@ class Cheater : public TestServer {
       data.set(kDevelop + "inheritanceMuseumData.Hall001", json(R"({"status": 2, "slots": {
           "Hall001_S2": {"heroId": "Heritage_H008"}, "Hall001_S3": {"heroId": "Heritage_H011"},
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
+      data.set(kDevelop + "artifacts",
+               json(R"({"Artifact_1": {"stage": 2, "artiPoints": {"ArtiPoint_1_1": {"level": 1}},
+          "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_6": {"stage": 1}})"));
       data.set("player.drawInfo.boxTimes", 5);
       sendMail(data, "Mail001");
       data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");

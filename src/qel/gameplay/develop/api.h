@@ -13,7 +13,8 @@
 /// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model. What it
 /// gives to the heroes' attributes, or to prices and yields, goes through a SkillEffect.
 ///
-/// The systems below send requests and tell of their success by the events of Events.h.
+/// The systems below send requests and tell of their success by the events of Events.h. What belongs to a player's
+/// growth in another feature is asked through DevelopService, too.
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/controller/BagSystem.h"
 #include "qel/gameplay/develop/controller/DevelopSystem.h"
@@ -26,3 +27,4 @@
 #include "qel/gameplay/develop/controller/RecruitSystem.h"
 #include "qel/gameplay/develop/controller/SectSystem.h"
 #include "qel/gameplay/develop/controller/SkillSystem.h"
+#include "qel/gameplay/develop/service/DevelopService.h"

@@ -54,6 +54,7 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.star = static_cast<int>(config["BaseStar"].integer(1));
   if (const Hero* hero = getHeroById(heroId)) {
     data.owned = true;
+    data.rarity = hero->getRareity();
     data.quality = hero->getQuality();
     data.star = hero->getStar();
     data.level = hero->getLevel();

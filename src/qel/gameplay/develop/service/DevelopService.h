@@ -14,7 +14,7 @@ class DevelopService : public Service {
 
   /// `accepted` gets the answer's data once the change has reached all models. `failed` runs when the server refuses or
   /// can't be reached; the player has been told by then.
-  void request(protocol::develop::Opcode opcode, Value params, std::function<void(const Value& data)> accepted = {},
+  void request(int opcode, Value params, std::function<void(const Value& data)> accepted = {},
                std::function<void()> failed = {}, Waiting waiting = Waiting::Shown) {
     auto answered = [accepted = std::move(accepted), failed](const Value& answer) {
       if (succeeded(answer)) {

@@ -32,6 +32,7 @@ std::vector<HeroEntry> allHeroes(World& world) {
                     .star = static_cast<int>(row["BaseStar"].integer(1))};
     if (const Hero* hero = world.get<HeroList>().getHeroById(id)) {
       entry.owned = true;
+      entry.rarity = hero->getRareity();
       entry.combat = hero->getCombat();
       entry.quality = hero->getQuality();
       entry.star = hero->getStar();

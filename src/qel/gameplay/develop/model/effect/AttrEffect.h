@@ -35,6 +35,7 @@ struct SpecialEffectType {
   static constexpr std::string_view kAddAttr = "ADDATTR";          // {attrEffect: a row of SkillAttrEffect}
   static constexpr std::string_view kConsume = "CONSUME";          // {consumeType, subSystem, itemType, as}
   static constexpr std::string_view kPowerTimes = "POWERTIMES";    // more stamina buys a day
+  static constexpr std::string_view kRarity = "RARITY";            // {heroId, value}: the hero counts as rarer
   static constexpr std::string_view kEnergy = "ENERGY";            // {effectEvn}: more energy at a battle's start
 };
 

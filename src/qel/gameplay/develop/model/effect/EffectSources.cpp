@@ -1,6 +1,7 @@
 #include "qel/gameplay/develop/model/effect/EffectSources.h"
 
 #include "legs/World.h"
+#include "qel/gameplay/artifact/model/ArtifactList.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
@@ -15,6 +16,7 @@ void makeEffectSources(World& world) {
   world.get<SignetList>();
   world.get<SectList>();
   world.get<HeritageHallList>();
+  world.get<ArtifactList>();
 }
 
 }  // namespace qel

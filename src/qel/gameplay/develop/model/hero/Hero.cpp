@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 
+#include <algorithm>
+
 #include "common/Fields.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -36,6 +38,15 @@ Hero::Hero(World& world, std::string id)
 }
 
 Hero::~Hero() = default;
+
+int Hero::getRareity() const {
+  int rarity = _data.rarity;
+  for (const auto& [source, group] : _world.get<EffectManager>().groups())
+    for (const SpecialEffect& effect : group.specials)
+      if (effect.effectType == SpecialEffectType::kRarity && effect.parameter["heroId"].view() == _id)
+        rarity = std::max(rarity, static_cast<int>(effect.parameter["value"].integer()));
+  return rarity;
+}
 
 void Hero::createParts() {
   _data = {};

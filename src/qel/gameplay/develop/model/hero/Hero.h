@@ -44,7 +44,7 @@ class Hero {
   /// "SECT3".
   std::string getSectType() const;
   /// The one it is born with, unless something has raised it.
-  int getRareity() const { return _data.rarity; }
+  int getRareity() const;
 
   int getLevel() const { return _data.level; }
   /// Gathered since the last level.

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/artifact/controller/ArtifactSystem.h"
+
+namespace qel {
+
+/// The Props: without an id the one where something waits.
+struct ShowArtifact {
+  std::string artifactId;
+  int artifactType = 0;  // the first of that kind
+  template <class F>
+  void fields(F& f) {
+    f("artifactId", artifactId), f("artifactType", artifactType);
+  }
+};
+inline constexpr View<ShowArtifact> kArtifactListView{"ArtifactListView"};
+
+/// Rules in a few lines: text keys, or lines as they stand.
+struct Rules {
+  std::string title;
+  std::vector<std::string> ruleData;
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("ruleData", ruleData);
+  }
+};
+inline constexpr View<Rules> kArtifactRuleTipView{"ArtifactRuleTipView"};
+
+}  // namespace qel

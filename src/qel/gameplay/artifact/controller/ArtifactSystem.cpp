@@ -1,0 +1,172 @@
+#include "qel/gameplay/artifact/controller/ArtifactSystem.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "protocol/artifact.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::artifact;
+
+std::string ArtifactSystem::getStageName(int stage, std::string_view name) const {
+  const Value& keys = world().config().constant("Arti_Qulaity_Text");
+  return text(keys.at(static_cast<std::size_t>(std::max(stage, 1) - 1)).view(), Value::map({{"name", name}}));
+}
+
+std::string ArtifactSystem::getName(const Artifact& artifact) const {
+  const std::string second = artifact.getName(2);
+  const std::string name = artifact.getName() + (second.empty() ? "" : "·" + second);
+  return artifact.canUpStage() ? getStageName(artifact.getStage(), name) : name;
+}
+
+int ArtifactSystem::getAllAirtifactPointLevel() const {
+  int sum = 0;
+  for (const auto& artifact : getArtifactList()) sum += artifact->getSubShowLevel();
+  return sum;
+}
+
+bool ArtifactSystem::hasRedPoint() const {
+  const auto& all = getArtifactList();
+  return std::any_of(all.begin(), all.end(), [this](const auto& artifact) {
+    return !artifact->getLock() && checkRedPointById(artifact->getId());
+  });
+}
+
+bool ArtifactSystem::checkRedPointById(std::string_view id) const {
+  const Artifact* artifact = getArtifactById(id);
+  if (!artifact || !SystemKeeper(world()).isUnlock("Artifact_System")) return false;
+  if (get<DevelopSystem>().getPlayerLevel() < artifact->getConfig()["ShowCondition"]["PLAYER"].integer()) return false;
+  return !artifact->getOneGetRewards().empty() || artifact->hasStageRewardToGet() || artifact->canUnLock() ||
+         artifact->canUp() || artifact->hasActiveSoul() || checkLevelUpRedPointById(id);
+}
+
+bool ArtifactSystem::checkLevelUpRedPointById(std::string_view id) const {
+  const Artifact* artifact = getArtifactById(id);
+  if (!artifact || !artifact->isUnLock() || artifact->getAllPointLvMax()) return false;
+  const Value& from = world().config().constant("ArtifactTipsNum_01")[id];
+  const Bag& bag = world().get<Bag>();
+  if (from.isNull() || bag.count(CurrencyIdKind::kArtifact) < from.integer()) return false;
+  const ArtifactGrowth growth(world());
+  return artifact->growsBy() == ArtifactGrowsBy::Actions
+             ? bag.covers(growth.nextCost(*artifact))
+             : growth.pointStep(*artifact, getCanLevelupPointId(*artifact)).possible(bag);
+}
+
+std::string ArtifactSystem::getCanLevelupPointId(const Artifact& artifact) const {
+  const ArtifactPoint* best = nullptr;
+  const auto rank = [](const ArtifactPoint& point) {
+    const ArtifactPointShowState state = point.getShowState();
+    const int importance = state == ArtifactPointShowState::kCanUp ? 999 : static_cast<int>(state);
+    return std::tuple(-importance, point.getLevel(), point.getPosition());
+  };
+  for (const auto& point : artifact.getPointArray())
+    if (!best || rank(*point) < rank(*best)) best = point.get();
+  return best ? best->getId() : std::string();
+}
+
+std::string ArtifactSystem::logKey(std::string_view logId) const {
+  return get<DevelopSystem>().getPlayer().getRid() + "artifactRedPointTag3" + std::string(logId);
+}
+bool ArtifactSystem::hasRedPointByLogId(std::string_view logId) const {
+  return !client().storage().boolean(logKey(logId));
+}
+void ArtifactSystem::setArtifactLogRedPointState(std::string_view logId) {
+  client().storage().set(logKey(logId), true);
+}
+
+bool ArtifactSystem::hasRedPointByArtifactLog(const Artifact& artifact) const {
+  const auto& log = artifact.getArtifactLog();
+  return std::any_of(log.begin(), log.end(), [this](const auto& entry) { return hasRedPointByLogId(entry.id); });
+}
+bool ArtifactSystem::hasRedPointByLogList() const {
+  const auto& all = getArtifactList();
+  return std::any_of(all.begin(), all.end(), [this](const auto& one) { return hasRedPointByArtifactLog(*one); });
+}
+bool ArtifactSystem::hasLog() const {
+  const auto& all = getArtifactList();
+  return std::any_of(all.begin(), all.end(), [](const auto& one) { return !one->getArtifactLog().empty(); });
+}
+
+void ArtifactSystem::request(int opcode, Value params, std::function<void(const Value& data)> done) {
+  get<DevelopService>().request(opcode, std::move(params), bind(std::move(done)));
+}
+
+ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::string& pointId) const {
+  ArtifactPointRaised raised{.artifactId = id, .pointId = pointId};
+  const Artifact* artifact = getArtifactById(id);
+  const Hero* hero = artifact ? world().get<HeroList>().getHeroById(artifact->hasUpRareityHero()) : nullptr;
+  if (!hero) return raised;
+  raised.heroId = hero->getId();
+  raised.rare = hero->getRareity();
+  raised.combat = hero->getCombat();
+  return raised;
+}
+
+void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::string& pointId,
+                                            std::function<void()> done) {
+  get<DevelopSystem>().savePlayerCombat();
+  request(kUpArtifactPoint, Value::map({{"id", id}, {"pointId", pointId}}),
+          [this, raised = before(id, pointId), done = std::move(done)](const Value&) {
+            dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
+            if (done) done();
+          });
+}
+
+void ArtifactSystem::requestLcokArtifact(const std::string& id) {
+  requestUpArtifact(id, [this] { dispatch(EVT_ARTIFACT_UP); });
+}
+
+void ArtifactSystem::requestUpArtifact(const std::string& id, std::function<void()> done) {
+  get<DevelopSystem>().savePlayerCombat();
+  request(kUpArtifact, Value::map({{"id", id}}), [done = std::move(done)](const Value&) {
+    if (done) done();
+  });
+}
+
+void ArtifactSystem::requestRsetArtifact(const std::string& id) {
+  request(kRsetArtifact, Value::map({{"id", id}}),
+          [this](const Value& data) { dispatch(EVT_ARTIFACT_RSET, {readFields<Rewards>(data["rewards"])}); });
+}
+
+void ArtifactSystem::requestUnlockSoul(const std::string& id, const std::string& soulId) {
+  get<DevelopSystem>().savePlayerCombat();
+  request(kUnlockSoul, Value::map({{"id", id}, {"soulId", soulId}}),
+          [this](const Value&) { dispatch(EVT_ARTIFACTSOUL_UNLOCK); });
+}
+
+void ArtifactSystem::requestRsetSoul(const std::string& id) {
+  request(kRsetSoul, Value::map({{"id", id}}), [this](const Value&) { dispatch(EVT_ARTIFACTSOUL_RSET); });
+}
+
+void ArtifactSystem::requestRewards(int opcode, Value params) {
+  request(opcode, std::move(params),
+          [this](const Value& data) { dispatch(EVT_GETARTIFACT_REWARD, {readFields<Rewards>(data["rewards"])}); });
+}
+void ArtifactSystem::getHistoryRewards(const std::string& id) {
+  requestRewards(kHistoryRewards, Value::map({{"id", id}}));
+}
+void ArtifactSystem::getCurrStageRewards(const std::string& id, int progress) {
+  requestRewards(kCurrStageRewards, Value::map({{"id", id}, {"progress", progress}}));
+}
+
+void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
+                                             std::function<void(const std::string& flag)> done) {
+  get<DevelopSystem>().savePlayerCombat();
+  request(kUpArtifactIlvana, Value::map({{"id", id}, {"actionId", actionId}}),
+          [this, id, raised = before(id, {}), done = std::move(done)](const Value& data) {
+            dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, data["Flag"].text()});
+            if (done) done(data["Flag"].text());
+            const Artifact* artifact = getArtifactById(id);
+            if (artifact && artifact->getAllPointLvMax() && !raised.heroId.empty())
+              dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised);
+          });
+}
+
+}  // namespace qel

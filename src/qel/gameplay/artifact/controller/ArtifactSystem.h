@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/artifact/model/ArtifactGrowth.h"
+#include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+/// What came of an action with a Prop.
+struct ArtifactActed {
+  std::string artifactId, flag;
+};
+inline constexpr Event<ArtifactActed> EVT_ARTIFACTILVANALEVELUP_SUCC{"EVT_ARTIFACTILVANALEVELUP_SUCC"};
+/// A coat is done, and its hero has become rarer: as that hero was before.
+inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTILVANACHECKPOPRATE_SUCC{"EVT_ARTIFACTILVANACHECKPOPRATE_SUCC"};
+
+/// Props for the screens: where something waits, how they are called, and the requests for them.
+class ArtifactSystem : public Actor {
+ public:
+  using Actor::Actor;
+
+  const std::vector<std::unique_ptr<Artifact>>& getArtifactList() const {
+    return world().get<ArtifactList>().getList();
+  }
+  Artifact* getArtifactById(std::string_view id) const { return world().get<ArtifactList>().getArtifactById(id); }
+  /// With its second name and its coat.
+  std::string getName(const Artifact& artifact) const;
+  /// A name dressed in a coat.
+  std::string getStageName(int stage, std::string_view name) const;
+  /// All levels of all Props.
+  int getAllAirtifactPointLevel() const;
+
+  // --- red points
+  /// Anywhere at all.
+  bool hasRedPoint() const;
+  bool checkRedPointById(std::string_view id) const;
+  bool checkLevelUpRedPointById(std::string_view id) const;
+  /// The point to raise next: the lowest of those that can rise. "" without any.
+  std::string getCanLevelupPointId(const Artifact& artifact) const;
+
+  // --- the research log: what was read stays read on this device
+  bool hasLog() const;
+  bool hasRedPointByLogId(std::string_view logId) const;
+  void setArtifactLogRedPointState(std::string_view logId);
+  bool hasRedPointByArtifactLog(const Artifact& artifact) const;
+  bool hasRedPointByLogList() const;
+
+  // --- requests; each tells of its success by its event
+  void requestUpArtifactPoint(const std::string& id, const std::string& pointId, std::function<void()> done = {});
+  void requestLcokArtifact(const std::string& id);
+  void requestUpArtifact(const std::string& id, std::function<void()> done = {});
+  void requestRsetArtifact(const std::string& id);
+  void requestUnlockSoul(const std::string& id, const std::string& soulId);
+  void requestRsetSoul(const std::string& id);
+  void getHistoryRewards(const std::string& id);
+  void getCurrStageRewards(const std::string& id, int progress);
+  void requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
+                               std::function<void(const std::string& flag)> done);
+
+ private:
+  void request(int opcode, Value params, std::function<void(const Value& data)> done);
+  void requestRewards(int opcode, Value params);
+  std::string logKey(std::string_view logId) const;
+  /// The hero that becomes rarer with the next step, as it is now.
+  ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
+};
+
+}  // namespace qel

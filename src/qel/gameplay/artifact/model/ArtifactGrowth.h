@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "qel/gameplay/artifact/model/Artifact.h"
+#include "qel/gameplay/develop/model/GrowthStep.h"
+
+namespace qel {
+
+/// What an action with a Prop may lead to. Screens show these chances, and the server draws by them.
+struct ArtifactOutcome {
+  std::string flag;  // "Normal", "Crit" or "Failure"
+  double chance = 0;
+  std::vector<std::pair<std::string, int>> points;  // and the levels that each gains
+};
+
+/// How Props grow: what each step takes, and when it is allowed. Screens ask it what to offer, the server what to
+/// accept.
+class ArtifactGrowth {
+ public:
+  explicit ArtifactGrowth(World& world) : _world(world) {}
+
+  /// Unpacks it, or gives it its next coat.
+  GrowthStep stageStep(const Artifact& artifact) const;
+  GrowthStep pointStep(const Artifact& artifact, std::string_view pointId) const;
+  GrowthStep actionStep(const Artifact& artifact, std::string_view actionId) const;
+  /// All points of its coat back to the beginning, for a price; what they cost comes back.
+  GrowthStep resetStep(const Artifact& artifact) const;
+  GrowthStep soulStep(const Artifact& artifact, std::string_view soulId) const;
+  GrowthStep soulResetStep(const Artifact& artifact) const;
+
+  /// What the next choice or action costs, whichever it is.
+  Amounts nextCost(const Artifact& artifact) const;
+
+  std::vector<ArtifactOutcome> outcomes(const Artifact& artifact, std::string_view actionId) const;
+  /// `draw` lies in [0, 1).
+  static const ArtifactOutcome& drawn(const std::vector<ArtifactOutcome>& outcomes, double draw);
+  /// Some point that the action can raise has not reached its end.
+  bool isOfUse(const Artifact& artifact, std::string_view actionId) const;
+
+ private:
+  /// Entries with an amount for each level; the last one holds for all that follow.
+  Amounts costs(const Value& entries, int level) const;
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/artifact/model/Artifact.h"
+
+namespace qel {
+
+/// All that a Prop gives, in one sum for each group of heroes, with the hero that it makes rarer on top.
+class ArtifactAttrShowWidget : public BaseWidget {
+ public:
+  using BaseWidget::BaseWidget;
+  void refreshView(const Artifact& artifact);
+
+ private:
+  void showRarity(const Artifact& artifact);
+};
+
+/// "Lisk becomes SSR": what such a skill of a Prop does.
+std::string rarityText(const Actor& part, const std::string& skillId);
+
+}  // namespace qel

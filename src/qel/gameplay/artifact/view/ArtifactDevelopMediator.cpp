@@ -1,0 +1,275 @@
+#include "qel/gameplay/artifact/view/ArtifactDevelopMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/artifact/model/ArtifactCondition.h"
+#include "qel/gameplay/artifact/view/ArtifactAttrShowWidget.h"
+#include "qel/gameplay/artifact/view/ArtifactPicture.h"
+#include "qel/gameplay/artifact/view/ArtifactViews.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+void ArtifactDevelopMediator::setupView() {
+  _sums = &bindWidget<ArtifactAttrShowWidget>("detail.sums");
+  _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
+  onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
+  onTap("research.btn_gift", &ArtifactDevelopMediator::onClickGift);
+  onTap("tools.btn_soul", [this] {
+    note("_soul_click");
+    popup(kArtifactSoulView, {artifact().getId()});
+  });
+  onTap("tools.btn_sums", [this] { popup(kArtifactAttrEffectView, {artifact().getId()}); });
+  onTap("tools.btn_log", [this] { popup(kArtifactLogTipView, {artifact().getId()}); });
+  onTap("tools.btn_reset", [this] {
+    if (!artifact().canRset()) return showTip(text("Artifact_NothingToReset"));
+    popup(kArtifactRsetView, {artifact().getId()});
+  });
+  redPoint("tools.btn_soul", [this] { return artifact().hasActiveSoul(); });
+  redPoint("tools.btn_log", [this] { return get<ArtifactSystem>().hasRedPointByArtifactLog(artifact()); });
+  redPoint("research.btn_gift",
+           [this] { return artifact().hasStageRewardToGet() || !artifact().getOneGetRewards().empty(); });
+  setClickEnv("artifact.up_btn", "detail.btn_up");
+  mapEvent<ArtifactPointRaised>(EVT_ARTIFACTPOINT_LEVELUP, [this](const auto& raised) { onRisen(raised); });
+  mapEvent<ArtifactRewards>(EVT_GETARTIFACT_REWARD,
+                            [this](const auto& got) { popup(kGetRewardView, {.rewards = got.rewards}); });
+  mapEvent<ArtifactRewards>(EVT_ARTIFACT_RSET, [this](const auto& back) { popup(kArtifactRsetResultView, back); });
+}
+
+void ArtifactDevelopMediator::note(const char* control) {
+  if (const ArtifactUI* kind = ArtifactUI::find(artifact().getUIType()))
+    get<StatisticSystem>().send("artifact_" + std::string(kind->name) + control, "clickpoint");
+}
+
+std::string ArtifactDevelopMediator::coat() const {
+  return text("Artifact_Coat_" + std::to_string(std::max(artifact().getStage(), 1)));
+}
+
+void ArtifactDevelopMediator::refreshView() {
+  const Artifact& prop = artifact();
+  if (!prop.isUnLock()) return;
+  const bool another = _shown != prop.getId() || _shownStage != prop.getStage();
+  if (another) {
+    layTable();
+    _selected = prop.growsBy() == ArtifactGrowsBy::Points ? get<ArtifactSystem>().getCanLevelupPointId(prop) : "";
+  }
+  _shown = prop.getId();
+  _shownStage = prop.getStage();
+  showPoints();
+  showResearch();
+  showCard();
+  refreshRedPoints();
+}
+
+/// The kind's layout says where the Prop lies and where its spots are.
+void ArtifactDevelopMediator::layTable() {
+  Node& slot = child("table.prop");
+  slot.removeChildren();
+  _points.clear();
+  const ArtifactUI* kind = ArtifactUI::find(artifact().getUIType());
+  Node& table = slot.add(loadLayout(kind->csb, Surface::Lit));
+  table.setPosition({slot.size().width / 2, slot.size().height / 2});
+  Node& picture = table.child("picture");
+  showArtifactPicture(picture, artifact(), std::max(picture.size().width, picture.size().height));
+  const auto place = [&](const ArtifactPoint& point) {
+    return table.child("p" + std::to_string(point.getPosition())).position();
+  };
+  for (const auto& point : artifact().getPointArray())
+    if (const ArtifactPoint* before = artifact().getPointById(point->getPrePoint()))
+      addThread(table, place(*before), place(*point));
+  for (const auto& point : artifact().getPointArray()) {
+    Node& stand = table.child("p" + std::to_string(point->getPosition())).setZ(1);
+    Node& spot = stand.add(child("spot").clone());
+    spot.setVisible(true).setName(point->getId());
+    _points[point->getId()] = &spot;
+    setClickEnv("artifact." + point->getId(), spot);
+    onTap(spot, [this, id = point->getId()] { select(_selected == id ? std::string() : id); });
+  }
+}
+
+void ArtifactDevelopMediator::addThread(Node& table, Vec2 from, Vec2 to) {
+  auto& thread = table.make<Cutout>("threadRed");
+  const Vec2 way{to.x - from.x, to.y - from.y};
+  thread.setSize({std::hypot(way.x, way.y), 3});
+  thread.setPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
+  thread.setRotation(-std::atan2(way.y, way.x) * 57.29578f);
+}
+
+void ArtifactDevelopMediator::select(const std::string& pointId) {
+  _selected = pointId;
+  get<Audio>().play("Se_Click_Common_2");
+  showPoints();
+  showCard();
+}
+
+void ArtifactDevelopMediator::showPoints() {
+  const std::string advice = get<ArtifactSystem>().checkLevelUpRedPointById(artifact().getId())
+                                 ? get<ArtifactSystem>().getCanLevelupPointId(artifact())
+                                 : std::string();
+  for (const auto& point : artifact().getPointArray()) {
+    Node& spot = *_points.at(point->getId());
+    const bool done = point->isMax();
+    const bool open = point->getLockState() != ArtifactPointLockState::kLock || point->getLevel() > 0;
+    spot.child<Cutout>("picture").setCutout(done ? "spotShiny" : open ? "spotOpen" : "spotDull");
+    spot.child("lock").setVisible(!open);
+    spot.child("level").setVisible(open && !done);
+    spot.child<Label>("level").setText(std::to_string(point->getLevel()));
+    spot.child("news").setVisible(point->getId() == advice && artifact().growsBy() == ArtifactGrowsBy::Points);
+    spot.setScale(point->getId() == _selected ? 1.35f : 1.0f);
+    spot.parent()->setZ(point->getId() == _selected ? 2 : 1);  // above the threads
+  }
+}
+
+void ArtifactDevelopMediator::showResearch() {
+  const int progress = artifact().getProgress();
+  setText("research.coat", text("Artifact_Coat" + std::to_string(artifact().getStage())));
+  view().child<Bar>("research.progress").setPercent(static_cast<float>(progress));
+  setText("research.percent", std::to_string(progress) + " %");
+}
+
+ArtifactDevelopMediator::Next ArtifactDevelopMediator::next() const {
+  const Artifact& prop = artifact();
+  if (prop.canUp()) return Next::Coat;
+  if (prop.getAllPointLvMax()) return Next::Nothing;
+  if (prop.growsBy() == ArtifactGrowsBy::Choices) return Next::Choice;
+  if (prop.growsBy() == ArtifactGrowsBy::Actions) return Next::Action;
+  return _selected.empty() ? Next::Nothing : Next::Point;
+}
+
+void ArtifactDevelopMediator::showCard() {
+  const Artifact& prop = artifact();
+  const ArtifactPoint* point = prop.getPointById(_selected);
+  const Next now = next();
+  setText("detail.name", get<ArtifactSystem>().getName(prop));
+  child("detail.point").setVisible(point != nullptr);
+  child("detail.air").setVisible(point != nullptr);
+  child("detail.sums").setVisible(point == nullptr);
+  if (point)
+    showPointCard(*point);
+  else
+    _sums->refreshView(prop);
+
+  const ArtifactGrowth growth(world());
+  const GrowthStep step = now == Next::Point                           ? growth.pointStep(prop, _selected)
+                          : now == Next::Choice || now == Next::Action ? GrowthStep{growth.nextCost(prop)}
+                                                                       : GrowthStep{};
+  child("detail.costs").setVisible(!step.costs.empty() && step.refusal == 0);
+  if (step.refusal == 0) _costs->show(step.costs);
+  std::string why;
+  if (step.refusal != 0) {
+    const ArtifactPoint* before = point ? prop.getPointById(point->getPrePoint()) : nullptr;
+    why = point && !point->isMax() && before
+              ? text("Artifact_PointFirst",
+                     Value::map({{"name", text(before->getName())}, {"level", point->getPrePointNeedLevel()}}))
+              : text("Artifact_PointDone");
+  } else if (now == Next::Nothing && prop.getAllPointLvMax()) {
+    why = text("Artifact_AllDone");
+    if (!prop.isMaxStage())
+      for (const ArtifactCondition& condition : artifactConditions(world(), prop))
+        if (!condition.met) why = text("Artifact_CoatWaits", Value::map({{"condition", condition.text}}));
+  } else if (now == Next::Coat) {
+    why = text("Artifact_CoatReady");
+  }
+  child("detail.why").setVisible(!why.empty());
+  setText("detail.why", why);
+  constexpr const char* kCaptions[] = {"Artifact_Polish", "Artifact_Choose", "Artifact_Rehearse", "Artifact_NextCoat",
+                                       "Artifact_Polish"};
+  child("detail.btn_up").setVisible(now != Next::Nothing && step.refusal == 0);
+  setText("detail.btn_up", text(kCaptions[static_cast<int>(now)]));
+}
+
+void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
+  setText("detail.point.head.name", text(point.getName()));
+  setText("detail.point.head.plaque.level", std::to_string(point.getLevel()));
+  setText("detail.point.head.plaque.most", "/" + std::to_string(point.getMaxLevel()));
+  const std::string skill = point.getSkill();
+  const auto effects = world().get<PrototypeFactory>().getSkillPrototype(skill).getAttrEffectIds(0);
+  const auto number = [&](int level) {
+    const auto given = AttrEffectFormula::getAttrMapByEffectId(world().config(), effects.at(0), level);
+    const auto& first = given->attrList.at(0);
+    return HeroAttrTypeConfig::changeAttrForShow(world().strings(), first.attrType, first.attrNum);
+  };
+  const std::string target = world().config().getDataByNameIdAndKey("SkillAttrEffect", effects.at(0), "Target").text();
+  setText("detail.point.now.whom", text(world().config().constant("Arti_Range_Text")[target].view()));
+  setText("detail.point.now.row.name", number(1).name);
+  setText("detail.point.now.row.from", "+" + number(point.getLevel()).number);
+  child("detail.point.now.row.arrow").setVisible(!point.isMax());
+  child("detail.point.now.row.to").setVisible(!point.isMax());
+  setText("detail.point.now.row.to", "+" + number(point.getLevel() + 1).number);
+  child("detail.point.most").setVisible(!point.isMax());
+  setText("detail.point.most.at", text("Artifact_AtLevel", Value::map({{"level", point.getMaxLevel()}})));
+  setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
+}
+
+void ArtifactDevelopMediator::onClickUp() {
+  const std::string id = artifact().getId();
+  note("_click");
+  switch (next()) {
+    case Next::Point:
+      if (get<BagSystem>().checkCostEnough(ArtifactGrowth(world()).pointStep(artifact(), _selected).costs,
+                                           Shortage::Source))
+        get<ArtifactSystem>().requestUpArtifactPoint(id, _selected);
+      return;
+    case Next::Choice:
+      return popup(kUpArtifactPemiroaTipView, {id});
+    case Next::Action:
+      return popup(kArtifactIlvanaDevelopTipView, {id});
+    case Next::Coat:
+      return get<ArtifactSystem>().requestUpArtifact(
+          id, bind([this] {
+            Movements::dropIn(child("table.prop"));
+            get<DevelopSystem>().checkCombatChange(*this);
+            showTip(text("Artifact_NewCoat", Value::map({{"name", get<ArtifactSystem>().getName(artifact())}})));
+          }));
+    case Next::Nothing:
+      return;
+  }
+}
+
+/// Prizes of earlier coats come first, all together.
+void ArtifactDevelopMediator::onClickGift() {
+  note("_box_click");
+  const Artifact& prop = artifact();
+  if (!prop.getOneGetRewards().empty()) return popup(kArtifactRewardListTipView, {prop.getId()});
+  const auto rewards = prop.getRewardListByStage();
+  for (const ArtifactReward& reward : rewards)
+    if (reward.state == ArtifactRewardState::kCanGet)
+      return get<ArtifactSystem>().getCurrStageRewards(prop.getId(), reward.rate);
+  for (const ArtifactReward& reward : rewards)
+    if (reward.state == ArtifactRewardState::kNotGet)
+      return popup(kRewardBoxView,
+                   {.desc = text("Artifact_RewardAt", Value::map({{"num", reward.rate}, {"stage", coat()}})),
+                    .rewards = RewardSystem(world()).getContent(reward.id)});
+  showTip(text("Artifact_NoMoreGifts"));
+}
+
+void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
+  const auto spot = _points.find(raised.pointId);
+  if (raised.artifactId != artifact().getId() || spot == _points.end()) return;
+  get<Audio>().play("Se_Click_Jihuo_Shenqi");
+  Movements::pop(spot->second->child("picture"));
+  get<DevelopSystem>().checkCombatChange(*this);
+  if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
+  const ArtifactPoint* point = artifact().getPointById(_selected);
+  if (!point || !point->isMax()) return;
+  select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
+}
+
+}  // namespace qel

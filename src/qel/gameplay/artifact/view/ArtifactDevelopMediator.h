@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/gameplay/artifact/view/ArtifactPage.h"
+
+namespace qel {
+
+class ArtifactAttrShowWidget;
+class GrowthCostsWidget;
+
+/// The table on which a Prop grows: the Prop with its spots, its research, and a card that tells what the next step
+/// costs and brings. Spots are raised here; Props that grow by choice or by luck open a popup for that.
+class ArtifactDevelopMediator : public ArtifactPage {
+ public:
+  using ArtifactPage::ArtifactPage;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  /// The button's way to go on.
+  enum class Next { Point, Choice, Action, Coat, Nothing };
+  Next next() const;
+  void layTable();
+  void addThread(Node& table, Vec2 from, Vec2 to);
+  void select(const std::string& pointId);
+  void showPoints();
+  void showResearch();
+  void showCard();
+  void showPointCard(const ArtifactPoint& point);
+  void onClickUp();
+  void onClickGift();
+  void onRisen(const ArtifactPointRaised& raised);
+  void note(const char* control);
+  std::string coat() const;
+
+  std::string _shown;  // the Prop whose table is laid
+  int _shownStage = 0;
+  std::string _selected;  // a point, or "" for the sums of all
+  std::map<std::string, Node*> _points;
+  ArtifactAttrShowWidget* _sums = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,102 @@
+#include "qel/gameplay/artifact/view/ArtifactIlvanaDevelopTipMediator.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/artifact/view/ArtifactShapeWidget.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
+  _artifactId = data.artifactId;
+  if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
+  setText("main.title", get<ArtifactSystem>().getName(artifact()));
+  _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
+  _costs = &bindWidget<GrowthCostsWidget>("main.costs");
+  _floats = &bindWidget<TextFloatWidget>("floats");
+  int number = 0;
+  for (const std::string& id : artifact().getBehaviorArray()) {
+    const Value& action = world().config().getRecordById("ArtifactAction", id);
+    // Three stand on the left, three on the right.
+    Node& button = child(++number <= 3 ? "main.middle.left" : "main.middle.right").add(child("action").clone());
+    button.setVisible(true).setName(id);
+    button.child<Label>("title").setText(text(action["Name"].view()));
+    const ArtifactPoint* point = artifact().getPointById(action["TalentMap"].at(_buttons.size()).view());
+    button.child<Label>("point").setText(point ? text(point->getName()) : "");
+    onTap(button, [this, id] { onClickAction(id); });
+    _buttons.push_back(&button);
+  }
+  onTap("main.btn_info", &ArtifactIlvanaDevelopTipMediator::showChances);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED,
+           [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
+  refresh(false);
+}
+
+void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
+  const ArtifactGrowth growth(world());
+  for (std::size_t i = 0; i < _buttons.size(); ++i)
+    _buttons[i]->setGray(!growth.isOfUse(artifact(), artifact().getBehaviorArray()[i]));
+  _shape->refresh(artifact(), hasAnim);
+  const AttrNumbers sums = artifact().getAttrConfig();
+  for (std::string_view type : {HeroAttributeType::kAttack, HeroAttributeType::kDefense, HeroAttributeType::kHp}) {
+    const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), type, sums[type]);
+    const std::string line = "main.attributes." + std::string(type);
+    setText(line + ".name", shown.name);
+    setText(line + ".number", "+" + shown.number);
+  }
+  child("main.costs").setVisible(!artifact().getAllPointLvMax());
+  _costs->show(growth.nextCost(artifact()));
+}
+
+void ArtifactIlvanaDevelopTipMediator::onClickAction(const std::string& actionId) {
+  const Value& words = world().config().constant("Arti_Tobrine_Desc")[artifact().getShowType()];
+  const ArtifactGrowth growth(world());
+  if (artifact().canUp()) return showTip(text(words["stageUp"].view()));
+  if (artifact().isMaxStage()) return showTip(text(words["max"].view()));
+  const GrowthStep step = growth.actionStep(artifact(), actionId);
+  if (step.refusal != 0) return showTip(text(words["grayBtn"].view()));
+  if (!get<BagSystem>().checkCostEnough(step.costs, Shortage::Source)) return;
+  get<ArtifactSystem>().requestUpArtifactIlvana(
+      _artifactId, actionId,
+      bind([this, before = artifact().getAttrConfig()](const std::string& flag) { onActed(before, flag); }));
+}
+
+void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const std::string& flag) {
+  for (const auto& [type, number] : artifact().getAttrConfig())
+    if (number > before[type])
+      _floats->floatText(HeroAttrTypeConfig::getAttName(world().strings(), type) + " +" +
+                         HeroAttrTypeConfig::changePercentAttrNumStr(type, number - before[type]));
+  refresh(true);
+  Movements::pop(child("main.middle.shape"));
+  get<DevelopSystem>().checkCombatChange(*this);
+  const Value& result = world().config().constant("Ilvana_ResultMap")[artifact().getShowType()][flag];
+  if (result.present()) showTip(text(result.view()));
+  if (artifact().getAllPointLvMax()) after(0.6f, [this] { close(); });
+}
+
+/// The table's own odds, action by action.
+void ArtifactIlvanaDevelopTipMediator::showChances() {
+  Rules rules{.title = text("Artifact_Chances"), .ruleData = {}};
+  for (const std::string& id : artifact().getBehaviorArray()) {
+    std::string line = text(world().config().getDataByNameIdAndKey("ArtifactAction", id, "Name").view());
+    for (const ArtifactOutcome& outcome : ArtifactGrowth(world()).outcomes(artifact(), id)) {
+      std::string points;
+      for (const auto& [point, levels] : outcome.points)
+        points += (points.empty() ? "" : ", ") + text(artifact().getPointById(point)->getName());
+      if (points.empty()) points = text("Artifact_ChanceNothing");
+      line += "\n" + numberText(floorFixed(outcome.chance * 100 + 0.5)) + " %: " + points;
+    }
+    rules.ruleData.push_back(std::move(line));
+  }
+  popup(kArtifactRuleTipView, std::move(rules));
+}
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/artifact/view/ArtifactViews.h"
+
+namespace qel {
+
+class ArtifactShapeWidget;
+class GrowthCostsWidget;
+class TextFloatWidget;
+
+/// What the player may do with a Prop that grows by luck. Each action says what it may lead to, and how likely.
+class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OneArtifact& data);
+
+ private:
+  const Artifact& artifact() const { return *get<ArtifactSystem>().getArtifactById(_artifactId); }
+  void refresh(bool hasAnim);
+  void onClickAction(const std::string& actionId);
+  void onActed(const AttrNumbers& before, const std::string& flag);
+  void showChances();
+
+  std::string _artifactId;
+  std::vector<Node*> _buttons;
+  ArtifactShapeWidget* _shape = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+  TextFloatWidget* _floats = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,76 @@
+#include "qel/gameplay/artifact/view/ArtifactListMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/artifact/view/ArtifactPicture.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+void ArtifactListMediator::enterWithData(const ShowArtifact& data) {
+  showTopInfo(*this, text("Artifact_Title"),
+              {CurrencyIdKind::kArtifact, CurrencyIdKind::kGold, CurrencyIdKind::kDiamond});
+  for (const auto& artifact : get<ArtifactSystem>().getArtifactList()) addCell(*artifact);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ArtifactListMediator::refresh);
+  mapEvent(EVT_ARTIFACT_UP, &ArtifactListMediator::onUnpacked);
+  mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC,
+                                [this](const auto& raised) { popup(kArtifactRarityView, raised); });
+  showArtifact(whichFirst(data));
+  after(0, [this] { view().child<ScrollView>("list").reveal(*_cells[_artifactId], false); });
+}
+
+std::string ArtifactListMediator::whichFirst(const ShowArtifact& data) const {
+  const ArtifactSystem& system = get<ArtifactSystem>();
+  if (system.getArtifactById(data.artifactId)) return data.artifactId;
+  const auto& all = system.getArtifactList();
+  const auto first = [&](auto wanted) { return std::find_if(all.begin(), all.end(), wanted); };
+  auto found = first([&](const auto& one) { return one->getConfig()["ArtiType"].integer() == data.artifactType; });
+  if (found == all.end()) found = first([&](const auto& one) { return system.checkRedPointById(one->getId()); });
+  return (found == all.end() ? all.front() : *found)->getId();
+}
+
+void ArtifactListMediator::addCell(const Artifact& artifact) {
+  Node& cell = view().child<ScrollView>("list").content().add(child("prop").clone());
+  cell.setVisible(true).setName(artifact.getId());
+  _cells[artifact.getId()] = dynamic_cast<Cell*>(&cell);
+  onTap(cell, [this, id = artifact.getId()] { showArtifact(id); });
+}
+
+void ArtifactListMediator::showArtifact(const std::string& id) {
+  _artifactId = id;
+  showPageOfArtifact();
+  refresh();
+}
+
+void ArtifactListMediator::showPageOfArtifact() {
+  _inCrate = !get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock();
+  BaseViewMediator& page = showPage("page", _inCrate ? kArtifactLockView : kArtifactDevelopView);
+  page.refreshView();
+}
+
+void ArtifactListMediator::refresh() {
+  for (const auto& artifact : get<ArtifactSystem>().getArtifactList()) {
+    Cell& cell = *_cells[artifact->getId()];
+    cell.setQuality(artifact->isUnLock() ? static_cast<int>(artifact->getConfig()["Quality"].integer()) : 0);
+    cell.setChosen(artifact->getId() == _artifactId);
+    cell.setLocked(artifact->getLock());
+    cell.setRedPoint(get<ArtifactSystem>().checkRedPointById(artifact->getId()));
+    showArtifactPicture(cell.child("picture"), *artifact, 62);
+    cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
+  }
+  if (_inCrate == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;  // onUnpacked turns the page
+  if (BaseViewMediator* shown = page("page")) shown->refreshView();
+}
+
+void ArtifactListMediator::onUnpacked() {
+  showPageOfArtifact();
+  Movements::pop(*_cells[_artifactId]);
+  get<DevelopSystem>().checkCombatChange(*this);
+}
+
+}  // namespace qel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/artifact/view/ArtifactPage.h"
+#include "qel/gameplay/artifact/view/ArtifactViews.h"
+
+namespace qel {
+
+class Cell;
+
+/// The Props in a row, and a page for the chosen one: its crate, or the table on which it grows.
+class ArtifactListMediator : public QelAreaViewMediator, public ArtifactPageHost {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+
+  void enterWithData(const ShowArtifact& data);
+  void didFinishLaunching() override { notifyWaiting("enter_artifact_list_view"); }
+  void resumeWithData(const Payload&) override { refresh(); }
+
+  const std::string& artifactId() const override { return _artifactId; }
+  void showArtifact(const std::string& id) override;
+
+ private:
+  std::string whichFirst(const ShowArtifact& data) const;
+  void addCell(const Artifact& artifact);
+  void refresh();
+  void showPageOfArtifact();
+  void onUnpacked();
+
+  std::string _artifactId;
+  std::map<std::string, Cell*> _cells;
+  bool _inCrate = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/artifact/view/ArtifactViews.h"
+
+namespace qel {
+
+/// A hero has become rarer through a Prop: who, and how much stronger that is.
+class ArtifactRarityMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ArtifactPointRaised& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/artifact/view/ArtifactViews.h"
+
+namespace qel {
+
+/// Asks before a Prop or its souls start afresh: what it costs, and what comes back.
+class ArtifactRsetMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ArtifactRset& data);
+
+ private:
+  void confirm(const ArtifactRset& data, const Amounts& price);
+};
+
+/// What came back.
+class ArtifactRsetResultMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ArtifactRewards& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,81 @@
+#include "qel/gameplay/artifact/view/ArtifactSoulMediator.h"
+
+#include <algorithm>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+using enum ArtifactSoulLockState;
+
+void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
+  _artifactId = data.artifactId;
+  if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
+  std::vector<ArtifactSoul> souls(artifact().getSoulSlotArray());
+  for (const bool open : {true, false})  // those that wait to be woken come first
+    for (const ArtifactSoul& soul : souls)
+      if ((soul.lockState == kCanUnlock) == open) _order.push_back(soul.id);
+  _selected = _order.front();
+  setText("main.title", text("ArtifactSoulMainTitle_Text", Value::map({{"name", artifact().getName()}})));
+  for (std::size_t i = 0; i < _order.size(); ++i) {
+    Node& panel = child("main.souls").add(child("soul").clone());
+    panel.setVisible(true).setName("soul" + std::to_string(i + 1));
+    panel.child<Sprite>("icon").setPicture(
+        Pictures::icon(artifact().getSoulSlotById(_order[i])->config["Icon"].view(), 76));
+    onTap(panel, [this, i] {
+      _selected = _order[i];
+      refresh();
+    });
+  }
+  onTap("main.foot.btn_activate", &ArtifactSoulMediator::onClickActivate);
+  onTap("main.foot.btn_reset", [this] { popup(kArtifactRsetView, {_artifactId, ArtifactRsetType::kSoul}); });
+  mapEvent(EVT_ARTIFACTSOUL_UNLOCK, &ArtifactSoulMediator::onActivated);
+  mapEvent(EVT_ARTIFACTSOUL_RSET, &ArtifactSoulMediator::refresh);
+  refresh();
+}
+
+void ArtifactSoulMediator::refresh() {
+  const int active = artifact().getActiveSoulCount(), room = artifact().getSoulCanActiveCount();
+  setText("main.count", text("Artifact_Text74", Value::map({{"num", active}, {"max", room}})));
+  for (std::size_t i = 0; i < _order.size(); ++i) {
+    const ArtifactSoul& soul = *artifact().getSoulSlotById(_order[i]);
+    Node& panel = child("main.souls." + ("soul" + std::to_string(i + 1)));
+    panel.child("light").setVisible(soul.lockState == kUnLock);
+    panel.child("icon").setGray(soul.lockState != kUnLock);
+    panel.child("frame").setVisible(soul.id == _selected);
+    panel.child("news").setVisible(soul.lockState == kCanUnlock);
+    panel.child<Label>("title").setText(text(soul.config["Name"].view()));
+  }
+  const ArtifactSoul& soul = selected();
+  setText("main.name", text(soul.config["Name"].view()));
+  setText("main.desc", text(soul.config["Desc"].view()));
+  const auto effects = world().get<PrototypeFactory>().getSkillPrototype(soul.config["Skill"].view()).getEffectDescs(1);
+  setText("main.effect", effects.empty() ? std::string() : effects.front());
+  child("main.lock").setVisible(soul.lockState == kLock);
+  child("main.foot.btn_reset").setVisible(active > 0);
+  child("main.foot.btn_activate").setVisible(soul.lockState != kUnLock);
+  view().child<Button>("main.foot.btn_activate").setGray(soul.lockState == kLock);
+}
+
+void ArtifactSoulMediator::onClickActivate() {
+  get<Audio>().play("Se_Click_Jihuo_Shenqi");
+  if (selected().lockState == kLock) return showTip(text("Artifact_Text34"));
+  get<ArtifactSystem>().requestUnlockSoul(_artifactId, _selected);
+}
+
+void ArtifactSoulMediator::onActivated() {
+  refresh();
+  const auto at = std::find(_order.begin(), _order.end(), _selected) - _order.begin();
+  Movements::pop(child("main.souls." + ("soul" + std::to_string(at + 1))));
+  get<DevelopSystem>().checkCombatChange(*this);
+}
+
+}  // namespace qel

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "protocol/artifact.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/artifact/api.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+NewPlayer grown() {
+  return newPlayer()
+      .with("player.level", 40)
+      .withItem("IR_ArtiUp", 5000)
+      .withItem("IR_Gold", 900000)
+      .withItem("IR_Diamond", 900);
+}
+
+void look(TestClient& client, const std::string& name) {
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.run(1), client.picture(std::string(folder) + "/" + name);
+}
+
+/// The same numbers on both sides, whatever has just happened.
+void expectAgreement(TestClient& client, const char* when) {
+  for (const char* type : {"MAIN"}) {
+    EXPECT_EQ(CombatSystem(client.client().world()).getSimpleTeamCombat(type),
+              CombatSystem(client.player().world()).getSimpleTeamCombat(type))
+        << when;
+  }
+}
+
+TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
+  TestClient client(grown());
+  client.open("ArtifactListView");
+  look(client, "crate.png");
+  client.tap("Unpack").run(1);
+  look(client, "table.png");
+  expectAgreement(client, "after unpacking");
+  Artifact& sword = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
+  client.tap("Polish").run(1);
+  EXPECT_EQ(sword.getSubShowLevel(), 1);
+  expectAgreement(client, "after a step");
+  client.tap("tools.btn_reset").tap("Reset").run(1);
+  look(client, "back.png");
+  EXPECT_EQ(sword.getSubShowLevel(), 0);
+  expectAgreement(client, "after the reset");
+  client.tap("OK").run(0.5);
+  for (int taps = 0; taps < 60 && !sword.getAllPointLvMax(); ++taps) client.tap("Polish").run(0.3);
+  look(client, "shining.png");
+  client.tap("Next coat").run(1);
+  look(client, "second.png");
+  EXPECT_EQ(sword.getStage(), 2);
+  expectAgreement(client, "after the second coat");
+}
+
+/// Somebody who has unpacked everything and polished a little.
+NewPlayer collector() {
+  return grown().with("player.level", 70).with([](PlayerData& player) {
+    for (const auto& artifact : player.world().get<ArtifactList>().getList()) {
+      const std::string path = "player.develop.artifacts." + artifact->getId() + ".";
+      player.set(path + "stage", 1 + artifact->getIndex() % 3);
+      for (const auto& point : artifact->getPointArray())
+        player.set(path + "artiPoints." + point->getId() + ".level", (point->getPosition() * 2) % 6);
+      player.set(path + "artiLogs.ArtiLog_" + std::to_string(artifact->getIndex()) + "_1.time", 1000);
+      player.set(path + "pointLvUpChoice", Value::map());
+    }
+    const std::string ring = "player.develop.artifacts.Artifact_3.pointLvUpChoice.";
+    for (int i = 0; i < 3; ++i) player.set(ring + std::to_string(i), "ArtiPemiroa_3_" + std::to_string(i + 2));
+  });
+}
+
+TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
+  TestClient client(collector());
+  ArtifactList& props = client.client().world().get<ArtifactList>();
+  for (const auto& artifact : props.getList()) {
+    client.open(kArtifactListView, {artifact->getId()});
+    look(client, artifact->getId() + ".png");
+    client.tap("btn_back").run(0.5);
+  }
+  client.open(kArtifactListView, {"Artifact_3"}).tap("Choose").run(0.5);
+  look(client, "choice.png");
+  const int before = props.getArtifactById("Artifact_3")->getSubShowLevel();
+  client.tap("UpArtifactPemiroaTipView.upbtn").run(0.5);
+  EXPECT_EQ(client.viewName(), "UpArtifactPemiroaTipView") << "nothing is chosen yet";
+  client.tap("ArtiPemiroa_3_3").tap("UpArtifactPemiroaTipView.upbtn").run(1);
+  EXPECT_EQ(client.viewName(), "ArtifactListView");
+  EXPECT_EQ(props.getArtifactById("Artifact_3")->getSubShowLevel(), before + 1);
+
+  client.tap("Artifact_6").tap("Rehearse").run(0.5);
+  look(client, "rehearsal.png");
+  client.tap("ArtiAction_6_1").run(1);
+  look(client, "rehearsed.png");
+  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
+  client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
+  look(client, "chances.png");
+  expectAgreement(client, "after luck had its say");
+}
+
+TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
+  TestClient client(collector());
+  client.open(kArtifactListView, {"Artifact_3"}).tap("tools.btn_soul").run(0.5);
+  look(client, "souls.png");
+  client.tap("Wake up").run(1);
+  EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 1);
+  expectAgreement(client, "after a soul woke up");
+  client.tap("Choose anew").tap("Reset").run(1);
+  EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 0);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1).tap("tools.btn_log").run(0.5);
+  look(client, "log.png");
+  client.client().scene().popups().closeAllPopups();
+  client.run(1).tap("tools.btn_sums").run(0.5);
+  look(client, "sums.png");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,222 @@
+#include "protocol/artifact.h"
+
+#include "TestServer.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/artifact/model/ArtifactGrowth.h"
+#include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/develop/model/effect/EffectSources.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::artifact;
+using namespace protocol::develop;
+
+struct Props : TestServer {
+  Props() { level(40); }
+  void level(int level) {
+    change(kAnn, [&](PlayerData& data) { data.set("player.level", level); });
+  }
+  Artifact& prop(const char* id = "Artifact_1") { return *world().get<ArtifactList>().getArtifactById(id); }
+  void own(const char* id, int stage = 1) {
+    change(kAnn, [&](PlayerData& data) { data.set("player.develop.artifacts." + std::string(id) + ".stage", stage); });
+  }
+  /// All points of its coat up to their ends, as if they had been paid.
+  void finish(const char* id) {
+    change(kAnn, [&](PlayerData& data) {
+      for (const auto& point : data.world().get<ArtifactList>().getArtifactById(id)->getPointArray())
+        data.set("player.develop.artifacts." + std::string(id) + ".artiPoints." + point->getId() + ".level",
+                 point->getMaxLevel());
+    });
+  }
+  void makeRich() {
+    for (const char* id : {"IR_ArtiUp", "IR_Gold", "IR_Diamond"}) grant(id, 1'000'000);
+  }
+  double combat() { return CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain); }
+};
+
+constexpr const char* kSword = R"({"id": "Artifact_1"})";
+constexpr const char* kLeftTip = R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_1"})";
+
+TEST_F(Props, AreUnpackedOnceTheyMayBe) {
+  level(24);
+  EXPECT_EQ(code(kUpArtifact, kSword), kLocked) << "Props open with level 25";
+  level(40);
+  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), kLocked) << "it is in its crate";
+  EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_2"})"), kConditionMissing) << "the sword comes first";
+  EXPECT_EQ(code(kUpArtifact, R"({"id": "nothing"})"), kBadRequest);
+  EXPECT_TRUE(prop().canUnLock());
+  EXPECT_EQ(code(kUpArtifact, kSword), 0);
+  EXPECT_EQ(prop().getStage(), 1);
+  EXPECT_EQ(code(kUpArtifact, kSword), kConditionMissing) << "its first coat is not done";
+  EXPECT_TRUE(prop("Artifact_2").canUnLock());
+}
+
+/// The first prize comes with unpacking, and is enough to begin: nobody stands before a Prop without Varnish.
+TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
+  ask(kUpArtifact, kSword);
+  const auto take = [&](int progress) {
+    return code(kCurrStageRewards, Value::map({{"id", "Artifact_1"}, {"progress", progress}}));
+  };
+  EXPECT_EQ(take(0), 0);
+  EXPECT_EQ(take(0), kAlreadyDone);
+  EXPECT_EQ(take(50), kConditionMissing);
+  EXPECT_EQ(take(7), kConditionMissing) << "there is no such prize";
+  grant("IR_Gold", 100'000);
+  const double before = combat();
+  for (int steps = 0; steps < 100 && !prop().getAllPointLvMax(); ++steps) {
+    for (const auto& point : prop().getPointArray())
+      ask(kUpArtifactPoint, Value::map({{"id", "Artifact_1"}, {"pointId", point->getId()}}));
+    if (prop().getProgress() >= 50) take(50);
+  }
+  EXPECT_TRUE(prop().getAllPointLvMax());
+  EXPECT_GT(combat(), before * 1.02) << "a Prop is felt in a fight";
+  EXPECT_EQ(code(kUpArtifact, kSword), 0);
+  EXPECT_EQ(prop().getStage(), 2);
+  EXPECT_EQ(prop().getProgress(), 0);
+  EXPECT_EQ(code(kHistoryRewards, kSword), 0) << "what the first coat still owes";
+  EXPECT_EQ(code(kHistoryRewards, kSword), kConditionMissing);
+}
+
+TEST_F(Props, GiveEarlierCoatsInFull) {
+  own("Artifact_1", 2);
+  change(kAnn,
+         [](PlayerData& data) { data.set("player.develop.artifacts.Artifact_1.artiPoints.ArtiPoint_1_1.level", 3); });
+  const auto skills = prop().getSkills();
+  ASSERT_GE(skills.size(), 2u);
+  EXPECT_EQ(skills[0].id + "/" + std::to_string(skills[0].level), "ArtiPoint_1_1_S1/5");
+  EXPECT_EQ(skills[1].id + "/" + std::to_string(skills[1].level), "ArtiPoint_1_1_S2/3");
+  // What screens add up is what battles add up.
+  AttrNumbers shown, inForce;
+  for (const ArtifactRange& range : prop().getRanges())
+    for (const auto& attr : range.list) shown.edit(range.target + attr.attrType) += attr.attrNum;
+  const auto& groups = world().get<EffectManager>().groups();
+  for (auto [at, end] = groups.equal_range("ArtifactPoint/Artifact_1"); at != end; ++at)
+    for (const AttrEffect& effect : at->second.attributes)
+      inForce.edit(effect.target + effect.attrType) += effect.attrNum;
+  EXPECT_FALSE(shown.empty());
+  for (const auto& [type, number] : shown) EXPECT_NEAR(inForce[type], number, 1e-9) << type;
+}
+
+TEST_F(Props, StartAfreshWithAllThatWasPaid) {
+  own("Artifact_1");
+  makeRich();
+  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "nothing to take back";
+  const std::int64_t varnish = held("IR_ArtiUp"), gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const double before = combat();
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+  EXPECT_LT(held("IR_ArtiUp"), varnish);
+  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
+  EXPECT_EQ(held("IR_ArtiUp"), varnish);
+  EXPECT_EQ(held("IR_Gold"), gold);
+  EXPECT_EQ(held("IR_Diamond"), prisms - testConfig().constant("Arti_ResetPrice").integer());
+  EXPECT_EQ(combat(), before);
+  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "and nothing comes back twice";
+  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+}
+
+TEST_F(Props, OnlyTheOfferedSidesOfTheRingRise) {
+  change(kAnn, [](PlayerData& data) { data.set("player.level", 60); });
+  makeRich();
+  EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_3"})"), 0);
+  for (int steps = 0; steps < 40; ++steps) {
+    ASSERT_EQ(prop("Artifact_3").getRamondIds().size(),
+              std::min<std::size_t>(
+                  3, 8 - [&] {
+                    std::size_t done = 0;
+                    for (const auto& point : prop("Artifact_3").getPointArray()) done += point->isMax();
+                    return done;
+                  }()));
+    for (const auto& point : prop("Artifact_3").getPointArray()) {
+      if (prop("Artifact_3").isOffered(point->getId())) continue;
+      EXPECT_NE(code(kUpArtifactPoint, Value::map({{"id", "Artifact_3"}, {"pointId", point->getId()}})), 0);
+    }
+    const std::string offered = prop("Artifact_3").getRamondIds().front();
+    ASSERT_EQ(code(kUpArtifactPoint, Value::map({{"id", "Artifact_3"}, {"pointId", offered}})), 0);
+  }
+  EXPECT_TRUE(prop("Artifact_3").getAllPointLvMax());
+  for (int place = 1; place <= 8; ++place) EXPECT_TRUE(prop("Artifact_3").getUnLockPoint(place)) << place;
+}
+
+TEST_F(Props, LuckKeepsToTheChancesOnShow) {
+  own("Artifact_6", 3);
+  const ArtifactGrowth growth(world());
+  const auto outcomes = growth.outcomes(prop("Artifact_6"), "ArtiAction_6_1");
+  ASSERT_EQ(outcomes.size(), 4u);
+  EXPECT_NEAR(outcomes[0].chance, 0.6, 1e-9);
+  EXPECT_NEAR(outcomes[1].chance, 0.1, 1e-9);
+  EXPECT_NEAR(outcomes[3].chance, 0.2, 1e-9);
+  EXPECT_EQ(outcomes[3].flag, "Failure");
+  EXPECT_EQ(ArtifactGrowth::drawn(outcomes, 0.65).flag, "Crit");
+  EXPECT_EQ(ArtifactGrowth::drawn(outcomes, 0.9999).flag, "Failure");
+  double all = 0;
+  for (const std::string& action : testConfig().getKeysOfTable("ArtifactAction"))
+    for (int stage = 1; stage <= 3; ++stage) {
+      const Value& rows =
+          testConfig().getDataByNameIdAndKey("ArtifactAction", action, "Stage" + std::to_string(stage) + "Effect");
+      all += rows.at(rows.size() - 1)["Rate"].number();
+    }
+  EXPECT_EQ(all, 36) << "the chances of each action add up to one";
+
+  makeRich();
+  std::map<std::string, int> drawn;
+  constexpr int kDraws = 200;
+  for (int i = 0; i < kDraws; ++i) {
+    const Value answer = ask(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})");
+    ASSERT_EQ(answer["resCode"].integer(), 0);
+    ++drawn[answer["data"]["Flag"].text()];
+    change(kAnn, [](PlayerData& data) {
+      data.remove("player.develop.artifacts.Artifact_6.artiPoints");
+      data.remove("player.develop.artifacts.Artifact_6.time");
+    });
+  }
+  EXPECT_NEAR(drawn["Failure"], kDraws * 0.2, 25);
+  EXPECT_NEAR(drawn["Crit"], kDraws * 0.1, 20);
+  EXPECT_EQ(code(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_4_1"})"), kBadRequest);
+}
+
+TEST_F(Props, HaveRoomForOneSoulACoat) {
+  own("Artifact_1");
+  makeRich();
+  const auto activate = [&](const char* soul) {
+    return code(kUnlockSoul, Value::map({{"id", "Artifact_1"}, {"soulId", soul}}));
+  };
+  EXPECT_TRUE(prop().hasActiveSoul());
+  EXPECT_EQ(code(kRsetSoul, kSword), kAlreadyDone);
+  EXPECT_EQ(activate("ArtiSoul_1_2"), 0);
+  EXPECT_EQ(activate("ArtiSoul_1_2"), kAlreadyDone);
+  EXPECT_EQ(activate("ArtiSoul_1_1"), kLocked);
+  EXPECT_EQ(activate("ArtiSoul_2_1"), kBadRequest);
+  EXPECT_FALSE(prop().hasActiveSoul());
+  EXPECT_EQ(code(kRsetSoul, kSword), 0);
+  EXPECT_EQ(activate("ArtiSoul_1_1"), 0);
+}
+
+TEST_F(Props, MakeAHeroRarerWhenACoatIsDone) {
+  change(kAnn, [](PlayerData& data) {
+    give(data, Value::list({Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}})}));
+  });
+  own("Artifact_3");
+  EXPECT_EQ(hero("H026").getRareity(), 12);
+  EXPECT_EQ(prop("Artifact_3").hasUpRareityHero(), "H026");
+  const double before = hero("H026").getCombat();
+  finish("Artifact_3");
+  EXPECT_EQ(hero("H026").getRareity(), 13);
+  EXPECT_GT(hero("H026").getCombat(), before);
+  own("Artifact_3", 2);
+  EXPECT_EQ(hero("H026").getRareity(), 13) << "it stays with the next coat";
+}
+
+TEST_F(Props, WriteTheirLogAsResearchGoesOn) {
+  ask(kUpArtifact, kSword);
+  ASSERT_EQ(prop().getArtifactLog().size(), 1u);
+  EXPECT_EQ(prop().getArtifactLog()[0].id, "ArtiLog_1_1");
+  finish("Artifact_1");
+  ask(kUpArtifact, kSword);
+  EXPECT_EQ(prop().getArtifactLog().size(), 2u);
+  EXPECT_TRUE(prop().dueLogs().empty());
+}
+
+}  // namespace
+}  // namespace qel

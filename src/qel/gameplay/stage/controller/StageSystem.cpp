@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/controller/DailySilence.h"
 #include "qel/gameplay/stage/controller/GrowthWays.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
@@ -23,6 +24,7 @@ using namespace protocol::stage;
 namespace {
 
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
+constexpr std::size_t kMostTips = 3;
 
 /// What a hint shows of a way to grow, and where it leads.
 struct WayTip {
@@ -213,21 +215,33 @@ void StageSystem::requestResetPointTimes(const std::string& pointId) {
 }
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {
-  std::vector<GrowthTip> tips = getFailedShowFuncList(point.getId(), teamTypeOf(point));
+  std::vector<GrowthTip> tips = growthTips(&point, teamTypeOf(point));
   if (tips.empty()) return {};
   return std::move(tips.front());
 }
 
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {
-  constexpr std::size_t kMost = 3;
-  constexpr double kNoticed = 0.03;  // of the strength that the fight asks for
-  const std::string type(teamType.empty() ? TeamType::kMain : teamType);
+  const std::string_view type = teamType.empty() ? std::string_view(TeamType::kMain) : teamType;
   const BaseStagePoint* point = getPointById(pointId);
+  std::vector<GrowthTip> tips = growthTips(point, type);
+  const bool strong = point && PointOffer::of(world(), *point).ownCombat >= point->getRecommendCombat();
+  const StagePracticePoint* lesson = strong ? world().get<StagePractices>().next() : nullptr;
+  if (!lesson || lesson->getPassed()) return tips;
+  // Strength was not the trouble.
+  tips.insert(tips.begin(), {.icon = "rehearsal",
+                             .name = "Stage_Tip_Lesson",
+                             .url = "view://StagePracticeView&viewType=push&pointId=" + lesson->getId()});
+  if (tips.size() > kMostTips) tips.pop_back();
+  return tips;
+}
+
+std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
+  constexpr double kNoticed = 0.03;  // of the strength that the fight asks for
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
-  const double needed = point ? point->getRecommendCombat() : CombatSystem(world()).getSimpleTeamCombat(type);
+  const double needed = point ? point->getRecommendCombat() : CombatSystem(world()).getSimpleTeamCombat(teamType);
   std::vector<GrowthTip> tips;
-  for (const GrowthWay& way : growthWays(world(), type, environment)) {
-    if (way.gain < kNoticed * needed || tips.size() == kMost) break;
+  for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
+    if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
     GrowthTip tip = tipFor(way, environment);
     if (client().views().find(Route::fromLink(tip.url)->view)) tips.push_back(std::move(tip));
   }

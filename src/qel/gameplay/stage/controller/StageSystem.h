@@ -17,7 +17,7 @@ struct GrowthTip {
   std::string icon;  // a name for Pictures
   std::string name;  // a text key
   std::string url;
-  double gain = 0;  // strength that the team has more, once all is bought that can be paid for
+  double gain = 0;  // strength that the team has more, once all is bought that can be paid for; 0 for a lesson
 };
 
 /// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
@@ -57,11 +57,12 @@ class StageSystem : public Actor {
 
   /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
-  /// What would make a team stronger at once, the biggest gain first; at most three, and nothing that the fight would
-  /// not notice.
+  /// What helps whoever lost: ways to make a team stronger at once, the biggest gain first; at most three, and nothing
+  /// that the fight would not notice. Whoever was strong enough is sent to the next lesson first.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:
+  std::vector<GrowthTip> growthTips(const BaseStagePoint* point, std::string_view teamType) const;
   std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
   /// False when the gala's tries are used up; then it offers more.

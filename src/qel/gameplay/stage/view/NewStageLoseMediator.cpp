@@ -67,7 +67,8 @@ void NewStageLoseMediator::showTips() {
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
     button.child<Label>("what").setText(text(tip.name));
-    button.child<Label>("gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
+    button.child("strength").setVisible(tip.gain > 0);
+    button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, url = tip.url] { leave(url); });
   }
   if (!tips.empty()) pointAtFirst();

@@ -3,6 +3,7 @@
 #include "engine/Action.h"
 #include "engine/LayoutRules.h"
 #include "engine/Place.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Panel.h"
 #include "qel/base/ScreenLayers.h"
 #include "story/StoryAgent.h"
@@ -104,6 +105,13 @@ void RootNode::leave() {
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
   }
   remove();
+}
+
+bool RootNode::onTouch(const Touch& touch) {
+  if (_coversScreen && touch.phase == Touch::Phase::Ended)
+    for (const auto& [id, node] : _nodes)
+      if (node->visible() && node->hurry()) break;
+  return _coversScreen;
 }
 
 bool RootNode::onKey(Key key) {

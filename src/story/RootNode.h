@@ -53,7 +53,7 @@ class RootNode : public Node {
 
   // --- for the engine
   void laidOut() override;
-  bool onTouch(const Touch&) override { return _coversScreen; }
+  bool onTouch(const Touch& touch) override;
   bool stopsKeys() const override { return _coversScreen; }
   bool onKey(Key key) override;
 

@@ -55,6 +55,8 @@ class StageNode : public Node {
   void hide() { setVisible(false); }
   /// What is not told stays as it is.
   virtual void setVolatileProps(const StageNodeProps& props);
+  /// A tap on the stage: what tells something completes it, or goes on. False when there is nothing to hurry.
+  virtual bool hurry() { return false; }
   /// The own actions of its kind; the others are globalActions().
   virtual const ActionTable& actions() const;
   const ActionDefinition* getActionDefinition(std::string_view name) const;

@@ -12,9 +12,9 @@ namespace qel {
 namespace {
 
 /// The checks that scripts know. Those that need a feature's knowledge are answered through StoryDirector::setCheck.
-constexpr std::array<std::string_view, 11> kChecks{
-    "not",          "getVar",     "getCurViewName",  "isGoldEnough", "isPlayerLevelUp", "hasNewSystem",
-    "hasArenaTips", "getGroupId", "hasStageHeroPresent", "hasNewMapAnim", "isMythFirstEnter"};
+constexpr std::array<std::string_view, 12> kChecks{
+    "not",          "getVar",       "getCurViewName", "isGoldEnough",        "isDiamondEnough", "isPlayerLevelUp",
+    "hasNewSystem", "hasArenaTips", "getGroupId",     "hasStageHeroPresent", "hasNewMapAnim",   "isMythFirstEnter"};
 
 }  // namespace
 
@@ -48,6 +48,8 @@ bool StoryContext::check(const Value& condition) {
       holds = _client.hasScene() && _client.scene().getTopViewName() == wanted.view();
     } else if (name == "isGoldEnough") {
       holds = _client.world().get<Bag>().count("IR_Gold") >= wanted.integer();
+    } else if (name == "isDiamondEnough") {
+      holds = _client.world().get<Bag>().count("IR_Diamond") >= wanted.integer();
     } else if (name == "isPlayerLevelUp") {
       holds = _userData["isPlayerLevelup"].boolean() == wanted.boolean(true);
     } else {

@@ -61,8 +61,8 @@ Value writeOut(const Close& recipe, const StoryRecipes&) {
 
 struct Say {
   Value say;
-  std::string left, right, mark, staticPoint, audio;
-  std::optional<std::string> name;
+  std::optional<std::string> left, right, name;  // "" speaks without being seen
+  std::string mark, staticPoint, audio;
   bool rock = false;
   template <class F>
   void fields(F& f) {
@@ -71,9 +71,9 @@ struct Say {
   }
 };
 Value writeOut(const Say& recipe, const StoryRecipes& recipes) {
-  const std::string& speaker = recipe.left.empty() ? recipe.right : recipe.left;
+  const std::string speaker = recipe.right.value_or(recipe.left.value_or(""));
   const bool narrated = speaker.empty() && !recipe.name;
-  Value speak = Value::map({{"location", narrated ? "center" : recipe.right.empty() ? "left" : "right"},
+  Value speak = Value::map({{"location", narrated ? "center" : recipe.right ? "right" : "left"},
                             {"name", recipe.name.value_or(speaker.empty() ? "" : speaker + "_Name")},
                             {"speakings", Value::list({speaker})},
                             {"content", recipes.textKeys(recipe.say)}});
@@ -90,7 +90,7 @@ Value writeOut(const Say& recipe, const StoryRecipes& recipes) {
 }
 
 struct Enter {
-  std::string enter, from, side, mark, staticPoint;
+  std::string enter, as, from, side, mark, staticPoint;
   Value at = "center", say;
   std::optional<std::string> name;
   float duration = 0.3f, scale = 0.8f;
@@ -98,32 +98,33 @@ struct Enter {
   bool rock = false;
   template <class F>
   void fields(F& f) {
-    f("enter", enter), f("at", at), f("from", from), f("say", say), f("side", side), f("name", name), f("mark", mark);
+    f("enter", enter), f("as", as), f("at", at), f("from", from), f("say", say), f("side", side), f("name", name), f("mark", mark);
     f("duration", duration), f("scale", scale), f("zorder", zorder), f("forward", forward), f("rock", rock);
     f("staticPoint", staticPoint);
   }
 };
 Value writeOut(const Enter& recipe, const StoryRecipes& recipes) {
   const Value place = placeOf(recipe.at);
-  Value portrait = Value::map({{"id", recipe.enter},
+  const std::string& id = recipe.as.empty() ? recipe.enter : recipe.as;
+  Value portrait = Value::map({{"id", id},
                                {"modelId", recipe.enter},
                                {"scale", recipe.scale},
                                {"position", recipe.from.empty() ? place : outside(recipe.from)}});
   if (recipe.zorder) portrait.set("zorder", *recipe.zorder);
   if (recipe.forward) portrait.set("forward", *recipe.forward);
-  Value steps = Value::list({act(recipe.enter, "fadeIn", lasting(recipe.duration))});
+  Value steps = Value::list({act(id, "fadeIn", lasting(recipe.duration))});
   if (!recipe.from.empty())
-    steps.push(act(recipe.enter, "moveTo", Value::map({{"duration", recipe.duration}, {"position", place}})));
+    steps.push(act(id, "moveTo", Value::map({{"duration", recipe.duration}, {"position", place}})));
   Value all = Value::list({act("dialogue", "addPortrait", portrait),
-                           act(recipe.enter, "updateNode", Value::map({{"opacity", 0}}))});
+                           act(id, "updateNode", Value::map({{"opacity", 0}}))});
   if (recipe.say.isNull()) {
     all.push(together(steps));
     return all;
   }
-  Say line{.say = recipe.say, .mark = recipe.mark, .staticPoint = recipe.staticPoint, .name = recipe.name};
+  Say line{.say = recipe.say, .name = recipe.name, .mark = recipe.mark, .staticPoint = recipe.staticPoint};
   line.rock = recipe.rock;
   const bool right = recipe.side.empty() ? place.at(0).number() > 0.5 : recipe.side == "right";
-  (right ? line.right : line.left) = recipe.enter;
+  (right ? line.right : line.left) = id;
   steps.push(writeOut(line, recipes));
   all.push(together(steps));
   return all;
@@ -273,6 +274,51 @@ Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
                                            pause(0.7)}));
 }
 
+struct Dim {
+  float dim = 0.4f;
+  template <class F>
+  void fields(F& f) {
+    f("dim", dim);
+  }
+};
+/// Side stories play over whatever screen is open, which goes dark behind the puppets.
+Value writeOut(const Dim& recipe, const StoryRecipes&) {
+  constexpr int kBehindAll = -2;
+  return Value::list({act("colorBg2", "updateNode", Value::map({{"opacity", recipe.dim}, {"zorder", kBehindAll}})),
+                      act("colorBg2", "show", Value::map({{"bgColor", "#000000"}}))});
+}
+
+struct Farewell {
+  std::string farewell;
+  Value say;
+  std::optional<std::string> name;
+  float lasts = 0;
+  template <class F>
+  void fields(F& f) {
+    f("farewell", farewell), f("say", say), f("name", name), f("lasts", lasts);
+  }
+};
+/// The last words of somebody who then is gone. However fast they are read, the scene lasts some seconds.
+Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
+  const Value words = Value::list({writeOut(Say{.say = recipe.say, .right = recipe.farewell, .name = recipe.name}, recipes),
+                                   act(recipe.farewell, "fadeOut", lasting(0.1)), act("dialogue", "hide")});
+  return recipe.lasts > 0 ? together(Value::list({words, pause(recipe.lasts)})) : words;
+}
+
+struct Remark {
+  std::string remark;
+  template <class F>
+  void fields(F& f) {
+    f("remark", remark);
+  }
+};
+/// One sentence in passing, over the screen that is open. The story's name is its text.
+Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
+  return Value::list({writeOut(Open{.open = 0}, recipes),
+                      writeOut(Enter{.enter = recipe.remark, .side = "left", .say = recipes.texts()}, recipes),
+                      together(Value::list({act("dialogue", "hide"), act(recipe.remark, "fadeOut", lasting(0.05))}))});
+}
+
 struct Flash {
   std::vector<std::string> flash;
   float duration = 0.3f;
@@ -374,6 +420,7 @@ const std::map<std::string, Recipe, std::less<>> kRecipes{
     {"enter", recipe<Enter>()},     {"leave", recipe<Leave>()},     {"slide", recipe<Slide>()},
     {"hop", recipe<Hop>()},         {"mark", recipe<Mark>()},       {"card", recipe<Card>()},       {"phone", recipe<Phone>()},
     {"caption", recipe<Caption>()}, {"aside", recipe<Aside>()},     {"flash", recipe<Flash>()},
+    {"dim", recipe<Dim>()},         {"farewell", recipe<Farewell>()}, {"remark", recipe<Remark>()},
     {"ask", recipe<Ask>()},         {"banter", recipe<Banter>()},   {"uncover", recipe<Uncover>()},
     {"goHome", recipe<GoHome>()},
 };

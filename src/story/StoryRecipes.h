@@ -22,6 +22,7 @@ class StoryRecipes {
   /// 3 is the third text of the script; a text is a key itself.
   Value textKey(const Value& text) const;
   Value textKeys(const Value& texts) const;
+  const std::string& texts() const { return _texts; }
   const std::string& place() const { return _place; }
 
  private:

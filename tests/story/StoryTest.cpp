@@ -88,13 +88,13 @@ TEST(Stories, AreFreeOfFaults) {
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
-  TestClient reader;
-  for (const auto& [name, script] : reader.client().get<StoryLibrary>().all()) {
+  TestClient client;
+  Node& target = client.client().stage().root().make<Node>();
+  target.setSize({60, 60}).setPosition(568, 320);
+  client.step();
+  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
     if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
-    TestClient client;
     const Said said(*script);
-    Node& target = client.client().stage().root().make<Node>();
-    target.setSize({60, 60}).setPosition(568, 320);
     for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
     int ends = 0;
     client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext* context) {

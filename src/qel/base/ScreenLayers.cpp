@@ -12,8 +12,8 @@ Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
   layout->setLayoutRules(std::move(rules));
   Node& added = parent.add(std::move(layout), z);
   added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
-  added.setSizeOwn(false);  // from here on the layout keeps it
   adjustLayout(added);
+  added.setSizeOwn(false);  // from here on the layout keeps it
   return added;
 }
 

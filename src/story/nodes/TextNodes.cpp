@@ -40,8 +40,17 @@ ActionDefinition::Stop TextNode::typeOut(const TypeOut& args, ActionDefinition::
   setOpacity(255);
   _label.setText(storyText(context(), args.content));
   _label.setVisibleCharacters(0);
-  _label.run(sequence({typeWriter(args.interval), call(std::move(done))}).tagWith(kTyping));
-  return [this] { _label.stopActionsByTag(kTyping); };
+  _typed = std::move(done);
+  _label.run(sequence({typeWriter(args.interval), call([this] { std::exchange(_typed, {})(); })}).tagWith(kTyping));
+  return [this] { _label.stopActionsByTag(kTyping), _typed = {}; };
+}
+
+bool TextNode::hurry() {
+  if (!_typed) return false;
+  _label.stopActionsByTag(kTyping);
+  _label.setVisibleCharacters(-1);
+  std::exchange(_typed, {})();
+  return true;
 }
 
 void TextNode::setText(const SetText& args) {
@@ -80,19 +89,28 @@ void AsideNode::next() {
     if (const auto done = std::exchange(_done, {})) done();
     return;
   }
-  constexpr float kReading = 1.2f, kForEach = 0.03f;
   _label.setText(storyText(context(), _texts[_next++]));
   const Size words = _label.textSize();
   _card.setSize({words.width + 100, words.height + 60});
   _label.setVisibleCharacters(0);
   _label.setOpacity(255);
-  const float reading = kReading + kForEach * static_cast<float>(_label.characters());
-  _label.run(sequence({typeWriter(kInterval), delay(reading), fadeTo(0.25f, 0), call([this] { next(); })}));
+  _typing = true;
+  _label.run(sequence({typeWriter(kInterval), call([this] { read(); })}));
 }
 
-bool AsideNode::onTouch(const Touch& touch) {
-  if (touch.phase != Touch::Phase::Ended) return true;
-  next();
+void AsideNode::read() {
+  _typing = false;
+  constexpr float kReading = 1.2f, kForEach = 0.03f;
+  const float reading = kReading + kForEach * static_cast<float>(_label.characters());
+  _label.run(sequence({delay(reading), fadeTo(0.25f, 0), call([this] { next(); })}));
+}
+
+bool AsideNode::hurry() {
+  if (!_done) return false;
+  _label.stopActions();
+  if (!_typing) return next(), true;
+  _label.setVisibleCharacters(-1);
+  read();
   return true;
 }
 

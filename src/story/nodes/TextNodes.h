@@ -35,11 +35,14 @@ class TextNode : public StageNode {
   ActionDefinition::Stop typeOut(const TypeOut& args, ActionDefinition::Done done);
   void setText(const SetText& args);
 
+  bool hurry() override;
+
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
 
  private:
   Label& _label;
+  ActionDefinition::Done _typed;
 };
 
 /// Tells something between two scenes, one text after another, in the player's time: a tap completes, the next goes on.
@@ -56,18 +59,19 @@ class AsideNode : public StageNode {
   AsideNode(RootNode& scene, std::string id, const Config& config);
 
   void play(const Play& args, ActionDefinition::Done done);
-  bool onTouch(const Touch& touch) override;
-  bool hits(Vec2) const override { return _done != nullptr; }
+  bool hurry() override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
 
  private:
   void next();
+  void read();
   Panel& _card;
   Label& _label;
   std::vector<std::string> _texts;
   std::size_t _next = 0;
+  bool _typing = false;
   ActionDefinition::Done _done;
 };
 

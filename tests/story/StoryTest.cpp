@@ -85,6 +85,22 @@ TEST(Stories, AreFreeOfFaults) {
   }
 }
 
+/// ch9_3b_V4 follows the victory at the third point of the ninth map; without its link nobody would ever see it.
+TEST(Stories, OfTheCampaignStandAtTheirPoints) {
+  TestClient client;
+  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
+    int chapter = 0, number = 0;
+    char half = 0;
+    if (std::sscanf(name.c_str(), "ch%d_%d%c_V", &chapter, &number, &half) != 3) continue;
+    char point[16];
+    std::snprintf(point, sizeof point, "M%02dP%02d", chapter, number);
+    const Value& link = testConfig().getRecordById("StagePoint", point)["StoryLink"];
+    const Value& names = link[half == 'a' ? "enter" : "win"];
+    const bool linked = std::ranges::any_of(names.items(), [&](const Value& each) { return each.view() == name; });
+    EXPECT_TRUE(linked) << point << " does not play " << name;
+  }
+}
+
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {

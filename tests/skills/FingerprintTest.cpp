@@ -1,0 +1,255 @@
+#include <cstdlib>
+
+#include "common/Digest.h"
+#include "common/File.h"
+#include "common/Json.h"
+#include "common/Number.h"
+#include "qel/battle/core/BuffSystem.h"
+#include "skills/SkillStage.h"
+
+// What every definition does in the same few fights, kept as a fingerprint a definition in fingerprints/<file>.json. A
+// number that changes unnoticed changes its line. Whoever changes one on purpose runs
+//
+//     RENEW_FINGERPRINTS=1 test-skills --gtest_filter='Fingerprint*'
+//
+// and reads the difference. A definition that did nothing in any fight needs conditions: see Conditions.
+
+namespace qel {
+namespace {
+
+/// What a definition needs to do anything: "with" in its line. Most need nothing.
+struct Conditions {
+  std::string hero;                                      // whose skill it is; else the hero that its name tells
+  std::vector<std::string> friends, foes;                // heroes or tags of those who stand around
+  std::vector<std::string> tags;                         // of the hero itself
+  std::vector<std::string> worn, friendsWear, foesWear;  // tags of buffs
+  std::string sect;
+  double health = 0;  // share of everybody's health; else half in some fights, all of it in others
+  double time = 0;    // milliseconds that the fight has lasted
+  int star = 0;
+  Value args;                                // numbers of the skill's record
+  std::map<std::string, double> attributes;  // of the hero
+  template <class F>
+  void fields(F& f) {
+    f("hero", hero), f("friends", friends), f("foes", foes), f("tags", tags), f("worn", worn);
+    f("friendsWear", friendsWear), f("foesWear", foesWear), f("sect", sect), f("health", health), f("time", time);
+    f("star", star), f("args", args), f("attributes", attributes);
+  }
+};
+
+/// The hero that a name tells: "SK_H002_A1", "PassiveSkill_M012".
+std::string heroOf(std::string_view name) {
+  for (std::size_t at = 0; at + 4 <= name.size(); ++at)
+    if (std::isupper(name[at]) && std::isdigit(name[at + 1]) && std::isdigit(name[at + 2]) &&
+        std::isdigit(name[at + 3]) && (at == 0 || name[at - 1] == '_'))
+      return std::string(name.substr(at, 4));
+  return "H999";
+}
+
+/// One fight of one definition: everything that happens is written down.
+class Fight {
+ public:
+  /// Four fights differ in luck, health, breaks, and whether they are duels.
+  Fight(const SkillDefinition* definition, const Conditions& with, const std::string& hero, int number)
+      : _stage(number % 2 == 1), _number(number) {
+    const bool hurt = number >= 2;
+    UnitData actor = someone(hero, with.tags, hurt);
+    actor.sect = with.sect.empty() ? "SECT2" : with.sect;
+    actor.star = with.star ? with.star : 5;
+    actor.rarity = hurt ? 15 : 12;
+    if (hurt) actor.potentialBreaks = {1, 1, 1, 1, 1, 1, 1, 1};
+    SkillData skill;
+    if (definition) skill.id = skill.proto = definition->name;
+    skill.kind = SkillKind::Unique;
+    skill.level = definition && definition->form.levelZero ? 0 : 1;
+    skill.args = with.args;
+    if (definition) actor.skills.push_back(skill);
+    _stage.lucky(number % 3 != 0);
+    if (with.time > 0) _stage.pass(with.time);
+
+    const auto stand = [&](int side, std::initializer_list<int> cells, const std::vector<std::string>& who) {
+      std::size_t next = 0;
+      for (const int cell : cells) {
+        const std::string name = next < who.size() ? who[next++] : "";
+        _stage.enter(side, cell, someone(name.empty() ? "H998" : name, {}, hurt));
+      }
+    };
+    stand(kBattleSideA, {1, 4, 5}, with.friends);
+    stand(kBattleSideB, {2, 1, 3, 5}, with.foes);
+    _actor = &_stage.enter(kBattleSideA, 2, actor);
+    for (const auto& [name, value] : with.attributes)
+      if (AttributeNumber* number = _actor->attribute(name)) number->setBase(value);
+    for (const auto& unit : _stage.battle.allUnits()) {
+      const double share = with.health > 0 ? with.health : hurt ? 0.45 : 1;
+      unit->health.hp = unit->health.maximum() * share;
+      unit->rage.setPoints(300);
+      const bool friendly = unit->side() == kBattleSideA;
+      for (const std::string& tag : unit.get() == _actor ? with.worn : friendly ? with.friendsWear : with.foesWear)
+        wear(*unit, tag);
+    }
+    state("enter");
+  }
+
+  void play(const SkillDefinition& definition) {
+    Unit& foe = *_stage.battle.findUnit("b2");
+    for (const SkillAction& action : definition.actions) {
+      if (action.schedule) {
+        for (int i = 0; i < 20; ++i) _stage.pass(5000), state("later");
+      } else if (action.trigger) {
+        happen(*action.trigger);
+      } else if (action.runs) {
+        _actor->figureState = action.state;
+        _stage.play(*_actor, foe, SkillKind::Unique, 3);
+        state(action.name);
+        _stage.pass(3000);
+        state("after");
+      } else {
+        _stage.battle.skills().runEffect(definition.name, _actor->data().skills.front().args, *_actor);
+        _stage.pass(3000);
+        state(action.name);
+      }
+    }
+    _stage.pass(40000);
+    state("end");
+  }
+
+  /// More than the marks of a skill's beginning and end.
+  std::size_t events() const {
+    std::size_t count = 0;
+    for (const auto& unit : _stage.battle.allUnits())
+      for (const RecordedEvent& event : unit->timeline->events)
+        count += event.name() != record::BeginSkill::kName && event.name() != record::EndSkill::kName;
+    for (const BattlePlayer* player : _stage.battle.players())
+      if (player->timeline) count += player->timeline->events.size();
+    return count;
+  }
+  std::string text() const {
+    std::string all = _states;
+    for (const auto& unit : _stage.battle.allUnits())
+      for (const RecordedEvent& event : unit->timeline->events)
+        all.append(event.name()).append(writeJson(event.data())) += '\n';
+    return all;
+  }
+  /// What happens to fighters whether or not the skill is there.
+  void happen(Trigger trigger) {
+    Unit& foe = *_stage.battle.findUnit("b2");
+    Unit& fellow = *_stage.battle.findUnit("a1");
+    static constexpr SkillKind kOfTrigger[] = {SkillKind::Regular, SkillKind::Debut, SkillKind::Unique,
+                                               SkillKind::Card3};
+    for (Unit* who : {_actor, &fellow, &foe}) {
+      const std::vector<Unit*> units{who};
+      Unit& other = who->side() == kBattleSideA ? foe : *_actor;
+      SkillReport report;
+      report.hurts = {{&other, 5000, true, true, _number == 3}};
+      TriggerData data;
+      data.actor = who;
+      data.target = &other;
+      data.player = &who->owner();
+      data.units = &units;
+      data.actcnt = 3;
+      data.grade = ComboGrade::Perfect;
+      data.combo = 0.3;
+      const int kind = static_cast<int>(trigger) - static_cast<int>(Trigger::BeforeRegularSkill);
+      data.kind = kind >= 0 ? kOfTrigger[kind / 2] : SkillKind::Regular;
+      if (kind >= 0 && kind % 2 == 1) data.report = &report;
+      _stage.battle.skills().trigger(trigger, data);
+      state("happened");
+      _stage.pass(2000);
+    }
+    state("later");
+  }
+
+ private:
+  static UnitData someone(const std::string& who, const std::vector<std::string>& tags, bool hurt) {
+    UnitData data = SkillStage::fighter(who);
+    data.tags.insert(data.tags.end(), tags.begin(), tags.end());
+    data.values.def = 200;
+    data.values.critrate = hurt ? 0.9 : 0.2;
+    data.values.effectrate = 0.5;
+    data.rp = 300;
+    return data;
+  }
+  void wear(Unit& unit, const std::string& tag) {
+    BuffConfig config;
+    config.tags = {tag};
+    BuffEffects effects;
+    if (const auto status = statusOf(tag))
+      effects.push_back(effect::statusEffect(*status));
+    else
+      effects.push_back(effect::statusEffect());
+    _stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
+  }
+  /// Records tell what is shown, not how much stronger a buff makes somebody.
+  void state(std::string_view moment) {
+    _states.append(moment) += '\n';
+    for (const auto& unit : _stage.battle.allUnits()) {
+      FightValues values;
+      unit->attributes.copyTo(values);
+      _states += unit->id() + writeJson(writeFields(values));
+      for (const double number : {unit->health.hp, unit->health.maximum(), unit->health.shield(), unit->rage.points(),
+                                  double(unit->health.extraLives), unit->taunt.value()})
+        _states += ' ' + exactNumberText(number);
+      for (const auto& [name, number] : unit->customAttributes()) _states += name + exactNumberText(number.value());
+      _states += '\n';
+    }
+    for (const BattlePlayer* player : _stage.battle.players()) _states += exactNumberText(player->energy()) + '\n';
+  }
+
+  SkillStage _stage;
+  int _number;
+  Unit* _actor = nullptr;
+  std::string _states;
+};
+
+constexpr int kFights = 4;
+
+struct Print {
+  std::string did;
+  bool anything = false;
+};
+
+Print fingerprint(const SkillDefinition& definition, const Conditions& with) {
+  const std::string hero = with.hero.empty() ? heroOf(definition.name) : with.hero;
+  std::string all;
+  Print print;
+  for (int number = 0; number < kFights; ++number) {
+    Fight fight(&definition, with, hero, number);
+    const std::size_t before = Fight(nullptr, with, hero, number).events();
+    fight.play(definition);
+    print.anything |= fight.events() > before;
+    all += fight.text();
+  }
+  print.did = sha256(all).substr(0, 12);
+  return print;
+}
+
+std::string pathOf(const std::string& file) {
+  return std::string(QEL_SOURCE_FOLDER) + "/tests/skills/fingerprints/" + file + ".json";
+}
+
+TEST(Fingerprint, EveryDefinitionDoesWhatItDid) {
+  const bool renew = std::getenv("RENEW_FINGERPRINTS");
+  std::map<std::string, std::vector<const SkillDefinition*>> files;
+  for (const auto& [name, definition] : SkillIndex::instance().all()) files[definition.file].push_back(&definition);
+  for (const auto& [file, definitions] : files) {
+    SCOPED_TRACE(file);
+    const Value known = parseJson(readFile(pathOf(file)).value_or("{}")).value;
+    std::string lines;
+    for (const SkillDefinition* definition : definitions) {
+      const Value line = known[definition->name];
+      const Value with = line["with"];
+      const Print now = fingerprint(*definition, readFields<Conditions>(with));
+      EXPECT_EQ(now.anything, definition->name != "DO_NOTHING")
+          << definition->name << " did nothing in any fight; give it conditions";
+      if (!renew) EXPECT_EQ(now.did, line["did"].text()) << definition->name << " does something else now";
+      Value renewed = Value::map();
+      renewed.set("did", now.did);
+      if (!with.isNull()) renewed.set("with", with);
+      lines += (lines.empty() ? "  \"" : ",\n  \"") + definition->name + "\": " + writeJson(renewed);
+    }
+    if (renew) writeFile(pathOf(file), "{\n" + lines + "\n}\n");
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -242,10 +242,8 @@ TEST(Fingerprint, EveryDefinitionDoesWhatItDid) {
       EXPECT_EQ(now.anything, definition->name != "DO_NOTHING")
           << definition->name << " did nothing in any fight; give it conditions";
       if (!renew) EXPECT_EQ(now.did, line["did"].text()) << definition->name << " does something else now";
-      Value renewed = Value::map();
-      renewed.set("did", now.did);
-      if (!with.isNull()) renewed.set("with", with);
-      lines += (lines.empty() ? "  \"" : ",\n  \"") + definition->name + "\": " + writeJson(renewed);
+      lines += (lines.empty() ? "  \"" : ",\n  \"") + definition->name + "\": {\"did\": \"" + now.did + "\"";
+      lines += (with.isNull() ? "" : ", \"with\": " + writeJson(with)) + "}";
     }
     if (renew) writeFile(pathOf(file), "{\n" + lines + "\n}\n");
   }

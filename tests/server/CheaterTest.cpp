@@ -3,6 +3,7 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/artifact.h"
+#include "protocol/collection.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
@@ -188,6 +189,14 @@ const std::map<int, const char*> kHonest = {
     {protocol::artifact::kCurrStageRewards, R"({"id": "Artifact_6", "progress": 0})"},
     {protocol::artifact::kArtiRewards, R"({"id": "Artifact_6", "rewardIds": ["Artifact_6_R1_0"]})"},
     {protocol::artifact::kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})"},
+
+    {protocol::collection::kUnlockFavor, R"({"heroId": "H002", "phaseId": "CollectPhase_H002_2_1"})"},
+    {protocol::collection::kSecretReward, R"({"heroId": "H002", "secretId": "CollectSecret_H002_1"})"},
+    {protocol::collection::kUnlockStory, R"({"heroId": "H002", "storyId": "ColStory_H002_1"})"},
+    {protocol::collection::kBirthdayGift, R"({"heroId": "H002"})"},
+    {protocol::collection::kGroupReward, R"({"groupId": "CollectGroup_1", "star": 6})"},
+    {protocol::collection::kOpenMemory, R"({"memoryId": "CollectMemory_2"})"},
+    {protocol::collection::kExchangeFood, R"({"id": "IM_Food01", "way": 1, "amount": 3})"},
 };
 
 class Cheater : public TestServer {
@@ -237,6 +246,8 @@ class Cheater : public TestServer {
       data.set(kDevelop + "artifacts",
                json(R"({"Artifact_1": {"stage": 2, "artiPoints": {"ArtiPoint_1_1": {"level": 1}},
           "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_6": {"stage": 1}})"));
+      data.set(kDevelop + "collectInfo.heroes.H002.foods",
+               json(R"({"CollectPhase_H002_1_1": 1, "CollectPhase_H002_1_2": 1, "CollectPhase_H002_1_3": 1})"));
       data.set("player.drawInfo.boxTimes", 5);
       sendMail(data, "Mail001");
       data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");
@@ -280,7 +291,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   };
   for (const auto& [opcode, params] : kHonest) {
     const bool refused = opcode == kFinishStage || opcode == kFinishPractice ||
-                         opcode == kHeroVelarSkillUp;  // no such battle; it follows the stars
+                         opcode == kHeroVelarSkillUp ||                  // no such battle; it follows the stars
+                         opcode == protocol::collection::kBirthdayGift;  // not today
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
     restore();
   }

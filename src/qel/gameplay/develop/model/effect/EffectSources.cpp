@@ -2,6 +2,7 @@
 
 #include "legs/World.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/collection/model/Collection.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
@@ -17,6 +18,7 @@ void makeEffectSources(World& world) {
   world.get<SectList>();
   world.get<HeritageHallList>();
   world.get<ArtifactList>();
+  world.get<Collection>();
 }
 
 }  // namespace qel

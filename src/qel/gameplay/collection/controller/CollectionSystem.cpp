@@ -1,0 +1,140 @@
+#include "qel/gameplay/collection/controller/CollectionSystem.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "protocol/collection.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+using namespace protocol::collection;
+
+bool CollectionSystem::any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const {
+  const auto& heroes = getCollection().getHeroStates();
+  return std::any_of(heroes.begin(), heroes.end(), [&](const auto& hero) { return (this->*holds)(hero.first); });
+}
+
+bool CollectionSystem::isHeroCanCompose(std::string_view heroId) const {
+  return getCollection().getHeroState(heroId) && !world().get<HeroList>().hasHero(heroId) &&
+         world().get<Bag>().covers({HeroGrowth(world()).composeCost(heroId)});
+}
+
+bool CollectionSystem::isHeroCanGetSecretReward(std::string_view heroId) const {
+  const HeroCollectionState* hero = getCollection().getHeroState(heroId);
+  return hero && hero->canGetSecretReward();
+}
+bool CollectionSystem::isHeroStoryCanUnlock(std::string_view heroId) const {
+  const HeroCollectionState* hero = getCollection().getHeroState(heroId);
+  return hero && hero->canUnlockStory();
+}
+bool CollectionSystem::isHeroPhaseCanUnlock(std::string_view heroId) const {
+  const HeroCollectionState* hero = getCollection().getHeroState(heroId);
+  return hero && hero->canUnlockPhase();
+}
+bool CollectionSystem::isMainTeamById(std::string_view heroId) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero && hero->getBattlePos() > 0;
+}
+bool CollectionSystem::hasHeroNews(std::string_view heroId) const {
+  const HeroCollectionState* hero = getCollection().getHeroState(heroId);
+  return hero && (hero->canGetSecretReward() || hero->canUnlockStory() || hero->canGetBirthdayGift() ||
+                  isHeroCanCompose(heroId));
+}
+
+bool CollectionSystem::isHasTeamReward() const {
+  const auto& groups = getCollection().getGroupList();
+  return std::any_of(groups.begin(), groups.end(),
+                     [this](const CollectionTeam& group) { return getCollection().hasReward(group); });
+}
+
+bool CollectionSystem::checkFileSubRedpoint(const CollectionFile& file) const {
+  return std::any_of(file.heroes.begin(), file.heroes.end(), [this](const std::string& id) {
+    const HeroCollectionState* hero = getCollection().getHeroState(id);
+    return hero && hero->canGetBirthdayGift();
+  });
+}
+bool CollectionSystem::checkFilesRedpoint() const {
+  const auto& files = getCollection().getFileList();
+  return std::any_of(files.begin(), files.end(), [this](const auto& file) { return checkFileSubRedpoint(*file); });
+}
+
+bool CollectionSystem::hasRedPoint() const {
+  const SystemKeeper keeper(world());
+  return (keeper.isUnlock("Collect_Photograph") && hasPictureNews()) ||
+         (keeper.isUnlock("Collect_Collection") && isHasTeamReward()) ||
+         (keeper.isUnlock("Collect_File") && checkFilesRedpoint());
+}
+
+std::string CollectionSystem::getCollectHeroProgress() const {
+  const auto& all = getCollection().getHeroStates();
+  const auto owned = std::count_if(all.begin(), all.end(),
+                                   [this](const auto& hero) { return world().get<HeroList>().hasHero(hero.first); });
+  return std::to_string(owned) + "/" + std::to_string(all.size());
+}
+
+double CollectionSystem::getSecretCollectProgress() const {
+  double known = 0, all = 0;
+  for (const auto& [id, hero] : getCollection().getHeroStates()) {
+    known += hero.getSecretCount();
+    all += static_cast<double>(hero.getConfig()["Secret"].size());
+  }
+  return all > 0 ? known / all : 0;
+}
+
+std::vector<CollectionSystem::AttrLine> CollectionSystem::getFoodAttrDesc(std::string_view effectId) const {
+  std::vector<AttrLine> lines;
+  const auto effect = AttrEffectFormula::getAttrMapByEffectId(world().config(), effectId, 1);
+  if (!effect) return lines;
+  const std::string whom = text(world().config().constant("Arti_Range_Text")[effect->config["Target"].view()].view());
+  for (const auto& attr : effect->attrList) {
+    const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), attr.attrType, attr.attrNum);
+    lines.push_back({whom + ": " + shown.name, shown.number});
+  }
+  return lines;
+}
+
+void CollectionSystem::requestHeroesRank() {
+  get<DevelopService>().request(protocol::develop::kHeroesRank, Value::map(), {}, {}, Service::Waiting::Hidden);
+}
+
+void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::string& phaseId) {
+  get<DevelopSystem>().savePlayerCombat();
+  get<DevelopService>().request(kUnlockFavor, Value::map({{"heroId", heroId}, {"phaseId", phaseId}}),
+                                bind([=, this](const Value&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
+}
+
+void CollectionSystem::requestReward(int opcode, Value params) {
+  get<DevelopService>().request(opcode, std::move(params), bind([this](const Value& data) {
+                                  dispatch(EVT_COLLECT_REWARD_SUCC, {readFields<Rewards>(data["rewards"])});
+                                }));
+}
+void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {
+  requestReward(kSecretReward, Value::map({{"heroId", heroId}, {"secretId", secretId}}));
+}
+void CollectionSystem::requestUnlockStory(const std::string& heroId, const std::string& storyId) {
+  requestReward(kUnlockStory, Value::map({{"heroId", heroId}, {"storyId", storyId}}));
+}
+void CollectionSystem::requestBirthdayGift(const std::string& heroId) {
+  requestReward(kBirthdayGift, Value::map({{"heroId", heroId}}));
+}
+void CollectionSystem::requestGroupReward(const std::string& groupId, std::int64_t star) {
+  requestReward(kGroupReward, Value::map({{"groupId", groupId}, {"star", star}}));
+}
+
+void CollectionSystem::requestOpenMemory(const std::string& memoryId, std::function<void()> done) {
+  get<DevelopSystem>().savePlayerCombat();
+  get<DevelopService>().request(kOpenMemory, Value::map({{"memoryId", memoryId}}),
+                                bind([done = std::move(done)](const Value&) { done(); }));
+}
+
+void CollectionSystem::requestExchangeFood(const std::string& foodId, int way, int amount, std::function<void()> done) {
+  get<DevelopService>().request(kExchangeFood, Value::map({{"id", foodId}, {"way", way}, {"amount", amount}}),
+                                bind([done = std::move(done)](const Value&) { done(); }));
+}
+
+}  // namespace qel

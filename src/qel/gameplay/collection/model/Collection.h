@@ -1,0 +1,101 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/collection/model/HeroCollectionState.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
+
+namespace qel {
+
+/// Heroes who belong together: on a page of the album ("CollectTeam"), or with prizes for their stars ("CollectGroup").
+struct CollectionTeam {
+  std::string id;
+  const Value& config;
+
+  /// A text key.
+  std::string getName() const { return config["Name"].text(); }
+  /// Two or three hero ids.
+  const Value& getHero() const { return config["Hero"]; }
+  /// [{star, reward}]
+  const Value& getReward() const { return config.has("StarReward") ? config["StarReward"] : config["Reward"]; }
+};
+
+/// A scene of the play, to be seen again.
+struct CollectionMemory {
+  std::string id;
+  const Value& config;
+};
+
+/// The file of a school: whoever of it joins and grows adds to its experience, and its level makes all heroes stronger.
+struct CollectionFile {
+  CollectionFile(World& world, std::string fileId);
+
+  std::string id;
+  const Value& config;
+  std::vector<std::string> heroes;  // who take part
+  int level = 0;
+  std::int64_t curExp = 0;  // since that level
+  SkillEffect effect;
+
+  /// A text key.
+  std::string getName() const { return config["Name"].text(); }
+  std::string getAttrId() const { return config["Attr"].text(); }
+  /// To the next level; 0 at the last one.
+  std::int64_t getUpExp() const { return config["Exp"].at(static_cast<std::size_t>(level)).integer(); }
+};
+
+/// The Scrapbook. It fills by itself as heroes join and grow; what the player does in it is making Treats, looking at
+/// old scenes and taking prizes.
+class Collection {
+ public:
+  explicit Collection(World& world);
+
+  const std::vector<CollectionTeam>& getTeamList() const { return _teams; }
+  const std::vector<CollectionTeam>& getGroupList() const { return _groups; }
+  const std::vector<CollectionMemory>& getMemoryList() const { return _memories; }
+  const std::vector<std::unique_ptr<CollectionFile>>& getFileList() const { return _files; }
+  const CollectionTeam* getGroupById(std::string_view id) const;
+  const CollectionMemory* getMemoryById(std::string_view id) const;
+  /// Null for somebody who has no page.
+  const HeroCollectionState* getHeroState(std::string_view heroId) const;
+  const std::map<std::string, HeroCollectionState, std::less<>>& getHeroStates() const { return _heroes; }
+
+  // --- teams
+  bool isComplete(const CollectionTeam& team) const;
+  /// Of all its heroes together.
+  int getStars(const CollectionTeam& team) const;
+  /// 0 until it is complete; then one, and one more for each prize that its stars have reached.
+  int getTeamLevel(const CollectionTeam& team) const;
+  CollectLockType getRewardStatus(const CollectionTeam& group, std::int64_t star) const;
+  bool hasReward(const CollectionTeam& group) const;
+
+  CollectLockType getMemoryStatus(const CollectionMemory& memory) const;
+
+  /// What a hero adds to its file.
+  std::int64_t getFileExp(std::string_view heroId) const;
+
+  /// Energy with which battles begin, thanks to complete teams.
+  double getTotalEnergyEffect() const;
+  /// All that the Scrapbook gives to all heroes: files, teams and memories.
+  AttrNumbers getAttributes() const;
+
+ private:
+  void refresh();
+
+  World& _world;
+  std::vector<CollectionTeam> _teams, _groups;
+  std::vector<CollectionMemory> _memories;
+  std::vector<std::unique_ptr<CollectionFile>> _files;
+  std::map<std::string, HeroCollectionState, std::less<>> _heroes;
+  Value _data;
+  SkillEffect _shared, _foods;
+  std::vector<EffectLevel> _sharedSkills;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

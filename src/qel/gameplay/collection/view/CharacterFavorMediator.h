@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+class Figure;
+
+/// A hero at home: Treats for it, the secrets that it tells for them, and its stories.
+class CharacterFavorMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const CharacterFavor& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  enum class Tab { kTreats = 1, kSecrets, kStories };
+  const HeroCollectionState& hero() const { return *get<CollectionSystem>().getCollection().getHeroState(_heroId); }
+  void refresh();
+  void showTreats(Node& list);
+  void showWords(Node& list, bool secrets);
+  void say(const Value& lines);
+  void onFed();
+
+  std::string _heroId;
+  Tab _tab = Tab::kTreats;
+  Figure* _figure = nullptr;
+};
+
+}  // namespace qel

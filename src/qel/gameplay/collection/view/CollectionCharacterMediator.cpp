@@ -1,0 +1,77 @@
+#include "qel/gameplay/collection/view/CollectionCharacterMediator.h"
+
+#include <algorithm>
+
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+
+void CollectionCharacterMediator::setupView() {
+  auto& list = view().child<ScrollView>("list");
+  const auto& groups = get<CollectionSystem>().getCollection().getGroupList();
+  for (const CollectionTeam& group : groups) {
+    Node& card = list.content().add(child("group").clone());
+    card.setVisible(true).setName(group.id);
+    card.child<Label>("title").setText(text(group.getName()));
+    for (const Value& id : group.getHero().items()) {
+      Node& head = card.child("heroes").add(child("head").clone());
+      head.setVisible(true).setName(id.view());
+      head.add(makePortrait(id.view(), 56)).setPosition(head.size().width / 2, head.size().height / 2);
+    }
+    onTap(card, [this, id = group.id] { popup(kCollectionRewardTipsView, {id}); });
+    onTap(card.child("btn_gift"), [this, id = group.id] {
+      const CollectionTeam* now = get<CollectionSystem>().getCollection().getGroupById(id);
+      for (const Value& step : now->getReward().items())
+        if (get<CollectionSystem>().getCollection().getRewardStatus(*now, step["star"].integer()) ==
+            CollectLockType::kCanUnlock)
+          return get<CollectionSystem>().requestGroupReward(id, step["star"].integer());
+      popup(kCollectionRewardTipsView, {id});
+    });
+    _cards.push_back(&card);
+  }
+  mapEvent<CollectionRewards>(EVT_COLLECT_REWARD_SUCC,
+                              [this](const auto& got) { popup(kGetRewardView, {.rewards = got.rewards}); });
+  refreshView();
+  // What waits to be taken comes into sight.
+  const auto news = std::find_if(groups.begin(), groups.end(), [this](const CollectionTeam& group) {
+    return get<CollectionSystem>().getCollection().hasReward(group);
+  });
+  if (news != groups.end())
+    after(0, [&list, card = _cards[static_cast<std::size_t>(news - groups.begin())]] { list.reveal(*card, false); });
+}
+
+void CollectionCharacterMediator::refreshView() {
+  const Collection& book = get<CollectionSystem>().getCollection();
+  for (std::size_t i = 0; i < _cards.size(); ++i) showTeam(*_cards[i], book.getGroupList()[i]);
+  const AttrNumbers sums = book.getAttributes();
+  for (std::string_view type : {HeroAttributeType::kAttack, HeroAttributeType::kDefense, HeroAttributeType::kHp})
+    setText("gives." + std::string(type), "+" + HeroAttrTypeConfig::changePercentAttrNumStr(type, sums[type]));
+}
+
+void CollectionCharacterMediator::showTeam(Node& card, const CollectionTeam& group) {
+  const Collection& book = get<CollectionSystem>().getCollection();
+  int missing = 0;
+  for (const Value& id : group.getHero().items()) {
+    const bool owned = world().get<HeroList>().hasHero(id.view());
+    missing += !owned;
+    Node& head = card.child("heroes").child(id.view());
+    head.setGray(!owned);
+    head.setOpacity(owned ? 255 : 110);
+  }
+  const int stars = book.getStars(group);
+  card.child<Label>("state").setText(missing ? text("Collect_TeamGap", Value::map({{"num", missing}}))
+                                             : text("Collect_TeamWhole"));
+  card.child<Label>("stars").setText(std::to_string(stars));
+  card.child<Bar>("progress").setPercent(static_cast<float>(rewardBarPercent(group.getReward(), stars)));
+  card.child("btn_gift.news").setVisible(book.hasReward(group));
+}
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+class CountSliderWidget;
+class GrowthCostsWidget;
+
+/// How many of a Treat, and what for: one tab for each way to pay.
+class CollectionFoodExchangeSelectMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OneFood& data);
+
+ private:
+  void refresh();
+  void onClickSwap();
+  std::string _foodId;
+  int _way = 1;
+  CountSliderWidget* _count = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+/// Rare Treats for Prisms, a few a day.
+class CollectionSuperFoodBuyMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OneFood& data);
+
+ private:
+  void refresh();
+  void onClickBuy();
+  std::string _foodId;
+  CountSliderWidget* _count = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,123 @@
+#include "qel/gameplay/collection/view/CollectionPictureMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "legs/GameConfigs.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+void CollectionPictureMediator::setupView() {
+  get<CollectionSystem>().requestHeroesRank();
+  onTap("btn_prev", [this] { turn(-1); });
+  onTap("btn_next", [this] { turn(1); });
+  _spread = spreadWithNews();
+  showSpread();
+  setClickEnv("collection_pic.hero1", "left.team1.heroes.hero1");
+  notifyWaiting("enter_collection_picture_view");
+}
+
+int CollectionPictureMediator::spreads() const {
+  const auto teams = static_cast<int>(get<CollectionSystem>().getCollection().getTeamList().size());
+  return (teams + kTeamsInSight - 1) / kTeamsInSight;
+}
+
+int CollectionPictureMediator::spreadWithNews() const {
+  const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
+  const auto found = std::find_if(teams.begin(), teams.end(), [this](const CollectionTeam& team) {
+    const auto heroes = team.getHero().items();
+    return std::any_of(heroes.begin(), heroes.end(),
+                       [this](const Value& id) { return get<CollectionSystem>().hasHeroNews(id.view()); });
+  });
+  return found == teams.end() ? 0 : static_cast<int>(found - teams.begin()) / kTeamsInSight;
+}
+
+void CollectionPictureMediator::refreshView() { showSpread(); }
+
+void CollectionPictureMediator::turn(int by) {
+  _spread = std::clamp(_spread + by, 0, spreads() - 1);
+  get<Audio>().play("Se_Click_Common_Tab");
+  showSpread();
+  Movements::slideIn(child(by > 0 ? "right" : "left"), {by > 0 ? 60.0f : -60.0f, 0});
+}
+
+void CollectionPictureMediator::showSpread() {
+  child("btn_prev").setVisible(_spread > 0);
+  child("btn_next").setVisible(_spread < spreads() - 1);
+  setText("number", text("Collect_Page", Value::map({{"page", _spread + 1}, {"pages", spreads()}})));
+  const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
+  for (int place = 0; place < kTeamsInSight; ++place) {
+    Node& page = child(place < kTeamsOnAPage ? "left" : "right");
+    if (place % kTeamsOnAPage == 0) page.removeChildren();
+    const auto index = static_cast<std::size_t>(_spread * kTeamsInSight + place);
+    if (index >= teams.size()) continue;
+    Node& card = page.add(child("team").clone());
+    card.setVisible(true).setName("team" + std::to_string(place % kTeamsOnAPage + 1));
+    card.child<Label>("name").setText(text(teams[index].getName()));
+    for (std::size_t i = 0; i < 3; ++i) {
+      Node& cell = card.child("heroes").add(child("hero").clone());
+      cell.setVisible(true).setName("hero" + std::to_string(i + 1));
+      cell.setRotation(static_cast<float>((index * 3 + i * 2) % 5) - 2);  // stuck in by hand
+      showHero(cell, teams[index].getHero().at(i).text());
+    }
+  }
+}
+
+void CollectionPictureMediator::showHero(Node& cell, const std::string& heroId) {
+  const auto& book = get<CollectionSystem>();
+  const HeroCollectionState* state = book.getCollection().getHeroState(heroId);
+  const bool owned = world().get<HeroList>().hasHero(heroId), ready = book.isHeroCanCompose(heroId);
+  const auto show = [&](const char* part, bool shown) { cell.child(part).setVisible(shown); };
+  show("photo", owned);
+  show("tape", owned);
+  show("hole", !owned);
+  show("stick", ready);
+  show("lineup", book.isMainTeamById(heroId));
+  show("full", owned && state && state->isFullFavor());
+  if (owned || ready) {
+    Node& head = cell.child("head");
+    head.add(makePortrait(heroId, 62)).setPosition(head.size().width / 2, head.size().height / 2);
+  }
+  bool counts = false;
+  if (state && !owned && !ready) {
+    const Amount cost = HeroGrowth(world()).composeCost(heroId);
+    const std::int64_t held = world().get<Bag>().count(cost.id);
+    const double share = static_cast<double>(held) / static_cast<double>(std::max<std::int64_t>(cost.amount, 1));
+    counts = share >= world().config().constant("Collect_P1_Progress").number();
+    cell.child<Label>("count").setText(std::to_string(held) + "/" + std::to_string(cost.amount));
+    cell.child<Bar>("filled").setPercent(static_cast<float>(share * 100));
+  }
+  show("count", counts);
+  show("filled", counts);
+  show("treat", book.isHeroPhaseCanUnlock(heroId));
+  show("news", book.hasHeroNews(heroId));
+  onTap(cell, [this, heroId] { onClickHero(heroId); });
+}
+
+void CollectionPictureMediator::onClickHero(const std::string& heroId) {
+  get<Audio>().play("Se_Click_Common_Selected");
+  const auto& book = get<CollectionSystem>();
+  if (!book.getCollection().getHeroState(heroId)) {
+    if (!world().get<GameConfigs>().has("closeCollectionHero")) showTip(text("Collection_Tip_1"));
+    return;
+  }
+  if (world().get<HeroList>().hasHero(heroId)) return push(kCharacterFavorView, {heroId});
+  const Amount cost = HeroGrowth(world()).composeCost(heroId);
+  if (!book.isHeroCanCompose(heroId))
+    return popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
+  get<BagSystem>().requestComposeHero(cost.id, bind([this, heroId] {
+                                        push(kRecruitShowHeroView, {{.type = RewardType::kHero, .code = heroId}, {}});
+                                      }));
+}
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+/// The album: photographs of those who are here, holes where the others were cut out, and how full each hole is. Three
+/// teams stand on a page, and pages turn.
+class CollectionPictureMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  static constexpr int kTeamsOnAPage = 3, kTeamsInSight = 2 * kTeamsOnAPage;
+  int spreads() const;
+  int spreadWithNews() const;
+  void turn(int by);
+  void showSpread();
+  void showHero(Node& cell, const std::string& heroId);
+  void onClickHero(const std::string& heroId);
+
+  int _spread = 0;
+};
+
+}  // namespace qel

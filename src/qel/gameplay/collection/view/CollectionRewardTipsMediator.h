@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+/// The three prizes for the stars of a team, and how far it is.
+class CollectionRewardTipsMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowRewardTips& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+class GrowthCostsWidget;
+
+/// One Treat for a hero: what it gives, and what goes into it.
+class FoodMakePopMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const FoodMake& data);
+  void didFinishEnterTransition() override { notifyWaiting("enter_food_make_view"); }
+
+ private:
+  GrowthStep step() const;
+  void refresh();
+  void onClickMaterial(const Amount& cost);
+  void onClickMake();
+  FoodMake _data;
+};
+
+}  // namespace qel

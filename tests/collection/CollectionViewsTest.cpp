@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include "protocol/collection.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/collection/api.h"
+#include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+/// A player of level 40 who has won the first two chapters and knows a few people.
+NewPlayer collector() {
+  return newPlayer()
+      .with("player.level", 40)
+      .with([](PlayerData& player) {
+        for (const char* map : {"M01", "M02"})
+          for (int point = 1; point <= 8; ++point)
+            player.set(
+                "player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
+                true);
+        for (const char* hero : {"H011", "H015", "H019", "H026", "H046"})
+          player.set("player.develop.heroes." + std::string(hero) + ".level", 20);
+        player.set("player.develop.heroes.H002.quality", 33);
+        player.set("player.develop.heroes.H002.star", 4);
+      })
+      .withItem("IM_FH009", 40)
+      .withItem("IM_FH035", 25)
+      .withItem("IM_Food01", 60)
+      .withItem("IM_Food02", 60)
+      .withItem("IM_Food04", 60)
+      .withItem("IM_Food05", 60)
+      .withItem("IR_Gold", 300000)
+      .withItem("IR_Diamond", 900);
+}
+
+void look(TestClient& client, const std::string& name) {
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.run(1), client.picture(std::string(folder) + "/" + name);
+}
+
+double combat(World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); }
+void expectAgreement(TestClient& client, const char* when) {
+  EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
+}
+
+TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
+  TestClient client(collector());
+  client.open("CollectionMainView").run(0.5);
+  look(client, "album.png");
+  const double before = combat(client.client().world());
+  client.tap("Stick in").run(4);  // Avela joins the first team
+  EXPECT_GT(combat(client.client().world()), before);
+  expectAgreement(client, "after the team was complete");
+  client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
+  look(client, "teams.png");
+  client.tap("CollectGroup_1.btn_gift").run(1);
+  EXPECT_EQ(client.sent(protocol::collection::kGroupReward).size(), 1u);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1).tap("CollectGroup_1").run(0.5);
+  look(client, "prizes.png");
+}
+
+TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
+  TestClient client(collector());
+  client.open(kCharacterFavorView, {"H002"}).run(0.5);
+  look(client, "favour.png");
+  client.tap("CollectPhase_H002_1_1").run(0.5);
+  look(client, "treat.png");
+  const double before = combat(client.client().world());
+  client.tap("Make it").run(1);
+  EXPECT_EQ(client.viewName(), "CharacterFavorView");
+  EXPECT_GT(combat(client.client().world()), before);
+  expectAgreement(client, "after the Treat");
+  client.tap("Stories").run(0.5).tap("Listen").run(1);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1);
+  look(client, "stories.png");
+  client.tap("btn_kitchen").run(0.5);
+  look(client, "kitchen.png");
+  client.tap("IM_Food03.btn_swap").run(0.5);
+  look(client, "swap.png");
+  client.tap("main.ways.tab2").tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.client().world().get<Bag>().count("IM_Food03"), 1);
+}
+
+TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
+  TestClient client(collector());
+  client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
+  look(client, "files.png");
+  client.tap("CollectFile_3").run(0.5);
+  look(client, "file.png");
+  client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);
+  look(client, "memories.png");
+  client.tap("cat").run(0.5);
+  look(client, "cat.png");
+}
+
+TEST(ScrapbookScreens, TheBarStandsOnItsMarksWhateverTheyAsk) {
+  const auto steps = [](int a, int b, int c) {
+    return Value::list({Value::map({{"star", a}}), Value::map({{"star", b}}), Value::map({{"star", c}})});
+  };
+  EXPECT_DOUBLE_EQ(rewardBarPercent(steps(6, 15, 20), 3), 8.5);
+  EXPECT_DOUBLE_EQ(rewardBarPercent(steps(6, 15, 20), 6), 17);
+  EXPECT_NEAR(rewardBarPercent(steps(6, 15, 20), 10), 17 + 41 * 4 / 9.0, 1e-9);
+  EXPECT_NEAR(rewardBarPercent(steps(6, 15, 20), 18), 83.2, 1e-9);
+  EXPECT_DOUBLE_EQ(rewardBarPercent(steps(6, 15, 20), 25), 100);
+  EXPECT_DOUBLE_EQ(rewardBarPercent(steps(8, 11, 14), 14), 100) << "also for teams of two";
+}
+
+}  // namespace
+}  // namespace qel

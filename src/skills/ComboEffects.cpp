@@ -1,7 +1,8 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
 // What a combo earns when its costs match a recipe: one moment of help for the side that played it. Most give something
-// more once the record's factor is above the ordinary.
+// more once the record's factor is above a line. Those that food sets off have higher lines, and leave marks on the
+// side for other skills to find.
 
 namespace qel {
 namespace {
@@ -12,166 +13,142 @@ const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 
 /// The record's number, and how much stronger the actor's effects are.
 struct Combo {
+  bool food;
   double factor;
+  bool strong;  // gives something more
   double strength;
-  Combo(const Run& run, double usual)
-      : factor(run.arg("comboFactor1", usual)), strength(1 + run.loadUnit(run.actor).effectstrg) {}
   double value() const { return factor * strength; }
 };
 
 void buffAll(Run& run, const std::vector<Unit*>& units, const BuffWords& words,
-             std::initializer_list<EffectWord> effects) {
+             const std::vector<EffectWord>& effects) {
   for (Unit* unit : units) run.applyBuff(*unit, words, effects);
 }
 
 /// All cards of the side hurt more until its combo ends.
-Steps strongerCards(Run& run) {
-  const double value = Combo(run, 0.6).value();
+void strongerCards(Run& run, const Combo& combo) {
+  const double value = combo.value();
   buffAll(run, run.friendUnits(),
           {.display = {"AtkUp"}, .times = endCombo(1, ofActorSide(run.actor)), .tags = kAttackUp},
           {numericEffect(+attr::card1Hurt, value), numericEffect(+attr::card2Hurt, value),
            numericEffect(+attr::card3Hurt, value)});
-  return {};
 }
 
-Steps strongerSmallCard(Run& run) {
-  const Combo combo(run, 1);
+void strongerSmallCard(Run& run, const Combo& combo) {
   run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
                 {numericEffect(+attr::card1Hurt, combo.value())});
-  if (combo.factor > 1)
+  if (combo.strong)
     buffAll(run, run.friendUnits(),
             {.display = {"AtkUp"}, .times = endCombo(1, ofActorSide(run.actor)), .tags = kAttackUp},
             {numericEffect(+attr::defweaken, combo.value())});
-  return {};
 }
 
-Steps strongerBigCard(Run& run) {
-  const Combo combo(run, 1);
+void strongerBigCard(Run& run, const Combo& combo) {
   run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
                 {numericEffect(+attr::card3Hurt, combo.value())});
-  if (combo.factor > 1)
+  if (combo.strong)
     buffAll(run, run.enemyUnits(), {.display = {"DefDown"}, .duration = 32000, .tags = kDefenceDown},
             {numericEffect(-attr::defrate, 0.05 * combo.strength)});
-  return {};
+}
+
+BuffWords forNextUnique(const Run& run, std::vector<std::string> tags) {
+  return {.display = {"AtkUp"},
+          .times = acted(1, ofActionType(SkillKind::Unique)) || endCombo(1, ofActorSide(run.actor)),
+          .tags = std::move(tags)};
 }
 
 /// Three steps of one buff for the next unique skill. Each takes the place of the step before it.
 void strongerUnique(Run& run, const Combo& combo, const char* step, const char* before) {
   for (Unit* unit : run.friendUnits()) {
     if (before) run.dispelBuff(*unit, before);
-    run.applyBuff(*unit,
-                  {.display = {"AtkUp"},
-                   .times = acted(1, ofActionType(SkillKind::Unique)) || endCombo(1, ofActorSide(run.actor)),
-                   .tags = {"BUFF", "ATKUP", step}},
+    run.applyBuff(*unit, forNextUnique(run, {"BUFF", "ATKUP", step}),
                   {numericEffect(+attr::uniqueHurt, combo.value())});
   }
 }
 
-Steps strongerUnique1(Run& run) {
-  strongerUnique(run, Combo(run, 0.4), "COMBOHURT1", nullptr);
-  return {};
-}
+void strongerUnique1(Run& run, const Combo& combo) { strongerUnique(run, combo, "COMBOHURT1", nullptr); }
 
-Steps strongerUnique2(Run& run) {
-  const Combo combo(run, 0.7);
+void strongerUnique2(Run& run, const Combo& combo) {
   strongerUnique(run, combo, "COMBOHURT2", "COMBOHURT1");
-  if (combo.factor > 0.7)
+  if (combo.strong)
     buffAll(run, run.enemyUnits(), {.display = {"AtkDown"}, .duration = 32000, .tags = {"DEBUFF", "AtkDOWN"}},
             {numericEffect(-attr::uniqueHurt, 0.1 * combo.strength)});
-  return {};
 }
 
-Steps strongerUnique3(Run& run) {
-  const Combo combo(run, 0.8);
+void strongerUnique3(Run& run, const Combo& combo) {
   strongerUnique(run, combo, "COMBOHURT3", "COMBOHURT2");
-  if (combo.factor > 1)
+  if (combo.strong)
     buffAll(run, run.friendUnits(), {.display = {"DefUp"}, .duration = 32000, .tags = kDefenceDown},
             {numericEffect(+attr::uniqueUnhurt, 0.05 * combo.strength)});
-  return {};
 }
 
-Steps flairForOne(Run& run) {
-  run.applyRP(run.actor, run.arg("comboFactor1", 160));
-  return {};
-}
+void flairForOne(Run& run, const Combo& combo) { run.applyRP(run.actor, combo.factor); }
 
-Steps flairForAll(Run& run) {
-  const Combo combo(run, 100);
+void flairForAll(Run& run, const Combo& combo) {
   for (Unit* unit : run.friendUnits()) run.applyRP(*unit, combo.factor);
-  if (combo.factor > 100)
+  if (combo.strong)
     buffAll(run, run.enemyUnits(), {.duration = 10000, .tags = kDefenceDown},
             {numericEffect(-attr::rageRate, 0.2 * combo.strength)});
-  return {};
 }
 
-Steps weakerStar(Run& run) {
-  const double value = Combo(run, 0.3).value();
+void weakerStar(Run& run, const Combo& combo) {
   buffAll(run, slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1),
-          {.display = {"AtkDown"}, .duration = 32000, .tags = kDefenceDown}, {numericEffect(-attr::atkrate, value)});
-  return {};
+          {.display = {"AtkDown"}, .duration = 32000, .tags = kDefenceDown},
+          {numericEffect(-attr::atkrate, combo.value())});
 }
 
-Steps dizzyStar(Run& run) {
-  const Combo combo(run, 0.2);
+void dizzyStar(Run& run, const Combo& combo) {
   for (Unit* star : slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1))
     if (run.probTest(run.evalProbValue1(*star, combo.factor))) applyBuffDaze(run, *star);
   const double weaker = run.arg("comboFactor2", 0.08) * combo.strength;
   for (Unit* enemy : run.enemyUnits()) {
     run.applyBuff(*enemy, {.display = {"AtkDown"}, .duration = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
                   {numericEffect(-attr::atkrate, weaker)});
-    if (combo.factor > 0.2)
+    if (combo.strong)
       run.applyBuff(*enemy, {.display = {"CritRateDown"}, .duration = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
                     {numericEffect(-attr::critrate, 0.2 * combo.strength)});
   }
-  return {};
 }
 
-Steps stolenEnergy(Run& run) {
+void stolenEnergy(Run& run, const Combo& combo) {
   const std::vector<Unit*> enemies = run.enemyUnits();
-  if (enemies.empty()) return {};
-  const Combo combo(run, 2);
+  if (enemies.empty()) return;
   const double amount = combo.factor * 1000 * (1 + 0.5 * (combo.strength - 1));
   run.decreaseEnergy(enemies.front()->owner(), amount);
   run.delayIncreaseEnergy(500, run.actor.owner(), amount);
   run.showCollectEnergy();
-  return {};
 }
 
-Steps fasterEnergy(Run& run) {
+void fasterEnergy(Run& run, const Combo& combo) {
   const std::vector<Unit*> enemies = run.enemyUnits();
-  if (enemies.empty()) return {};
-  const double faster = run.arg("comboFactor1", 0.3);
+  if (enemies.empty()) return;
   const std::vector<std::string> tags{"BUFF", "DEFUP", "UNDEFINED"};
-  run.applyBuff(run.actor.owner(), {.duration = 16000, .tags = tags}, {offsetEnergySpeedRate(faster)});
-  if (faster > 0.3)
+  run.applyBuff(run.actor.owner(), {.duration = 16000, .tags = tags}, {offsetEnergySpeedRate(combo.factor)});
+  if (combo.strong)
     run.applyBuff(enemies.front()->owner(), {.duration = 8000, .tags = tags},
                   {offsetEnergySpeedRate(run.arg("comboFactor2", -0.12))});
-  return {};
 }
 
 /// Heals a part of full health and stops bleeding; a strong one also takes one ailment off somebody.
-Steps soup(Run& run, std::vector<Unit*> guests, double usual, const char* ailment) {
-  const double factor = run.arg("comboFactor1", usual);
+void soup(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool asTheyLikeIt, const char* ailment) {
   for (Unit* guest : guests) {
     const UnitSnapshot hungry = run.loadUnit(*guest);
-    run.applyHPRecovery(*guest, hungry.maxHp * factor * (1 + hungry.becuredrate));
+    run.applyHPRecovery(*guest, hungry.maxHp * combo.factor * (asTheyLikeIt ? 1 + hungry.becuredrate : 1));
     run.dispel(*guest, "BLEEDING");
   }
-  if (factor > usual)
+  if (combo.strong)
     for (Unit* patient : run.randomN(1, run.friendUnits(hasBuff(ailment)))) run.dispel(*patient, ailment, 1);
-  return {};
+}
+std::vector<Unit*> hungriest(const Run& run, int count) {
+  return slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, count);
 }
 
-Steps soupForOne(Run& run) {
-  return soup(run, slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1), 0.15, "DEBUFF");
-}
-Steps soupForTwo(Run& run) {
-  return soup(run, slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 2), 0.1, "DOT");
-}
-Steps soupForAll(Run& run) { return soup(run, run.friendUnits(), 0.05, "CONTROL"); }
+void soupForOne(Run& run, const Combo& combo) { soup(run, combo, hungriest(run, 1), true, "DEBUFF"); }
+void soupForTwo(Run& run, const Combo& combo) { soup(run, combo, hungriest(run, 2), !combo.food, "DOT"); }
+void soupForAll(Run& run, const Combo& combo) { soup(run, combo, run.friendUnits(), !combo.food, "CONTROL"); }
 
-Steps feast(Run& run) {
-  const double heals = run.arg("comboFactor1", 0.01), strengthens = run.arg("comboFactor2", 0.1);
+void feast(Run& run, const Combo& combo) {
+  const double strengthens = run.arg("comboFactor2", 0.1);
   for (Unit* guest : run.friendUnits()) {
     const UnitSnapshot own = run.loadUnit(*guest);
     const double strength = 1 + own.effectstrg;
@@ -180,27 +157,87 @@ Steps feast(Run& run) {
     run.applyBuff(*guest, {.display = {"DefUp"}, .duration = 80000, .tags = kDefenceUp},
                   {numericEffect(+attr::defrate, strengthens * strength)});
     run.applyBuff(*guest, {.duration = 80000, .tags = {"BUFF", "HOT"}},
-                  {periodHPRecover("COMBOOEFFECT", own.maxHp * heals * strength * (1 + own.becuredrate), 4000)});
-    if (heals <= 0.01) continue;
+                  {periodHPRecover("COMBOOEFFECT", own.maxHp * combo.factor * strength * (1 + own.becuredrate), 4000)});
+    if (!combo.strong) continue;
     run.applyBuff(*guest, {.display = {"CritRateUp"}, .duration = 80000, .tags = kAttackUp},
                   {numericEffect(+attr::critrate, 0.08 * strength)});
     run.applyBuff(*guest, {.display = {"BlockRateUp"}, .duration = 80000, .tags = kDefenceUp},
                   {numericEffect(+attr::blockrate, 0.08 * strength)});
   }
+}
+
+/// What food leaves on its side besides, and what it gives those who carry marks of other skills.
+enum class Marks { Plain, PlainIfStrong, Second, UniqueExtra, FrontShield, Both };
+
+constexpr double kForGood = 999999;
+
+/// For everybody in front, as much of their health as the one who carries the mark says.
+void shieldFront(Run& run, const Unit& carrier) {
+  const double rate = run.loadUnit(carrier).custom("$I101rate");
+  for (Unit* unit : run.friendUnits(frontRow))
+    run.applyBuff(*unit, {.display = {"Shield"}, .duration = kForGood, .tags = {"BUFF", "SHIELD"}},
+                  {shieldEffect(run.loadUnit(*unit).maxHp * rate)});
+}
+
+void leaveMarks(Run& run, Marks marks) {
+  for (Unit* unit : run.friendUnits()) {
+    run.applyBuff(*unit, {.times = acted(1, ofRivalSide(run.actor)), .tags = {"I095STAR3"}}, {statusEffect()});
+    if (marks == Marks::Second) run.applyBuff(*unit, {.duration = kForGood, .tags = {"I097STAR3"}}, {statusEffect()});
+    if ((marks == Marks::UniqueExtra || marks == Marks::Both) && run.countBuffs(*unit, "I096STAR3") > 0)
+      run.applyBuff(*unit, forNextUnique(run, kAttackUp), {numericEffect(+attr::uniqueHurt, 0.1)});
+    if ((marks == Marks::FrontShield || marks == Marks::Both) && run.countBuffs(*unit, "I100STAR5") > 0)
+      shieldFront(run, *unit);
+  }
+}
+
+struct Recipe {
+  void (*play)(Run&, const Combo&);
+  double usual;     // factor, when the record tells none
+  double line;      // something more above it
+  double foodLine;  // the same for food
+  Marks marks = Marks::Plain;
+};
+constexpr double kNever = std::numeric_limits<double>::infinity();
+constexpr Recipe kRecipes[] = {
+    {strongerCards, 0.6, kNever, kNever},
+    {strongerSmallCard, 1, 1, 3},
+    {strongerBigCard, 1, 1, 3, Marks::FrontShield},
+    {strongerUnique1, 0.4, kNever, kNever, Marks::UniqueExtra},
+    {strongerUnique2, 0.7, 0.7, 2.1, Marks::UniqueExtra},
+    {strongerUnique3, 0.8, 1, 3, Marks::Both},
+    {flairForOne, 160, kNever, kNever, Marks::Second},
+    {flairForAll, 100, 100, 300, Marks::PlainIfStrong},
+    {weakerStar, 0.3, kNever, kNever},
+    {dizzyStar, 0.2, 0.2, 0.6, Marks::FrontShield},
+    {stolenEnergy, 2, kNever, kNever},
+    {fasterEnergy, 0.3, 0.3, 0.9, Marks::FrontShield},
+    {soupForOne, 0.15, 0.15, 0.45},
+    {soupForTwo, 0.1, 0.1, 0.3},
+    {soupForAll, 0.05, 0.05, 0.15},
+    {feast, 0.01, 0.01, 0.03, Marks::FrontShield},
+};
+
+Steps play(Run& run, const Recipe& recipe, bool food) {
+  const double factor = run.arg("comboFactor1", recipe.usual);
+  const Combo combo{food, factor, factor > (food ? recipe.foodLine : recipe.line),
+                    1 + run.loadUnit(run.actor).effectstrg};
+  recipe.play(run, combo);
+  if (food && (combo.strong || recipe.marks != Marks::PlainIfStrong)) leaveMarks(run, recipe.marks);
   return {};
 }
 
 }  // namespace
 
 void defineComboEffects(SkillIndex& skills) {
-  const RunSteps effects[] = {strongerCards,   strongerSmallCard, strongerBigCard, strongerUnique1,
-                              strongerUnique2, strongerUnique3,   flairForOne,     flairForAll,
-                              weakerStar,      dizzyStar,         stolenEnergy,    fasterEnergy,
-                              soupForOne,      soupForTwo,        soupForAll,      feast};
   int number = 0;
-  for (const RunSteps& effect : effects) {
+  for (const Recipe& recipe : kRecipes) {
     ++number;
-    skills.effect(std::string("ComboEffect_Trigger_00") + (number < 10 ? "0" : "") + std::to_string(number), effect);
+    const std::string digits = (number < 10 ? "000" : "00") + std::to_string(number);
+    for (const bool food : {false, true})
+      skills
+          .effect("ComboEffect_Trigger_" + std::string(food ? "Food_" : "") + digits,
+                  [&recipe, food](Run& run) { return play(run, recipe, food); })
+          .synchronized();
   }
 }
 

@@ -151,6 +151,7 @@ class Fight {
       data.combo = 0.3;
       const int kind = static_cast<int>(trigger) - static_cast<int>(Trigger::BeforeRegularSkill);
       data.kind = kind >= 0 ? kOfTrigger[kind / 2] : SkillKind::Regular;
+      if (data.kind == SkillKind::Card3 && who == &foe) data.kind = SkillKind::Card1;
       if (kind >= 0 && kind % 2 == 1) data.report = &report;
       _stage.battle.skills().trigger(trigger, data);
       state("happened");

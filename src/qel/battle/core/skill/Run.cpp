@@ -213,7 +213,7 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 // --- buffs
 
-void Run::applyBuff(BattleEntity& target, const BuffWords& words, std::initializer_list<EffectWord> effects) {
+void Run::applyBuff(BattleEntity& target, const BuffWords& words, const std::vector<EffectWord>& effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
   BuffConfig config;
   for (const std::string& display : words.display)

@@ -26,6 +26,8 @@ QEL_FIGHT_ATTRIBUTES(X)
 inline constexpr Attribute maxHp{"maxHp"}, maxHpRate{"maxHpRate"}, rageRate{"rageRate"}, taunt{"taunt"};
 inline constexpr Attribute card1Hurt{"skillhurt.card1"}, card2Hurt{"skillhurt.card2"}, card3Hurt{"skillhurt.card3"};
 inline constexpr Attribute uniqueHurt{"skillhurt.unique"}, uniqueUnhurt{"skillunhurt.unique"};
+inline constexpr Attribute card1Unhurt{"skillunhurt.card1"}, card2Unhurt{"skillunhurt.card2"};
+inline constexpr Attribute card3Unhurt{"skillunhurt.card3"}, uniqueHurtVal{"skillhurtval.unique"};
 inline constexpr Attribute shieldRate{"$shieldrate"};
 }  // namespace attr
 

@@ -1,0 +1,75 @@
+#include "skills/Passives.h"
+
+// What fighters of an activity have besides their own skills.
+
+namespace qel {
+namespace {
+
+constexpr double kForGood = 999000;
+
+void restAfterCombos(Reaction& run) {
+  if (run.event.side == run.actor.side())
+    applyHPRecovery1(run, run.actor, run.loadUnit(run.actor).hp * run.arg("CommonFactor1", 0.1));
+}
+
+void strongerInCompany(Reaction& run, double usual) {
+  if (isOwnSkill(run) && static_cast<double>(run.friendUnits().size()) > run.arg("CommonFactor1", 1))
+    run.applyBuff(run.actor, {.display = {"HurtRateUp"}, .times = acted(1, ofActor(run.actor))},
+                  {numericEffect(+attr::hurtrate, run.arg("CommonFactor2", usual))});
+}
+
+void growByUniques(Reaction& run) {
+  constexpr Attribute kSize{"$sizefactor"};
+  if (!isOwnSkill(run)) return;
+  run.applyBuff(run.actor, {.duration = kForGood},
+                {numericEffect(+kSize, run.arg("CommonFactor1", 0.13)),
+                 numericEffect(+attr::hurtrate, run.arg("CommonFactor2", 0.025))});
+  run.applyBuff(run.actor, {.duration = kForGood}, {effect::resizeEffect(run.loadUnit(run.actor).custom(kSize.name))});
+}
+
+void encoreOnce(Reaction& run) {
+  constexpr const char* kHad = "CLUBBOSSRP";
+  if (!isOwnSkill(run)) return;
+  if (run.countBuffs(run.actor, kHad) == 0) run.applyRP(run.actor, 9999);
+  run.applyBuff(run.actor, {.times = endCombo(1, ofActorSide(run.actor)), .tags = {kHad}}, {effect::statusEffect()});
+}
+
+void hardenOpponents(Reaction& run) {
+  const double factor = run.arg("CommonFactor1", 0.5);
+  for (Unit* enemy : run.enemyUnits()) {
+    const double health = run.loadUnit(*enemy).maxHp * factor;
+    run.applyBuff(*enemy, {.duration = kForGood},
+                  {numericEffect(+attr::defrate, factor), numericEffect(+attr::maxHpRate, factor)});
+    applyHPRecovery1(run, *enemy, health);
+  }
+}
+
+/// Breaks the shields it has for health, and hits everybody, up to twice as hard while it is well.
+Steps everybodyOut(Cast& cast) {
+  cast.assignRoles(cast.enemyUnits(), "target");
+  const double rank = cast.actor.side() == kBattleSideA ? -0.2 : 0.2;
+  cast.performSkillAnimation({0, rank, 2}, "skill4");
+
+  co_await cast.at(600);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyHPRecovery(cast.actor, (self.hp * 0.1 + self.shield) / 2);
+  cast.dispelBuff(cast.actor, "SHIELD");
+  const double force = std::clamp(self.hp * 2 / self.maxHp, 1.0, 2.0);
+  for (Unit* enemy : cast.enemyUnits())
+    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)) * force, {{0, 0.4}, {800, 0.6}});
+}
+
+}  // namespace
+
+void defineActivityPassives(SkillIndex& skills) {
+  const std::string name = "Activity_Passive_20191024_0";
+  skills.passive(name + "1", Trigger::ComboEnded, restAfterCombos);
+  beforeSkills(skills, name + "2", [](Reaction& run) { strongerInCompany(run, 0.15); });
+  beforeSkills(skills, name + "3", [](Reaction& run) { strongerInCompany(run, 0.3); });
+  skills.passive(name + "4", Trigger::AfterUniqueSkill, growByUniques);
+  skills.passive(name + "5", Trigger::AfterUniqueSkill, encoreOnce);
+  skills.passive(name + "6", Trigger::SelfEnter, hardenOpponents);
+  skills.one("SK_H020_A4_Activity", 2000, everybodyOut).cutIn("1#SK_H020_A4");
+}
+
+}  // namespace qel

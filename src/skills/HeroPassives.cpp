@@ -1,0 +1,66 @@
+#include "skills/Passives.h"
+
+// Passive skills of heroes whose other skills are plain ones.
+
+namespace qel {
+namespace {
+
+/// Mirenda's flames bite harder.
+void hotterFire(Reaction& run) {
+  run.applyBuff(run.actor, {}, {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor", 0.35))});
+}
+
+/// Dovan borrows from the surest hand on his side, his own included.
+void borrowedLuck(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  double best = 0;
+  for (const Unit* unit : run.friendUnits()) best = std::max(best, run.loadUnit(*unit).critrate);
+  run.applyBuff(run.actor,
+                {.display = {"CritRateUp"},
+                 .times = endCombo(1, ofActorSide(run.actor)),
+                 .tags = {"BUFF", "CRITRATEUP", "CRITRATEUPA"}},
+                {numericEffect(+attr::critrate, best * 0.3)});
+}
+
+/// Many enemies make the effects stronger, few the critical hits.
+void readsTheHouse(Reaction& run) {
+  const std::size_t enemies = run.enemyUnits().size();
+  const auto keep = [&run](bool wanted, const char* display, const char* group, const char* tag,
+                           const Attribute& attribute, double value) {
+    if (!wanted)
+      run.dispelBuff(run.actor, tag);
+    else if (run.countBuffs(run.actor, tag) == 0)
+      run.applyBuff(run.actor, {.display = {display}, .group = group, .limit = 1, .tags = {tag}},
+                    {numericEffect(+attribute, value)});
+  };
+  const double strength = effectStrength(run);
+  keep(enemies >= 2, "EffectStrgUp", "PASSIVEH050G1", "PASSIVEH0501", attr::effectstrg,
+       run.arg("CommonFactor1", 0.2) * strength);
+  keep(enemies <= 4, "CritStrgUp", "PASSIVEH050G2", "PASSIVEH0502", attr::critstrg,
+       run.arg("CommonFactor2", 0.1) * strength);
+}
+
+/// The whole row is harder to hurt by unique skills, and whoever stands in front by cards as well.
+void holdsTheRow(Reaction& run) {
+  const double strength = effectStrength(run);
+  for (Unit* unit : run.friendUnits(rowOf(run.actor)))
+    run.applyBuff(*unit, {.display = {"UnHurtRateUp"}},
+                  {numericEffect(+attr::uniqueUnhurt, run.arg("CommonFactor1", 0.05) * strength)});
+  if (!frontRow(run.actor)) return;
+  const double value = run.arg("CommonFactor2", 0.3) * strength;
+  run.applyBuff(run.actor, {.display = {"UnHurtRateUp"}},
+                {numericEffect(+attr::card1Unhurt, value), numericEffect(+attr::card2Unhurt, value),
+                 numericEffect(+attr::card3Unhurt, value)});
+}
+
+}  // namespace
+
+void defineHeroPassives(SkillIndex& skills) {
+  skills.passive("PassiveSkill_H017", Trigger::SelfEnter, hotterFire);
+  beforeUniques(skills, "PassiveSkill_H004", borrowedLuck);
+  skills.passive("PassiveSkill_H050", Trigger::UnitsEnter, readsTheHouse)
+      .triggeredBy(Trigger::UnitsDied, readsTheHouse);
+  skills.passive("PassiveSkill_H051", Trigger::UnitsEnter, holdsTheRow);
+}
+
+}  // namespace qel

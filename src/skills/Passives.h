@@ -1,0 +1,72 @@
+#pragma once
+
+#include "qel/battle/core/skill/SkillKit.h"
+
+/// What passive skills ask first, and what many of them do. `run.actor` is the fighter that has the skill.
+namespace qel {
+
+inline bool isOwnSkill(const Reaction& run) { return run.event.actor == &run.actor; }
+inline bool isSkillOfOwnSide(const Reaction& run) {
+  return run.event.actor && run.event.actor->side() == run.actor.side();
+}
+inline bool isAimedAtOwner(const Reaction& run) { return run.event.target == &run.actor; }
+/// Of those who entered, revived or died.
+inline std::vector<Unit*> teammatesAmong(const Reaction& run) {
+  std::vector<Unit*> units = run.event.units;
+  std::erase_if(units, [&](const Unit* unit) { return unit->side() != run.actor.side(); });
+  return units;
+}
+/// How many buffs with that tag the whole side wears.
+inline int countOnSide(const Reaction& run, std::string_view tag) {
+  int count = 0;
+  for (const Unit* unit : run.friendUnits()) count += run.countBuffs(*unit, tag);
+  return count;
+}
+
+inline double effectStrength(const Run& run) { return 1 + run.loadUnit(run.actor).effectstrg; }
+/// The chance that the owner's effect takes on the target of the skill that is on its way.
+inline bool takes(Reaction& run, double chance) {
+  return run.probTest(evalProb1(run.loadUnit(run.actor), run.loadUnit(*run.event.target), chance));
+}
+
+/// A moment after the event. Nothing comes of it when the owner has gone by then.
+inline React shortly(const React& react) {
+  return [react](Reaction& run) { run.delayCall(50, [react, &run] { react(run); }); };
+}
+
+/// Before each of its owner's and everybody else's skills of the three kinds that somebody chooses.
+inline SkillFamily beforeSkills(SkillIndex& skills, const std::string& name, const React& react) {
+  return skills.passive(name, Trigger::BeforeCardSkill, react)
+      .triggeredBy(Trigger::BeforeUniqueSkill, react)
+      .triggeredBy(Trigger::BeforeDebutSkill, react);
+}
+/// Before unique skills, also those of heroes that are called in.
+inline SkillFamily beforeUniques(SkillIndex& skills, const std::string& name, const React& react) {
+  return skills.passive(name, Trigger::BeforeUniqueSkill, react).triggeredBy(Trigger::BeforeDebutSkill, react);
+}
+
+/// Somebody has got something good.
+inline void showPlus(Run& run, Unit& unit, std::vector<std::string> tags = {}) {
+  run.applyBuff(unit, {.display = {"Plusbuff"}, .duration = 5000, .tags = std::move(tags)}, {effect::statusEffect()});
+}
+/// A buff that only says that something has happened.
+inline void mark(Run& run, Unit& unit, const char* tag) {
+  run.applyBuff(unit, {.tags = {tag}}, {effect::statusEffect()});
+}
+
+/// For what the side does next, whoever does it.
+inline BuffWords forNextAct(const Run& run, std::vector<std::string> tags) {
+  return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
+}
+inline const std::vector<std::string> kAttackForGood{"ATKUP", "UNDISPELABLE"};
+
+// --- what Shadows bring into battle: by the hero that a Shadow belongs to, and its stars
+inline std::string soulSkill(const char* hero, int star) {
+  return std::string("SoulSkill_") + hero + "_Common_Star" + std::to_string(star);
+}
+inline void battleCry(Run& run, const char* hero, int star) {
+  dalayqipao(run, run.actor, std::string("BattleCry_SoulSkill_") + hero + "_" + std::to_string(star),
+             star == 5 ? 24 : 22);
+}
+
+}  // namespace qel

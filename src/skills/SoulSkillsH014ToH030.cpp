@@ -1,0 +1,276 @@
+#include "skills/Passives.h"
+
+// What the Shadows of later heroes bring into battle. Their bearer is `run.actor`.
+
+namespace qel {
+namespace {
+
+double healthOf(const Run& run, const Unit& unit) { return run.loadUnit(unit).hpRatio; }
+
+// --- H014: strong while well fed, else a bite first
+
+void eatOrStrike(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  const UnitSnapshot self = run.loadUnit(run.actor);
+  if (self.hpRatio > 0.5)
+    run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+                  {numericEffect(+attr::hurtrate, run.arg("CommonFactor", 0.3) * (1 + self.effectstrg)),
+                   numericEffect(+attr::hurtval, run.arg("CommonFactor2", 200) * (1 + self.effectstrg))});
+  else
+    run.applyHPRecovery(run.actor,
+                        evalRecovery(self, self, {run.arg("CommonFactor3", 2.4), run.arg("CommonFactor4", 1000)}));
+}
+
+// --- H015: lucky drinks for anybody, while nobody of the side has one
+
+struct Drink {
+  const char* display;
+  Attribute attribute;
+  const char* tag;
+};
+constexpr Drink kDrinks[] = {
+    {"AtkUp", attr::atkrate, "ATKUP"},       {"DefUp", attr::defrate, "DEFUP"},
+    {"CritRateUp", attr::critrate, "ATKUP"}, {"BlockRateUp", attr::blockrate, "DEFUP"},
+    {"HurtRateUp", attr::hurtrate, "ATKUP"}, {"UnHurtRateUp", attr::unhurtrate, "DEFUP"},
+};
+
+void pourDrinks(Reaction& run, int star, int rounds, double duration, double usual) {
+  const std::string poured = "SOULH015STAR" + std::to_string(star);
+  const double value = run.arg("CommonFactor", usual) * effectStrength(run);
+  if (!teammatesAmong(run).empty() && countOnSide(run, poured) == 0)
+    for (int round = 0; round < rounds; ++round)
+      for (Unit* guest : run.randomN(1, run.friendUnits(isAlive))) {
+        const Drink& drink = kDrinks[run.random(1, 6) - 1];
+        run.applyBuff(*guest, {.display = {drink.display}, .duration = duration, .tags = {"BUFF", drink.tag, poured}},
+                      {numericEffect(+drink.attribute, value)});
+        showPlus(run, *guest);
+      }
+  battleCry(run, "H015", star);
+}
+
+// --- H016: the side's tanks and rogues may hush whom their cards hit
+
+void hushByCards(Reaction& run) {
+  if (!isSkillOfOwnSide(run) || !(isTank || isGank)(*run.event.actor) || marked({"BOSS"})(*run.event.target)) return;
+  const double chance =
+      evalProb1(run.loadUnit(*run.event.actor), run.loadUnit(*run.event.target), run.arg("CommonFactor", 0.2));
+  if (run.probTest(chance)) applyBuffSilence(run, *run.event.target, 1);
+}
+
+// --- H017, H021: fire and wounds by the bearer's cards
+
+void burnByCards(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  if (takes(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
+  const double value = run.arg("CommonFactor", 0.3);
+  run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+                {numericEffect(+attr::card1Hurt, value), numericEffect(+attr::card2Hurt, value),
+                 numericEffect(+attr::card3Hurt, value)});
+}
+
+void carryTorches(Reaction& run) {
+  for (Unit* unit : teammatesAmong(run))
+    run.applyBuff(*unit, {.group = soulSkill("H017", 4), .limit = 1, .tags = kAttackForGood},
+                  {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor2", 0.2)),
+                   numericEffect(+attr::hurtrate, run.arg("CommonFactor", 0.03))});
+}
+
+void woundByCards(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  if (takes(run, run.arg("CommonFactor1", 0.35))) applyBuffBleeding(run, *run.event.target);
+  run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+                {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
+}
+
+// --- H018, H027: what holds while the bearer's health is on one side of a line; asked when somebody aims at it
+
+void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, const Attribute& attribute,
+          double value) {
+  if (!isAimedAtOwner(run)) return;
+  if (!holds)
+    run.dispelBuff(run.actor, tag);
+  else if (run.countBuffs(run.actor, tag) == 0)
+    run.applyBuff(run.actor, {.tags = {tag, kind, "UNDISPELABLE"}}, {numericEffect(+attribute, value)});
+}
+
+void blockWhileFit(Reaction& run, int star, double line, double usual) {
+  hold(run, healthOf(run, run.actor) > line, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP", attr::blockrate,
+       run.arg("CommonFactor", usual) * effectStrength(run));
+}
+
+void reflectWhileHurt(Reaction& run, int star, double line, double usual) {
+  hold(run, healthOf(run, run.actor) < line, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP", attr::reflection,
+       run.arg("CommonFactor1", usual));
+}
+
+// --- H019, H020, H022: cover
+
+void lidsForTheRow(Reaction& run) {
+  constexpr const char* kCovered = "SOULH019STAR4";
+  if (teammatesAmong(run).empty() || countOnSide(run, kCovered) > 0) return;
+  for (Unit* unit : run.friendUnits(rowOf(run.actor))) {
+    const UnitSnapshot self = run.loadUnit(run.actor);
+    applyBuffShield(run, *unit, self.def * run.arg("CommonFactor", 1.8) * self.defrate);
+    showPlus(run, *unit, {kCovered});
+  }
+  battleCry(run, "H019", 4);
+}
+
+void harderByUniques(Reaction& run) {
+  if (isOwnSkill(run))
+    run.applyBuff(run.actor, {.display = {"UnHurtRateUp"}, .duration = 40000, .tags = {"BUFF", "DEFUP"}},
+                  {numericEffect(+attr::unhurtrate, run.arg("CommonFactor", 0.25) * effectStrength(run))});
+}
+
+constexpr const char* kWarded = "SOUKSKILLH022COMMONSTAR3";
+void rememberNeighbours(Reaction& run) {
+  for (Unit* unit : run.friendUnits(neighborsOf(run.actor) && !oneself(run.actor))) mark(run, *unit, kWarded);
+}
+void lastWard(Reaction& run) {
+  for (Unit* unit : run.friendUnits(hasBuff(kWarded))) {
+    const UnitSnapshot guarded = run.loadUnit(*unit);
+    const double value =
+        guarded.maxHp * run.arg("CommonFactor1", 0.12) * (1 + guarded.effectstrg) + run.arg("CommonFactor2", 800);
+    run.applyBuff(*unit, {.display = {"Shield"}, .tags = {"BUFF", "SHIELD"}}, {effect::shieldEffect(value)});
+  }
+}
+
+// --- H023: effects
+
+/// Once for each of the fallen and each teammate among them.
+void mourn(Reaction& run) {
+  const std::size_t times = run.event.units.size() * teammatesAmong(run).size();
+  for (std::size_t i = 0; i < times; ++i)
+    run.applyBuff(run.actor, {.display = {"EffectStrgUp"}, .limit = 3, .tags = {"BUFF", "EFFECTSTRGUP"}},
+                  {numericEffect(+attr::effectstrg, run.arg("CommonFactor1", 0.06) * effectStrength(run)),
+                   effect::statusEffect()});
+}
+
+void unpin(Reaction& run) {
+  if (isOwnSkill(run) && takes(run, run.arg("CommonFactor1", 0.5) * effectStrength(run)))
+    run.dispel(*run.event.target, "BUFF", 1);
+}
+
+void focusOnce(Reaction& run) {
+  constexpr const char* kOnce = "SOULH023STAR5";
+  if (!isOwnSkill(run) || run.countBuffs(run.actor, kOnce) > 0) return;
+  run.applyBuff(run.actor,
+                {.display = {"EffectStrgUp"},
+                 .times = acted(1, ofActor(run.actor)),
+                 .tags = {"BUFF", "EFFECTSTRGUP", "EFFECTSTRGUPC"}},
+                {numericEffect(+attr::effectstrg, run.arg("CommonFactor2", 0.25))});
+  mark(run, run.actor, kOnce);
+}
+
+// --- H024, H025
+
+void armSide(Reaction& run) {
+  for (Unit* unit : teammatesAmong(run))
+    run.applyBuff(*unit, {.tags = kAttackForGood}, {numericEffect(+attr::atk, run.arg("CommonFactor3", 200))});
+}
+void findGaps(Reaction& run) {
+  if (!isSkillOfOwnSide(run) || !isDps(*run.event.actor)) return;
+  const double strength = effectStrength(run);
+  run.applyBuff(*run.event.actor, forNextAct(run, kAttackForGood),
+                {numericEffect(+attr::defweaken, run.arg("CommonFactor", 0.12) * strength),
+                 numericEffect(+attr::defdec, run.arg("CommonFactor2", 50) * strength)});
+}
+void undress(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  run.dispel(*run.event.target, "SHIELD");
+  run.dispel(*run.event.target, "DEFUP");
+}
+
+void tireByCards(Reaction& run) {
+  if (!isOwnSkill(run)) return;
+  const double strength = run.loadUnit(run.actor).effectstrg;
+  if (!takes(run, run.arg("CommonFactor", 0.08))) return;
+  Unit& target = *run.event.target;
+  run.decreaseEnergy(target.owner(), 1000 * (1 + strength * 0.5));
+  run.applyBuff(target, {.display = {"AtkDown"}, .duration = 40000, .tags = {"DEBUFF", "ATKDOWN"}},
+                {numericEffect(-attr::atkrate, run.arg("CommonFactor3", 0.15)),
+                 numericEffect(-attr::atk, run.arg("CommonFactor2", 300))});
+}
+
+// --- H028: takes from whom it hit
+
+void takeOver(Reaction& run, double duration) {
+  if (!isOwnSkill(run)) return;
+  const double maxHp = run.loadUnit(run.actor).maxHp;
+  const double atkrate = run.arg("CommonFactor1", 0.12), atk = run.arg("CommonFactor2", 200);
+  const double rate = run.arg("CommonFactor3", 0.12), value = run.arg("CommonFactor4", 2400);
+  run.applyBuff(run.actor, {.display = {"AtkUp", "MaxHpUp"}, .duration = duration, .group = "BUFF"},
+                {numericEffect(+attr::atkrate, atkrate), numericEffect(+attr::atk, atk),
+                 numericEffect(+attr::maxHpRate, rate), numericEffect(+attr::maxHp, value)});
+  run.applyBuff(*run.event.target, {.display = {"AtkDown", "MaxHpDown"}, .duration = duration, .group = "BUFF"},
+                {numericEffect(-attr::atkrate, atkrate), numericEffect(-attr::atk, atk),
+                 numericEffect(-attr::maxHpRate, rate), numericEffect(-attr::maxHp, value)});
+  applyHPRecovery1(run, run.actor, maxHp * rate + value);
+}
+
+// --- H029 likes them fit, H030 likes them tired
+
+struct Taste {
+  const char* hero;
+  int star;
+  bool fit;
+  double line, rate, value;
+  bool fickle = false;  // changes its mind before cards and debuts
+};
+constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
+                             {"H029", 3, true, 0.55, 0.18, 500},
+                             {"H030", 4, false, 0.6, 0.3, 1000},
+                             {"H030", 3, false, 0.45, 0.18, 500}};
+
+void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
+  if (!isOwnSkill(run)) return;
+  const std::string tag = std::string("SOUL") + taste.hero + "STAR" + std::to_string(taste.star);
+  const double health = healthOf(run, *run.event.target);
+  if (taste.fit ? health > taste.line : health < taste.line) {
+    if (run.countBuffs(run.actor, tag) == 0)
+      run.applyBuff(run.actor, forNextAct(run, {tag, "ATKUP", "UNDISPELABLE"}),
+                    {numericEffect(+attr::hurtrate, run.arg("CommonFactor1", taste.rate)),
+                     numericEffect(+attr::hurtval, run.arg("CommonFactor2", taste.value))});
+  } else if (taste.fickle && kind != SkillKind::Unique) {
+    run.dispelBuff(run.actor, tag);
+  }
+}
+
+}  // namespace
+
+void defineSoulSkillsH014ToH030(SkillIndex& skills) {
+  beforeUniques(skills, soulSkill("H014", 4), shortly(eatOrStrike));
+  skills.passive(soulSkill("H015", 4), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 4, 3, 60000, 0.08); });
+  skills.passive(soulSkill("H015", 3), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 3, 2, 48000, 0.06); });
+  skills.passive(soulSkill("H016", 4), Trigger::AfterCardSkill, hushByCards);
+  skills.passive(soulSkill("H017", 5), Trigger::BeforeCardSkill, burnByCards);
+  skills.passive(soulSkill("H017", 4), Trigger::UnitsEnter, carryTorches)
+      .triggeredBy(Trigger::UnitsRevived, carryTorches);
+  beforeSkills(skills, soulSkill("H018", 4), [](Reaction& run) { blockWhileFit(run, 4, 0.3, 0.35); });
+  beforeSkills(skills, soulSkill("H018", 3), [](Reaction& run) {
+    blockWhileFit(run, 3, run.event.skillType == SkillKind::Unique ? 0.5 : 0.4, 0.25);
+  });
+  skills.passive(soulSkill("H019", 4), Trigger::UnitsEnter, lidsForTheRow);
+  skills.passive(soulSkill("H020", 4), Trigger::AfterUniqueSkill, harderByUniques);
+  skills.passive(soulSkill("H021", 4), Trigger::BeforeCardSkill, woundByCards);
+  skills.passive(soulSkill("H022", 3), Trigger::UnitsEnter, rememberNeighbours)
+      .triggeredBy(Trigger::SelfWillDie, lastWard);
+  skills.passive(soulSkill("H023", 3), Trigger::UnitsDied, mourn);
+  beforeSkills(skills, soulSkill("H023", 4), unpin);
+  beforeUniques(skills, soulSkill("H023", 5), shortly(focusOnce));
+  beforeSkills(skills, soulSkill("H024", 4), findGaps).triggeredBy(Trigger::UnitsEnter, armSide);
+  beforeUniques(skills, soulSkill("H024", 3), undress);
+  skills.passive(soulSkill("H025", 5), Trigger::AfterCardSkill, shortly(tireByCards));
+  beforeSkills(skills, soulSkill("H027", 4), [](Reaction& run) { reflectWhileHurt(run, 4, 0.5, 0.3); });
+  beforeSkills(skills, soulSkill("H027", 3), [](Reaction& run) { reflectWhileHurt(run, 3, 0.4, 0.25); });
+  for (const auto& [star, duration] : {std::pair(5, 36000), std::pair(4, 30000)})
+    skills
+        .passive(soulSkill("H028", star), Trigger::AfterUniqueSkill,
+                 [duration](Reaction& run) { takeOver(run, duration); })
+        .triggeredBy(Trigger::AfterDebutSkill, [duration](Reaction& run) { takeOver(run, duration); });
+  for (const Taste& taste : kTastes)
+    beforeSkills(skills, soulSkill(taste.hero, taste.star),
+                 [&taste](Reaction& run) { pickOn(run, taste, run.event.skillType); });
+}
+
+}  // namespace qel

@@ -7,6 +7,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
@@ -204,7 +205,7 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   openPage(client, StrengthenViewType::kShow);
   const std::string piece = heroPath("H002", "equips.H002_E1");
-  client.tap("tie1.item").wait(kHeroEquipView.name).tap("Sew").run(1);
+  client.tap("tie1.item").wait(kEquipView.name).run(1).tap("foot.btn_up").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
   client.tap("Sew all").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
@@ -212,18 +213,45 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
 }
 
-TEST(Bond, GrowsWithStarsAndWithAnotherPieceLikeIt) {
-  const std::string piece = heroPath("H002", "equips.H002_E2");
-  TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E2", 1).with(piece + ".level", 12));
+TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
+  TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
+  const std::string promised = client.text("strength.then");
+  EXPECT_NE(promised, client.text("strength.now"));
+  client.tap("Light a bulb").run(2);
+  EXPECT_EQ(client.text("strength.now"), promised);
+}
+
+TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
   openPage(client, StrengthenViewType::kShow);
-  client.tap("tie2.btn_tie").wait(kHeroRelationView.name).tap("Add a star").run(1).tap("Add a star").run(1);
+  client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 bulbs first").run(1);
+  client.tap("Light a bulb").run(1).tap("Light a bulb").run(1);
   EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
-  client.tap("Sew").wait(kHeroEquipView.name);  // the third star takes a better piece
+  client.tap("foot.btn_up").run(1);  // the third star takes a better piece, so the way leads to the needle
   client.player().set(piece + ".level", 18);
-  client.client().scene().popups().top()->onTouchMaskLayer();
-  client.run(1).tap("Add a star").run(1).tap("Wear another").run(1);
+  client.run(1).tap("tabs.tab2").run(1).tap("Light a bulb").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
-  EXPECT_EQ(client.player().at("player.bag.IM_H002_E2.count").integer(), 0);
+  EXPECT_EQ(client.player().at("player.bag.IM_H002_E1.count").integer(), 0);
+  client.tap("btn_ok").wait("ActiveSuperSkillTipView");
+}
+
+/// A roll and raised limits wait until the player decides, also after a visit elsewhere.
+TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
+  TestClient client(newPlayer()
+                        .with("player.level", 60)
+                        .withItem("IM_Refine", 99)
+                        .withItem("IM_Diamond", 99)
+                        .withItem("IR_Gold", 900'000));
+  const OpenEquip refining{"H002", 1, static_cast<int>(EquipViewType::kRefine)};
+  client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
+  const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1.");
+  const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
+  client.tap("btn_back").run(1).open(kEquipView, refining).run(1).tap("Take it").run(1);
+  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
+  client.tap("btn_limits").run(1).tap("Raise them").run(1).tap("Take it").run(1);
+  EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
 }
 
 TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {

@@ -52,6 +52,17 @@ void ScreenPart::onTap(Node& node, std::function<void()> handler) {
   }));
 }
 
+void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
+  _holds[&node] = node.touched().connect(bind([held = std::move(held)](Node&, const Touch& touch) {
+    if (touch.phase != Touch::Phase::Moved) held(touch.phase == Touch::Phase::Began);
+  }));
+}
+
+void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
+  Node& shown = child(note).setVisible(false);
+  whilePressed(child(path), [&shown](bool held) { shown.setVisible(held); });
+}
+
 void ScreenPart::setText(std::string_view path, std::string_view text) {
   if (auto* rich = dynamic_cast<RichText*>(&child(path))) return rich->setText(escapeMarkup(text));
   label(path).setText(text);

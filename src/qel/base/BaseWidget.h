@@ -33,6 +33,11 @@ class ScreenPart : public Actor {
   void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
   void onTap(Node& node, std::function<void()> handler);
 
+  /// The note shows while a finger rests on the node, and only then.
+  void showWhileHeld(std::string_view path, std::string_view note);
+  /// The same for whatever has to happen: `pressed` gets true, and false when the finger has left.
+  void whilePressed(Node& node, std::function<void(bool)> pressed);
+
   /// The text of a label, or of the caption of a button.
   void setText(std::string_view path, std::string_view text);
   /// Marked text for a node of the kind "rich". What fills a key's ${names} is shown as it is, marks and all.
@@ -95,7 +100,7 @@ class ScreenPart : public Actor {
  private:
   static Node& addLayout(Node& parent, const char* layout);
   Node& _view;
-  std::map<const Node*, Connection> _taps;
+  std::map<const Node*, Connection> _taps, _holds;
   std::vector<std::unique_ptr<Owner>> _managed;
   std::vector<std::weak_ptr<std::function<void()>>> _redPoints;  // each lives with its node
 };

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "qel/base/View.h"
+#include "qel/base/Actor.h"
 
 namespace qel {
 
@@ -89,18 +90,34 @@ struct BuyEatItem {
 };
 inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
-/// A piece of a hero's equipment, by its place from 1 to 4.
-struct HeroEquipPlace {
-  std::string heroId;
-  int equipIndex = 1;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("equipIndex", equipIndex);
-  }
+/// A way from the hero's stage to a place where that hero grows. Each such feature adds its own:
+///
+///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
+///                                .unlock = "Hero_Equip", .open = [&client](const std::string& hero) { ... }});
+struct HeroDoor {
+  std::string id;  // also its name for tutorials: "strengthen.equip_btn"
+  int order = 0;
+  std::string icon;
+  std::string name;    // a text key
+  std::string unlock;  // a row of "UnlockSystem"
+  std::function<void(const std::string& heroId)> open;
+  std::function<bool(const std::string& heroId)> hasNew;
+  int tabType = 0;  // a link to the hero's screen with this number goes on through the door
 };
-inline constexpr View<HeroEquipPlace> kHeroEquipView{"HeroEquipView"};
-/// What the piece and its hero mean to each other.
-inline constexpr View<HeroEquipPlace> kHeroRelationView{"HeroRelationView"};
+
+class HeroDoors : public Actor {
+ public:
+  using Actor::Actor;
+  void add(HeroDoor door);
+  /// In order.
+  const std::vector<HeroDoor>& all() const { return _doors; }
+  /// Goes in, or says what opens it.
+  void enter(const HeroDoor& door, const std::string& heroId) const;
+  bool hasNew(const HeroDoor& door, const std::string& heroId) const;
+
+ private:
+  std::vector<HeroDoor> _doors;
+};
 
 /// A sect has opened its doors to the player.
 struct NewSect {

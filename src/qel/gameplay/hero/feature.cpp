@@ -5,11 +5,9 @@
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/SectNews.h"
 #include "qel/gameplay/hero/view/BuyEatItemMediator.h"
-#include "qel/gameplay/hero/view/HeroEquipMediator.h"
 #include "qel/gameplay/hero/view/HeroInfoShowMediator.h"
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
-#include "qel/gameplay/hero/view/HeroRelationMediator.h"
 #include "qel/gameplay/hero/view/HeroShowMediator.h"
 #include "qel/gameplay/hero/view/PlayerLevelupMediator.h"
 #include "qel/gameplay/hero/view/RecruitShowHeroMediator.h"
@@ -50,8 +48,6 @@ void hero(Client& client) {
       kStrengthenStarRuleView, "asset/ui/StrengthenStarRuleView.csb",
       {"H002", {"Unique", "Skill1", "Passive1"}, {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
   views.add<BuyEatItemMediator>(kBuyEatItemView, "asset/ui/BuyEatItemView.csb", {"IM_CocoaExp", "H002"});
-  views.add<HeroEquipMediator>(kHeroEquipView, "asset/ui/HeroEquipView.csb", {"H002", 1});
-  views.add<HeroRelationMediator>(kHeroRelationView, "asset/ui/HeroRelationView.csb", {"H002", 1});
   views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb", {"Sect_3"});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",
                                    {.levelupBackup = {.level = 0, .power = 40, .recoveryPowerLimit = 60}});

@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/controller/EquipSystem.h"
 
+#include <algorithm>
+
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -40,14 +42,11 @@ bool EquipSystem::hasSingleEquipRedPointByHeroId(std::string_view heroId, std::s
           EquipGrowth(world()).starStep(*equip).possible(world().get<Bag>()));
 }
 
-bool EquipSystem::canEnter(std::string_view heroId) {
-  const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip");
-  const bool owned = world().get<HeroList>().hasHero(heroId);
-  if (!unlock)
-    showTip(unlock.tip);
-  else if (!owned)
-    showTip(text(std::to_string(kHeroNotOwned)));
-  return unlock && owned;
+bool EquipSystem::hasRedPoint(std::string_view heroId) const {
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
+  return hero && std::any_of(hero->getEquips().begin(), hero->getEquips().end(), [&](const auto& equip) {
+           return hasLevelUpTip(heroId, equip->getId()) || hasSingleEquipRedPointByHeroId(heroId, equip->getId());
+         });
 }
 
 void EquipSystem::request(Opcode opcode, const std::string& heroId, const std::string& equipId,

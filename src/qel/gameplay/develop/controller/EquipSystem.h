@@ -27,8 +27,8 @@ class EquipSystem : public Actor {
   bool hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const;
   /// A star or an awakening can be had now.
   bool hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const;
-  /// The equipment screen may open for this hero; tells the player why not.
-  bool canEnter(std::string_view heroId);
+  /// Something can be had now for one of the hero's pieces.
+  bool hasRedPoint(std::string_view heroId) const;
 
   void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);
   void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId);

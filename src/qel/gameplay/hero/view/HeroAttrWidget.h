@@ -1,7 +1,7 @@
 #pragma once
 
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/hero/controller/HeroPreview.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 
 namespace qel {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -20,8 +21,8 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
-#include "qel/gameplay/hero/view/HeroPieceMediator.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
 
 namespace qel {
@@ -58,13 +59,14 @@ void HeroShowMediator::showTies(const Hero& hero) {
     if (static_cast<int>(grid.children().size()) < place) {
       Node& added = grid.add(child("tie").clone());
       added.setVisible(true).setName("tie" + std::to_string(place));
-      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", kHeroEquipView, place); });
+      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", EquipViewType::kLevel, place); });
       setClickEnv("equip.equip_" + std::to_string(place), added.child("item"));
-      onTap(added.child("btn_tie"), [this, place] { openPiece("Hero_Relation", kHeroRelationView, place); });
+      onTap(added.child("btn_tie"), [this, place] { openPiece("Hero_Relation", EquipViewType::kEvolve, place); });
     }
     Node& tie = *grid.children()[static_cast<std::size_t>(place - 1)];
     Cell& cell = tie.child<Cell>("item");
-    showPiece(cell, *equip);
+    cell.setPicture(Pictures::get(equip->getIcon()));
+    cell.setQuality(HeroEquip::getColorIndex(equip->getQuality()));
     cell.setCount(open ? std::to_string(equip->getLevel()) : "");
     cell.setLocked(!open);
     cell.setRedPoint(open && get<EquipSystem>().hasLevelUpTip(hero.getId(), equip->getId()));
@@ -80,10 +82,10 @@ void HeroShowMediator::showTies(const Hero& hero) {
   }
 }
 
-void HeroShowMediator::openPiece(const char* function, const View<HeroEquipPlace>& view, int place) {
+void HeroShowMediator::openPiece(const char* function, EquipViewType page, int place) {
   const auto unlock = SystemKeeper(world()).isUnlock(function);
   if (!unlock) return showTip(unlock.tip);
-  popup(view, {heroId(), place});
+  push(kEquipView, {heroId(), place, static_cast<int>(page)});
 }
 
 void HeroShowMediator::showStranger() {

@@ -4,6 +4,7 @@
 
 namespace qel {
 
+enum class EquipViewType;
 class HeroAttrWidget;
 
 /// The page about who the hero is. One that belongs to the company shows its numbers, its ties and its equipment; one
@@ -22,8 +23,8 @@ class HeroShowMediator : public HeroPage {
   void showSkills();
   void showSouls();
   void onClickJoin();
-  /// A popup about a piece of equipment, or what opens that function.
-  void openPiece(const char* function, const View<HeroEquipPlace>& view, int place);
+  /// The dressing table with that piece, or what opens the function.
+  void openPiece(const char* function, EquipViewType page, int place);
 
   HeroAttrWidget* _attributes = nullptr;
   std::string _shownHero;

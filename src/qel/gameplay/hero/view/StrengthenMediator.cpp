@@ -14,9 +14,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
-#include "qel/gameplay/hero/controller/HeroPreview.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/Movements.h"
@@ -65,6 +65,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   onTap("btn_next", [this] { changeHero(1); });
   onTap("card.type", [this] { showTip(text("HeroRole_" + get<HeroSystem>().getHeroShowData(_heroId).type)); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
+  addDoors(data.tabType);
 
   std::vector<TabItem> tabs;
   for (const PageTab& tab : kTabs) {
@@ -82,6 +83,19 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
                                              .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
                                              .selected = open ? tagOf(wanted) : 1});
   refresh();
+}
+
+/// Ways to the places where this hero grows, along the edge of the stage.
+void StrengthenMediator::addDoors(int tabType) {
+  for (const HeroDoor& door : get<HeroDoors>().all()) {
+    Node& button = child("doors").add(child("door").clone()).setVisible(true);
+    button.setName("door_" + door.id);
+    button.child<Sprite>("picture").setPicture(Pictures::icon(door.icon, 40));
+    button.child<Label>("title").setText(text(door.name));
+    onTap(button, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
+    setClickEnv("strengthen." + door.id + "_btn", button);
+    if (door.tabType == tabType) after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
+  }
 }
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
@@ -172,6 +186,12 @@ void StrengthenMediator::refresh() {
   child("card.strength.row").setVisible(hero.owned);
   child("card.strength.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
+  child("doors").setVisible(hero.owned);
+  for (const HeroDoor& door : get<HeroDoors>().all()) {
+    Node& button = child("doors.door_" + door.id);
+    button.child("news").setVisible(hero.owned && get<HeroDoors>().hasNew(door, _heroId));
+    button.child("picture").setOpacity(SystemKeeper(world()).isUnlock(door.unlock) ? 255 : 110);
+  }
   if (!_tabs) return;
   for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));
   _tabs->refreshRedPoints();

@@ -33,6 +33,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void hideArrows();
 
  private:
+  void addDoors(int tabType);
   void showTab(StrengthenViewType type);
   void showHero(const std::string& heroId);
   void changeHero(int step);

@@ -124,6 +124,16 @@ GrowthStep EquipGrowth::refineStep(const HeroEquip& equip, bool special, const s
 
 EquipGrowth::Refined EquipGrowth::refine(const HeroEquip& equip, bool special,
                                          const std::vector<std::string>& locked) const {
+  return refined(equip, special, locked, [this] { return _world.random().rand(); });
+}
+
+EquipGrowth::Refined EquipGrowth::refineAtBest(const HeroEquip& equip, bool special,
+                                               const std::vector<std::string>& locked) const {
+  return refined(equip, special, locked, [] { return 1.0; });
+}
+
+EquipGrowth::Refined EquipGrowth::refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
+                                          const std::function<double()>& luck) const {
   Refined numbers;
   for (const EquipRefineSlot* slot : rolledSlots(equip, locked)) {
     const Value& rule = slot->getConfig();
@@ -131,7 +141,7 @@ EquipGrowth::Refined EquipGrowth::refine(const HeroEquip& equip, bool special,
     const double rate = rule[special ? "SpecialAttrLimitConstantRate" : "AttrLimitConstantRate"].number() *
                         rule[special ? "SpecialAttrRefineConstant" : "AttrRefineConstant"].number(1);
     const double low = interval.at(0).number(), high = interval.at(1).number();
-    const double roll = low + (high - low) * _world.random().rand();
+    const double roll = low + (high - low) * luck();
     const double now = slot->getAttribute().num.value_or(rule["Initialvalue"].number());
     numbers[slot->getSlotId()] = std::clamp(now + roll * rate, 0.0, slot->getRefineLimit());
   }

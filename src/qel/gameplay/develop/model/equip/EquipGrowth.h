@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -37,11 +38,15 @@ class EquipGrowth {
   /// Refining rolls all open slots that are not in `locked`. Special refining costs more and never makes worse.
   GrowthStep refineStep(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   Refined refine(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
+  /// What the same would give with all the luck there is.
+  Refined refineAtBest(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   /// A raise lifts the limits of all refined slots that are not at their highest, and takes gold and items.
   GrowthStep limitStep(const HeroEquip& equip) const;
   Refined raiseLimits(const HeroEquip& equip) const;
 
  private:
+  Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
+                  const std::function<double()>& luck) const;
   World& _world;
 };
 

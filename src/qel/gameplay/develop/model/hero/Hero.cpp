@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
@@ -109,6 +110,14 @@ void Hero::setPreviewBattlePos(int position, const std::function<void()>& look) 
   const auto before = std::exchange(_previewPos, position);
   if (look) look();
   _previewPos = before;
+}
+
+void Hero::imagine(const Value& change, const std::function<void(const Hero&)>& look) const {
+  Hero changed(_world, _id);
+  changed.synchronize(_world.get<PlayerSync>().part("develop.heroes")[_id]);
+  changed.synchronize(change);  // from here on, attributes are asked for and kept under this hero's name
+  look(changed);
+  _world.get<EffectManager>().clearAttrFlag();
 }
 
 void Hero::synchronize(const Value& hero) {

@@ -84,6 +84,10 @@ class Hero {
   /// Runs `look` while the hero counts as standing there.
   void setPreviewBattlePos(int position, const std::function<void()>& look);
 
+  /// Runs `look` with a hero that is like this one but for a change, written as the server sends it. This one and all
+  /// others stay as they are.
+  void imagine(const Value& change, const std::function<void(const Hero&)>& look) const;
+
   /// Takes the fields that are there: the whole hero or a change.
   void synchronize(const Value& hero);
   /// Starts anew from everything that is known; for changes that take something away. Skills, pieces and slots are

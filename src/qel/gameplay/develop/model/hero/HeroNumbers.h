@@ -14,8 +14,9 @@ struct HeroNumbers {
   double critical = 0;  // a share
 
   static HeroNumbers of(const Hero& hero);
-  /// As they would be with these fields of the hero changed: {level: 12}. Nothing stays changed.
-  static HeroNumbers with(Hero& hero, const Value& change);
+  /// As they would be after a change, written as the server sends it: {level: 12}, {equips: {H002_E1: {star: 3}}}.
+  /// The hero stays as it is.
+  static HeroNumbers with(const Hero& hero, const Value& change);
 };
 
 }  // namespace qel

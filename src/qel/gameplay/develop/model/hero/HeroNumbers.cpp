@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/controller/HeroPreview.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -14,12 +14,9 @@ HeroNumbers HeroNumbers::of(const Hero& hero) {
           .critical = hero.getAttr(HeroAttributeType::kCritRate)};
 }
 
-HeroNumbers HeroNumbers::with(Hero& hero, const Value& change) {
-  const Value before =
-      Value::map({{"level", hero.getLevel()}, {"star", hero.getStar()}, {"quality", hero.getQuality()}});
-  hero.synchronize(change);
-  const HeroNumbers numbers = of(hero);
-  hero.synchronize(before);
+HeroNumbers HeroNumbers::with(const Hero& hero, const Value& change) {
+  HeroNumbers numbers;
+  hero.imagine(change, [&](const Hero& changed) { numbers = of(changed); });
   return numbers;
 }
 

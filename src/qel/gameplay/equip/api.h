@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The pages of the dressing table. Links name them by number.
+enum class EquipViewType { kLevel = 1, kStar = 2, kRefine = 3, kEvolve = 5 };
+
+/// The equipment of one hero, a piece at a time:
+///
+///   push(kEquipView, {.id = "H002", .equipIndex = 2, .tabType = static_cast<int>(EquipViewType::kStar)});
+///
+/// Without an id it shows the strongest hero who can use the page.
+struct OpenEquip {
+  std::string id;
+  int equipIndex = 1;  // its place, from 1 to 4
+  int tabType = static_cast<int>(EquipViewType::kLevel);
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("equipIndex", equipIndex), f("tabType", tabType);
+  }
+};
+inline constexpr View<OpenEquip> kEquipView{"EquipView"};
+
+}  // namespace qel

@@ -1,0 +1,34 @@
+#include "qel/gameplay/equip/view/EquipEvolveSuccMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+void EquipEvolveSuccMediator::enterWithData(const EquipEvolved& data) {
+  const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
+  if (!equip) return after(0, [this] { close(); });
+  const Value& bond = world().config().getRecordById("HeroRelation", equip->getRelationId());
+  const auto picture = [&](const char* side, int level) {
+    const Value& looks = equip->getConfig()[level > 0 ? "AwakenEquipIcon" : "EquipIcon"];
+    view().child<Sprite>(std::string("main.") + side + ".picture").setPicture(Pictures::icon(looks.at(1).text(), 110));
+    setText(std::string("main.") + side + ".name", Relation::getName(world(), level, bond));
+  };
+  picture("left", data.relationLevel - 1);
+  child("main.left.picture").setGray(data.relationLevel <= 1);
+  picture("right", data.relationLevel);
+  const int shown = std::min(data.relationLevel, static_cast<int>(bond["EffectLevel"].integer()));
+  setText("main.effect", Relation::getShortEffectDesc(world(), shown, bond));
+  onTap("main.btn_ok", [this] { close(); });
+  get<Audio>().play("Se_Effect_Common_Levelup");
+  after(0.4f, [this] { Movements::pop(child("main.right")); });
+}
+
+}  // namespace qel

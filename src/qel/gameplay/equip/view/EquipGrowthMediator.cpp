@@ -1,0 +1,130 @@
+#include "qel/gameplay/equip/view/EquipGrowthMediator.h"
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
+
+namespace qel {
+
+using Kind = EquipOffer::Kind;
+
+void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
+  _stars = data.stars;
+  _costs = &bindWidget<GrowthCostsWidget>("costs");
+  _strength = &bindWidget<StrengthWidget>("strength");
+  onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
+  onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
+  onTap("foot.btn_diamond", &EquipGrowthMediator::onClickDiamond);
+  if (!_stars) {
+    setClickEnv("equip.upOne_btn", "foot.btn_up");
+    setClickEnv("equip.quality_btn", "foot.btn_up");
+  }
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
+  for (const auto& event : {EVT_EQUIP_UPLEVEL_SUCC, EVT_EQUIP_UPQUALITY_SUCC, EVT_EQUIP_UPSTAR_SUCC})
+    mapEvent(event, &EquipGrowthMediator::onRisen);
+  refreshView();
+}
+
+EquipOffer EquipGrowthMediator::offer() const {
+  return _stars ? EquipOffer::star(world(), piece()) : EquipOffer::level(world(), piece());
+}
+
+void EquipGrowthMediator::refreshView() {
+  const EquipOffer now = offer();
+  if (_pieceId != piece().getId()) _strength->forget();
+  _pieceId = piece().getId();
+  _level = piece().getLevel();
+  showGains(now);
+  _strength->show(HeroNumbers::of(hero()).combat,
+                  now.kind == Kind::Done ? 0 : HeroNumbers::with(hero(), onHero(now.change)).combat);
+  _costs->show(now.step.costs);
+  _costs->setVisible(now.kind != Kind::Done);
+  showButtons(now);
+}
+
+void EquipGrowthMediator::showGains(const EquipOffer& offer) {
+  Node& list = child("gains");
+  for (const auto& line : list.children()) line->setVisible(false);
+  for (std::size_t i = 0; i < offer.gains.size(); ++i) {
+    if (list.children().size() <= i) list.add(child("gain").clone());
+    Node& line = list.children()[i]->setVisible(true);
+    const EquipOffer::Gain& gain = offer.gains[i];
+    line.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), gain.attrType));
+    line.child<Label>("now").setText(HeroAttrTypeConfig::changePercentAttrNumStr(gain.attrType, gain.now));
+    const double more = gain.then - gain.now;
+    line.child<Label>("more").setText(more > 0 ? "+" + HeroAttrTypeConfig::changePercentAttrNumStr(gain.attrType, more)
+                                               : "");
+  }
+}
+
+void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
+  const bool done = offer.kind == Kind::Done;
+  const bool waits = offer.step.refusal != 0;
+  const Value words = Value::map({{"level", _stars                      ? offer.pieceLevel
+                                            : offer.kind == Kind::Level ? offer.levelCap
+                                                                        : offer.playerLevel}});
+  setText("hint", text(done && _stars                ? "Equip_AllStars"
+                       : done                        ? "Equip_Finished"
+                       : waits && _stars             ? "Equip_PieceLevel"
+                       : waits                       ? "Equip_PlayerLevel"
+                       : offer.kind == Kind::Level   ? "Equip_LevelHint"
+                       : offer.kind == Kind::Quality ? "Equip_QualityHint"
+                                                     : "Equip_StarHint",
+                       words));
+  child("foot").setVisible(!done);
+  child("foot.btn_all").setVisible(offer.kind == Kind::Level);
+  view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
+  setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
+
+  // What is missing for a finer cut can be had for Prisms; the button names the price.
+  const GrowthStep paid =
+      offer.kind == Kind::Quality ? EquipGrowth(world()).qualityStepByDiamond(piece()) : GrowthStep();
+  std::int64_t diamonds = 0;
+  for (const Amount& cost : paid.costs)
+    if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
+  child("foot.btn_diamond").setVisible(!waits && diamonds > 0);
+  setText("foot.btn_diamond.price", std::to_string(diamonds));
+}
+
+void EquipGrowthMediator::onClickUp() {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
+  const EquipOffer now = offer();
+  if (now.kind == Kind::Done) return;
+  if (now.step.refusal) {
+    showTip(label("hint").text());
+    if (_stars) screen().openTab(EquipViewType::kLevel);
+    return;
+  }
+  if (!get<BagSystem>().checkCostEnough(now.step.costs, Shortage::Source)) return;
+  EquipSystem& equips = get<EquipSystem>();
+  if (now.kind == Kind::Level) equips.requestUpEquipLevel(heroId(), piece().getId());
+  if (now.kind == Kind::Quality) equips.requestUpEquipQuality(heroId(), piece().getId());
+  if (now.kind == Kind::Star) equips.requestUpEquipStar(heroId(), piece().getId());
+}
+
+void EquipGrowthMediator::onClickAll() {
+  if (get<BagSystem>().checkCostEnough(offer().step.costs, Shortage::Source))
+    get<EquipSystem>().requestOnceUpEquipLevel(heroId(), piece().getId());
+}
+
+void EquipGrowthMediator::onClickDiamond() {
+  if (get<BagSystem>().checkCostEnough(EquipGrowth(world()).qualityStepByDiamond(piece()).costs, Shortage::Source))
+    get<EquipSystem>().requestUpEquipQuality(heroId(), piece().getId(), true);
+}
+
+void EquipGrowthMediator::onRisen(const EquipChanged& change) {
+  if (change.equipId != piece().getId() || !view().shown()) return;
+  screen().getEquipShow().runLevelUpAnimByTimes(1);
+  if (!_stars) notifyWaiting("enter_equipLevel_view");
+}
+
+}  // namespace qel

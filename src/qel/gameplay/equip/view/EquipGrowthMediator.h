@@ -1,0 +1,35 @@
+#pragma once
+
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/equip/controller/EquipOffer.h"
+#include "qel/gameplay/equip/view/EquipPage.h"
+
+namespace qel {
+
+class GrowthCostsWidget;
+class StrengthWidget;
+
+/// The pages for sewing and for stars: what the next step gives the piece and its hero, what it takes, and a button.
+class EquipGrowthMediator : public EquipPage {
+ public:
+  using EquipPage::EquipPage;
+  void setupView(const EquipGrowthPage& data);
+  void refreshView() override;
+
+ private:
+  EquipOffer offer() const;
+  void showGains(const EquipOffer& offer);
+  void showButtons(const EquipOffer& offer);
+  void onClickUp();
+  void onClickAll();
+  void onClickDiamond();
+  void onRisen(const EquipChanged& change);
+
+  bool _stars = false;
+  int _level = 0;        // as it stood before the last step
+  std::string _pieceId;  // that the strength was shown for
+  GrowthCostsWidget* _costs = nullptr;
+  StrengthWidget* _strength = nullptr;
+};
+
+}  // namespace qel

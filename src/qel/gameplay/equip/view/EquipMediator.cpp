@@ -1,0 +1,164 @@
+#include "qel/gameplay/equip/view/EquipMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
+
+namespace qel {
+namespace {
+
+using Type = EquipViewType;
+
+constexpr int kPieces = 4;
+struct PageTab {
+  Type type;
+  const char* caption;
+  const char* function;  // the row of "UnlockSystem" that opens it, if it can be closed while the table is not
+};
+constexpr std::array kTabs = {
+    PageTab{Type::kLevel, "Equip_Tab_Level", ""},
+    PageTab{Type::kStar, "Equip_Tab_Star", ""},
+    PageTab{Type::kRefine, "Equip_Tab_Refine", "Equip_Refine"},
+    PageTab{Type::kEvolve, "Equip_Tab_Evolve", "Hero_Relation"},
+};
+
+int tagOf(Type type) {
+  const auto found = std::find_if(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) { return tab.type == type; });
+  return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
+}
+
+}  // namespace
+
+void EquipMediator::enterWithData(const OpenEquip& data) {
+  _heroId = get<HeroSystem>().hasHero(data.id) ? data.id : whoNeeds();
+  if (_heroId.empty()) return after(0, [this] { dismiss(); });
+  _place = std::clamp(data.equipIndex, 1, kPieces);
+  _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
+  _show = &bindWidget<EquipBaseShowWidget>("table");
+  onTap("btn_back", [this] { dismiss(); });
+  for (int place = 1; place <= kPieces; ++place)
+    onTap("equip" + std::to_string(place), [this, place] { choose(place); });
+  onTap("notes", [this] { openTab(Type::kRefine); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipMediator::refresh);
+
+  std::vector<TabItem> tabs;
+  for (const PageTab& tab : kTabs)
+    tabs.push_back({.tabText = text(tab.caption),
+                    .picture = {},
+                    .lock = whyClosed(tab.type),
+                    .redPointFunc = [=, this] { return whyClosed(tab.type).empty() && hasNews(tab.type, piece()); },
+                    .btnDatas = {}});
+  if (const std::string closed = whyClosed(_type); !closed.empty()) showTip(closed);
+  _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                             .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
+                                             .selected = whyClosed(_type).empty() ? tagOf(_type) : 1,
+                                             .ignoreRedSelectState = true});
+  refresh();
+}
+
+void EquipMediator::didFinishLaunching() { notifyWaiting("enter_equipLevel_view"); }
+
+void EquipMediator::resumeWithData(const Payload&) { refresh(); }
+
+const HeroEquip& EquipMediator::piece() const { return *get<EquipSystem>().getEquipByPos(_heroId, _place); }
+
+/// The strongest hero for whom something can be done, else the strongest of all.
+std::string EquipMediator::whoNeeds() const {
+  std::string best;
+  std::pair<bool, double> most{false, -1};
+  for (const auto& [id, hero] : get<HeroSystem>().getHeros()) {
+    const auto& pieces = hero->getEquips();
+    const bool needs =
+        std::any_of(pieces.begin(), pieces.end(), [this](const auto& one) { return hasNews(Type::kLevel, *one); });
+    if (const std::pair now{needs, hero->getCombat()}; now > most) best = id, most = now;
+  }
+  return best;
+}
+
+std::string EquipMediator::whyClosed(Type type) const {
+  return SystemKeeper(world()).isUnlock(kTabs[static_cast<std::size_t>(tagOf(type) - 1)].function).tip;
+}
+
+bool EquipMediator::hasNews(Type type, const HeroEquip& equip) const {
+  const std::string& hero = equip.getOwner().getId();
+  if (type == Type::kLevel) return get<EquipSystem>().hasLevelUpTip(hero, equip.getId());
+  if (type == Type::kStar) return EquipGrowth(world()).starStep(equip).possible(world().get<Bag>());
+  return type == Type::kEvolve && get<EquipSystem>().hasSingleEquipRedPointByEvolve(hero, equip.getId());
+}
+
+void EquipMediator::openTab(Type type) {
+  if (const std::string closed = whyClosed(type); !closed.empty()) return showTip(closed);
+  _tabs->selectTabByTag(tagOf(type));
+}
+
+void EquipMediator::showTab(Type type) {
+  _type = type;
+  if (type == Type::kLevel) showPage("card.page", kEquipLevelPage, {.stars = false});
+  if (type == Type::kStar) showPage("card.page", kEquipStarPage, {.stars = true});
+  if (type == Type::kRefine) showPage("card.page", kEquipRefinePage);
+  if (type == Type::kEvolve) showPage("card.page", kEquipEvolvePage);
+  refresh();
+}
+
+void EquipMediator::choose(int place) {
+  _place = place;
+  refresh();
+  if (BaseViewMediator* shown = page("card.page")) shown->refreshView();
+}
+
+void EquipMediator::refresh() {
+  for (const auto& equip : get<HeroSystem>().getHeroById(_heroId)->getEquips()) showPiece(*equip);
+  _show->updateEquipInfo(piece(), _type == Type::kEvolve);
+  showNotes();
+  setText("card.name", piece().getName());
+  setText("card.type", HeroEquip::getTypeName(world(), piece().getId()));
+  if (_tabs) _tabs->refreshRedPoints();
+}
+
+/// A piece lies on its doily; the chosen one in the light.
+void EquipMediator::showPiece(const HeroEquip& equip) {
+  Node& shown = child("equip" + std::to_string(equip.getIndex()));
+  const bool chosen = equip.getIndex() == _place;
+  shown.child("light").setVisible(chosen);
+  shown.child<Panel>("plaque").setLook(chosen ? "lit flat" : "night flat");
+  const Surface paper = chosen ? Surface::Lit : Surface::Night;
+  shown.child<Label>("word").setStyle(Skin::text("small", paper));
+  shown.child<Label>("level").setStyle(Skin::text("number", paper));
+  shown.child<Label>("level").setText(std::to_string(equip.getLevel()));
+  shown.child<Sprite>("picture").setPicture(Pictures::icon(equip.getIcon(), 84));
+  shown.child("news").setVisible(std::any_of(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) {
+    return whyClosed(tab.type).empty() && hasNews(tab.type, equip);
+  }));
+}
+
+/// What refining gave, on papers behind the frame.
+void EquipMediator::showNotes() {
+  const bool open = whyClosed(Type::kRefine).empty();
+  const auto& slots = piece().getRefineSlotList();
+  for (std::size_t i = 0; i < 4; ++i) {
+    Node& note = child("notes.refine" + std::to_string(i + 1));
+    note.setVisible(open && i < slots.size());
+    if (i >= slots.size()) continue;
+    const EquipRefineSlot& slot = *slots[i];
+    const bool given = slot.getAttribute().present();
+    note.child("lock").setVisible(!slot.isUnlocked());
+    note.child("number").setVisible(slot.isUnlocked());
+    static_cast<Panel&>(note).setLook(given ? "lit flat" : "night flat");
+    note.child<Label>("number").setStyle(Skin::text("number small", given ? Surface::Lit : Surface::Night));
+    note.child<Label>("number").setText(given ? slot.shown(*slot.getAttribute().num) : "0");
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/equip/view/EquipPage.h"
+
+namespace qel {
+
+class TabBtnWidget;
+
+/// The dressing table of one hero: its four pieces lie on it, the mirror shows the chosen one, and a card has a page
+/// for every way to make it better.
+class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+
+  void enterWithData(const OpenEquip& data);
+  std::string getBackdrop() const override { return ""; }
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload& result) override;
+
+  const HeroEquip& piece() const override;
+  EquipBaseShowWidget& getEquipShow() override { return *_show; }
+  void openTab(EquipViewType type) override;
+
+ private:
+  std::string whoNeeds() const;
+  std::string whyClosed(EquipViewType type) const;
+  bool hasNews(EquipViewType type, const HeroEquip& equip) const;
+  void showTab(EquipViewType type);
+  void choose(int place);
+  void refresh();
+  void showPiece(const HeroEquip& equip);
+  void showNotes();
+
+  std::string _heroId;
+  int _place = 1;
+  EquipViewType _type = EquipViewType::kLevel;
+  EquipBaseShowWidget* _show = nullptr;
+  TabBtnWidget* _tabs = nullptr;
+};
+
+}  // namespace qel

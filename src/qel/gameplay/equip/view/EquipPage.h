@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/equip/api.h"
+
+namespace qel {
+
+class EquipBaseShowWidget;
+
+/// What the dressing table lends its pages.
+class EquipPageHost {
+ public:
+  virtual ~EquipPageHost() = default;
+  virtual const HeroEquip& piece() const = 0;
+  virtual EquipBaseShowWidget& getEquipShow() = 0;
+  virtual void openTab(EquipViewType type) = 0;
+};
+
+/// Base of the pages. They show the chosen piece: refreshView comes after every change of piece and data.
+class EquipPage : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+
+ protected:
+  EquipPageHost& screen() const { return dynamic_cast<EquipPageHost&>(*host()); }
+  const HeroEquip& piece() const { return screen().piece(); }
+  const Hero& hero() const { return piece().getOwner(); }
+  const std::string& heroId() const { return hero().getId(); }
+  /// A change to the piece as one to its hero.
+  Value onHero(const Value& change) const { return Value::map({{"equips", Value::map({{piece().getId(), change}})}}); }
+};
+
+// Nobody else opens them.
+struct EquipGrowthPage {
+  bool stars = false;
+};
+inline constexpr View<EquipGrowthPage> kEquipLevelPage{"EquipLevelView"};
+inline constexpr View<EquipGrowthPage> kEquipStarPage{"EquipStarView"};
+inline constexpr View<> kEquipRefinePage{"EquipRefineView"};
+inline constexpr View<> kEquipEvolvePage{"EquipEvolveView"};
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+// The popups of the dressing table. Nobody else opens them.
+
+/// A piece has been awakened: its bond with the hero is now at this level.
+struct EquipEvolved {
+  std::string heroId, equipId;
+  int relationLevel = 1;
+};
+inline constexpr View<EquipEvolved> kEquipUpEvolveSuccView{"EquipUpEvolveScueccTipView"};
+
+/// Two skills side by side: what a bond makes of a trick.
+struct SuperSkill {
+  std::string heroId, slotId, skillId1, skillId2;
+  bool isActive = false;
+};
+inline constexpr View<SuperSkill> kActiveSuperSkillTipView{"ActiveSuperSkillTipView"};
+
+struct EquipPiece {
+  std::string heroId, equipId;
+};
+/// Raises the limits of what refining can give.
+inline constexpr View<EquipPiece> kEquipRefineLimitUpTipView{"EquipRefineLimitUpTipView"};
+/// What refining can give a piece of that kind.
+inline constexpr View<EquipPiece> kEquipRefineAttrTipView{"EquipRefineAttrTipView"};
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#include "qel/gameplay/equip/view/EquipRefineLimitUpMediator.h"
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/common/EquipRefineConfig.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+
+namespace qel {
+
+void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
+  _data = data;
+  const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
+  if (!equip) return after(0, [this] { close(); });
+  Node& list = child("main.limits");
+  for (const auto& slot : equip->getRefineSlotList()) {
+    if (!slot->isUnlocked() || slot->getShowAttrType().empty()) continue;
+    Node& line = list.add(child("cellpanel").clone()).setVisible(true);
+    Label& name = line.child<Label>("typelabel");
+    name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot->getShowAttrType()));
+    EquipRefineConfig::setAttrTypeColotStyle(name, slot->getAddEquipAttr());
+    line.child<Label>("numlabel").setText(slot->getModfRefineLimit());
+    line.child("full").setVisible(slot->isRefineLimitMax());
+  }
+  child("main.none").setVisible(list.children().empty());
+  const GrowthStep step = EquipGrowth(world()).limitStep(*equip);
+  bindWidget<GrowthCostsWidget>("main.costs")
+      .show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
+  view().child<Button>("main.foot.upbtn").setRank(step.refusal ? Button::Rank::Quiet : Button::Rank::Main);
+  onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);
+  showWhileHeld("main.foot.showbtn", "main.rules");
+}
+
+void EquipRefineLimitUpMediator::onClickUpLimit() {
+  const GrowthStep step = EquipGrowth(world()).limitStep(*get<EquipSystem>().getEquipById(_data.heroId, _data.equipId));
+  if (step.refusal) return showTip(text("Washwork_Text_28"));
+  if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
+    get<EquipSystem>().requestEquipRefineUpLimit(_data.heroId, _data.equipId, bind([this] { close(); }));
+}
+
+}  // namespace qel

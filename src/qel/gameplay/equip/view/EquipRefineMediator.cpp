@@ -1,0 +1,133 @@
+#include "qel/gameplay/equip/view/EquipRefineMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/EquipRefineConfig.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/equip/view/EquipPopups.h"
+
+namespace qel {
+
+void EquipRefineMediator::setupView() {
+  _strength = &bindWidget<StrengthWidget>("strength");
+  onTap("roll.btn_refine", [this] { refine(false); });
+  onTap("roll.btn_special", [this] { refine(true); });
+  onTap("btn_limits", [this] { popup(kEquipRefineLimitUpTipView, {heroId(), piece().getId()}); });
+  onTap("btn_catalogue", [this] { popup(kEquipRefineAttrTipView, {heroId(), piece().getId()}); });
+  onTap("take.btn_leave", [this] { get<EquipSystem>().requestClearEquipRefineLimit(heroId(), piece().getId()); });
+  onTap("take.btn_take", [this] {
+    if (waiting() == Waiting::Limits)
+      get<EquipSystem>().requestEquipRefineUpLimitSave(heroId(), piece().getId());
+    else
+      get<EquipSystem>().requestEquipRefineSave(heroId(), piece().getId());
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipRefineMediator::refreshView);
+  refreshView();
+}
+
+EquipRefineMediator::Waiting EquipRefineMediator::waiting() const {
+  const auto& slots = piece().getRefineSlotList();
+  if (std::any_of(slots.begin(), slots.end(),
+                  [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
+    return Waiting::Limits;
+  const bool rolled =
+      std::any_of(slots.begin(), slots.end(), [](const auto& slot) { return slot->getPreviewAttribute().present(); });
+  return rolled ? Waiting::Numbers : Waiting::Nothing;
+}
+
+void EquipRefineMediator::refreshView() {
+  if (_pieceId != piece().getId()) {
+    _locked.clear();
+    _strength->forget();
+  }
+  _pieceId = piece().getId();
+  Node& list = child("slots");
+  const auto& slots = piece().getRefineSlotList();
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    if (list.children().size() <= i) list.add(child("slot").clone()).setVisible(true);
+    showSlot(*list.children()[i], *slots[i]);
+  }
+  const Waiting waits = waiting();
+  showStrength(waits);
+  child("take").setVisible(waits != Waiting::Nothing);
+  child("take.btn_leave").setVisible(waits == Waiting::Limits);
+  child("roll").setVisible(waits != Waiting::Limits);
+  const EquipGrowth growth(world());
+  showPrice("roll.btn_refine", growth.refineStep(piece(), false, locked()).costs);
+  showPrice("roll.btn_special", growth.refineStep(piece(), true, locked()).costs);
+  setText("hint", text(waits == Waiting::Limits    ? "Refine_LimitsWait"
+                       : waits == Waiting::Numbers ? "Refine_NumbersWait"
+                                                   : "Refine_AtBest"));
+}
+
+void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
+  const bool open = slot.isUnlocked();
+  line.child("open").setVisible(open);
+  line.child("closed").setVisible(!open);
+  if (!open) {
+    line.child<Label>("closed.text")
+        .setText(text("Refine_OpensAt", Value::map({{"star", slot.getUnlockCondition()["star"]}})));
+    return;
+  }
+  const double now = slot.getAttribute().num.value_or(0), limit = slot.getRefineLimit();
+  Label& name = line.child<Label>("open.name");
+  name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot.getAttr()));
+  EquipRefineConfig::setAttrTypeColotStyle(name, slot.getAddEquipAttr());
+  line.child<Bar>("open.bar").setPercent(limit > 0 ? static_cast<float>(100 * now / limit) : 0);
+  const bool raised = slot.getLimitAttribute().limit.has_value();
+  line.child<Label>("open.now").setText(slot.shown(now) + " / " + slot.shown(raised ? slot.getRaisedLimit() : limit));
+  Label& then = line.child<Label>("open.then");
+  const auto rolled = slot.getPreviewAttribute().num;
+  then.setVisible(rolled.has_value() || raised);
+  if (rolled) then.setText((*rolled >= now ? "+" : "-") + slot.shown(std::abs(*rolled - now)));
+  if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
+  then.setStyle(Skin::text(!rolled || *rolled >= now ? "number small good right" : "number small bad right"));
+  auto& keep = line.child<CheckBox>("open.keep");
+  keep.setOn(_locked.contains(slot.getSlotId()));
+  onTap(keep, [this, id = slot.getSlotId()] {
+    if (!_locked.erase(id)) _locked.insert(id);
+    refreshView();
+  });
+}
+
+void EquipRefineMediator::showStrength(Waiting waits) {
+  EquipGrowth::Refined then;
+  if (waits == Waiting::Nothing) then = EquipGrowth(world()).refineAtBest(piece(), true, locked());
+  for (const auto& slot : piece().getRefineSlotList())
+    if (slot->getPreviewAttribute().present()) then[slot->getSlotId()] = *slot->getPreviewAttribute().num;
+  Value slots = Value::map();
+  for (const auto& [id, number] : then) slots.set(id, Value::map({{"equipRefineAttr", Value::map({{"num", number}})}}));
+  const Value change = onHero(Value::map({{"equipRefineInfo", slots}}));
+  _strength->show(HeroNumbers::of(hero()).combat, HeroNumbers::with(hero(), change).combat);
+}
+
+void EquipRefineMediator::showPrice(const std::string& button, const Amounts& costs) {
+  for (std::size_t i = 0; i < 2; ++i) {
+    const std::string price = button + ".price" + std::to_string(i + 1);
+    child(price).setVisible(i < costs.size());
+    if (i >= costs.size()) continue;
+    view().child<Sprite>(price + ".picture").setPicture(get<IconFactory>().createPic(costs[i].id));
+    setText(price + ".amount", GameStyle::amountText(costs[i].amount));
+    GameStyle::setCostText(label(price + ".amount"), get<BagSystem>().getItemCount(costs[i].id) >= costs[i].amount);
+  }
+}
+
+void EquipRefineMediator::refine(bool special) {
+  const GrowthStep step = EquipGrowth(world()).refineStep(piece(), special, locked());
+  if (step.refusal) return showTip(text("Refine_NothingOpen"));
+  if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
+    get<EquipSystem>().requestEquipRefine(heroId(), piece().getId(), special, locked());
+}
+
+}  // namespace qel

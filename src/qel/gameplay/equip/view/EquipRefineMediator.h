@@ -1,0 +1,36 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/equip/view/EquipPage.h"
+
+namespace qel {
+
+class EquipRefineSlot;
+class StrengthWidget;
+
+/// The page for refining: what each slot gives and how far it may go. A roll waits beside the old numbers until it is
+/// taken, and so do raised limits; both are still there when the player comes back.
+class EquipRefineMediator : public EquipPage {
+ public:
+  using EquipPage::EquipPage;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  enum class Waiting { Nothing, Numbers, Limits };
+  Waiting waiting() const;
+  void showSlot(Node& line, const EquipRefineSlot& slot);
+  void showStrength(Waiting waits);
+  void showPrice(const std::string& button, const Amounts& costs);
+  void refine(bool special);
+  std::vector<std::string> locked() const { return {_locked.begin(), _locked.end()}; }
+
+  std::string _pieceId;
+  std::set<std::string> _locked;  // slots that the next roll leaves alone
+  StrengthWidget* _strength = nullptr;
+};
+
+}  // namespace qel

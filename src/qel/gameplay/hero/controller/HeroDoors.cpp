@@ -1,0 +1,22 @@
+#include <algorithm>
+
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/api.h"
+
+namespace qel {
+
+void HeroDoors::add(HeroDoor door) {
+  const auto later = [&](const HeroDoor& other) { return other.order > door.order; };
+  _doors.insert(std::find_if(_doors.begin(), _doors.end(), later), std::move(door));
+}
+
+void HeroDoors::enter(const HeroDoor& door, const std::string& heroId) const {
+  if (const auto unlock = SystemKeeper(world()).isUnlock(door.unlock); !unlock) return showTip(unlock.tip);
+  door.open(heroId);
+}
+
+bool HeroDoors::hasNew(const HeroDoor& door, const std::string& heroId) const {
+  return door.hasNew && SystemKeeper(world()).isUnlock(door.unlock) && door.hasNew(heroId);
+}
+
+}  // namespace qel

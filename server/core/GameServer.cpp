@@ -82,6 +82,9 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _host.sync = [this](PlayerData& player, const Value& changes, const Value& deletions) {
     for (const auto& sync : _syncs) sync(player, changes, deletions);
   };
+  _host.did = [this](PlayerData& player, const Deed& deed) {
+    for (const auto& callback : _deeds) callback(player, deed);
+  };
   _host.touched = [this](PlayerRecord& player) { _touched.push_back(&player); };
 
   _database.run("CREATE TABLE IF NOT EXISTS player (role TEXT PRIMARY KEY, session TEXT DEFAULT '')");
@@ -116,6 +119,9 @@ std::vector<int> GameServer::opcodes() const {
 void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {
   _syncs.push_back(std::move(callback));
+}
+void GameServer::onDeed(std::function<void(PlayerData&, const Deed&)> callback) {
+  _deeds.push_back(std::move(callback));
 }
 void GameServer::onNewPlayer(std::function<void(PlayerData&)> callback) { _newPlayer.push_back(std::move(callback)); }
 void GameServer::onLogin(std::function<void(PlayerData&)> callback) { _login.push_back(std::move(callback)); }

@@ -42,6 +42,7 @@ class GameServer : public Server {
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
   void onNewDay(std::function<void(PlayerData&)> callback) override;
+  void onDeed(std::function<void(PlayerData&, const Deed&)> callback) override;
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
   std::vector<PlayerData*> online() override;
@@ -106,6 +107,7 @@ class GameServer : public Server {
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
+  std::vector<std::function<void(PlayerData&, const Deed&)>> _deeds;
   std::vector<std::function<void()>> _polls;
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;

@@ -5,10 +5,12 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 namespace {
@@ -102,20 +104,6 @@ Value giveSoul(PlayerData& player, const std::string& id) {
   return entry;
 }
 
-/// Some rewards differ by patron level: a list of maps from the level to its entries.
-const Value& entriesFor(const Value& content, int vipLevel) {
-  if (!content.at(0).isMap() || content.at(0).contains("type")) return content;
-  const Value* best = &content.at(0)["0"];
-  int reached = -1;
-  for (const Value& levels : content.items())
-    for (const auto& [level, entries] : levels.members())
-      if (const int number = static_cast<int>(parseNumber(level).value_or(0)); number <= vipLevel && number > reached) {
-        reached = number;
-        best = &entries;
-      }
-  return *best;
-}
-
 }  // namespace
 
 int countOf(const Value& sent, int most) {
@@ -141,13 +129,16 @@ Value rewardEntry(std::string_view id, std::int64_t amount) {
 int spend(PlayerData& player, const Amounts& costs) {
   const Amounts sum = merged(costs);
   if (!player.world().get<Bag>().covers(sum)) return kNotEnough;
-  for (const Amount& cost : sum) change(player, cost.id, -cost.amount);
+  for (const Amount& cost : sum) {
+    change(player, cost.id, -cost.amount);
+    player.did({DeedKind::kSpend, static_cast<double>(cost.amount), {cost.id}});
+  }
   return 0;
 }
 
 Value give(PlayerData& player, const Value& rewards, double factor) {
   Value given = Value::list();
-  for (const Value& entry : entriesFor(rewards, player.world().get<Player>().getVipLevel()).items()) {
+  for (const Value& entry : patronContent(rewards, player.world().get<Player>().getVipLevel()).items()) {
     const std::string code = entry["code"].text();
     const auto amount = static_cast<std::int64_t>(floorFixed(entry["amount"].number(1) * factor));
     if (code.empty() || amount <= 0) continue;

@@ -22,6 +22,7 @@ class PlayerRecord : public PlayerData {
   struct Host {
     std::function<std::unique_ptr<World>()> makeWorld;
     std::function<void(PlayerData&, const Value& changes, const Value& deletions)> sync;
+    std::function<void(PlayerData&, const Deed&)> did;
     std::function<void(PlayerRecord&)> touched;  // before the first change since the last commit or rollback
   };
   struct Push {
@@ -38,6 +39,7 @@ class PlayerRecord : public PlayerData {
   void remove(std::string_view path) override;
   Value& secret(std::string_view key) override;
   const Value& secret(std::string_view key) const override;
+  void did(const Deed& deed) override { _host.did(*this, deed); }
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }

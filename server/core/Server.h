@@ -29,6 +29,14 @@ struct Answer {
   }
 };
 
+/// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
+struct Deed {
+  std::string_view kind;  // as goals name it: see DeedKind
+  double times = 1;
+  /// What it was done with. A goal that names some of these counts only deeds that had all of them.
+  std::vector<std::string_view> with = {};
+};
+
 /// One player's data in the form in which it goes over the wire, and the same rules that the client runs on it.
 ///
 /// Every change made here goes into the answer's diff ("d", "del") by itself, is stored with it, and reaches the models
@@ -55,6 +63,8 @@ class PlayerData {
   virtual Value& secret(std::string_view key) = 0;
   /// Only to look at: changes nothing, so nothing is stored.
   virtual const Value& secret(std::string_view key) const = 0;
+  /// One line where a feature does the thing:  player.did({DeedKind::kDraw, times});
+  virtual void did(const Deed& deed) = 0;
   /// To this player's client, now or when it is back.
   virtual void push(int op, Value data) = 0;
   /// A client of this player is connected.
@@ -88,6 +98,9 @@ class Server {
   /// Runs once for each game day on which the player is there: before the data of the day's first login is sent, or at
   /// 05:00 for who is online. For a new player, too.
   virtual void onNewDay(std::function<void(PlayerData&)> callback) = 0;
+
+  /// Hears of everything that players do. What it changes is stored or undone together with the deed.
+  virtual void onDeed(std::function<void(PlayerData&, const Deed&)> callback) = 0;
 
   /// The player of a role id, online or not; null for an unknown one.
   virtual PlayerData* player(std::string_view roleId) = 0;

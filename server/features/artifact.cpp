@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/artifact/model/ArtifactGrowth.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
@@ -67,6 +68,7 @@ Answer raisePoint(Request request, const Artifact& artifact) {
   if (artifact.growsBy() == ArtifactGrowsBy::Choices && point.getSubShowLevel() == 0)
     player.set(pathOf(artifact, "pos." + std::to_string(player.at(pathOf(artifact, "pos")).size())), pointId);
   raise(player, point, artifact, 1);
+  player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   offerPoints(player, artifact);
   return {};
 }

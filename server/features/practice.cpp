@@ -5,6 +5,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/extensions/PracticeBattle.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "server/core/Goods.h"
@@ -93,6 +94,7 @@ Answer finish(Request request) {
   makeDue(player, *point, "firstPassReward", "PassReward", point->getFirstPassState());
   if (stars == number) makeDue(player, *point, "fullStarReward", "StarReward", point->getFullStarReward());
   openPoints(player);
+  player.did({DeedKind::kPractice, 1, {point->getId()}});
   return Value::map({{"result", result}, {"stars", stars}});
 }
 

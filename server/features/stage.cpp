@@ -4,6 +4,7 @@
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
@@ -43,6 +44,10 @@ int refusal(const BaseStagePoint& point) {
 
 void countTimes(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
+}
+
+void tellWin(PlayerData& player, const BaseStagePoint& point) {
+  player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
 }
 
 /// A battle that was left, or lost: part of the stamina comes back.
@@ -164,6 +169,7 @@ Answer finish(Request request) {
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
   data.set("exp", point.getCostEnergy());
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  tellWin(player, point);
   player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
   return data;
 }
@@ -201,6 +207,7 @@ Answer wipe(Request request) {
     runs.push(rewards);
     exp += point->getCostEnergy();
     give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
+    tellWin(player, *point);
   }
   return Value::map({{"rewardItems", runs}, {"rewardPlayerExp", exp}, {"rewardGold", gold}});
 }

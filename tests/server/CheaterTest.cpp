@@ -12,6 +12,7 @@
 #include "protocol/practice.h"
 #include "protocol/rank.h"
 #include "protocol/setting.h"
+#include "protocol/task.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
 
@@ -197,6 +198,9 @@ const std::map<int, const char*> kHonest = {
     {protocol::collection::kGroupReward, R"({"groupId": "CollectGroup_1", "star": 6})"},
     {protocol::collection::kOpenMemory, R"({"memoryId": "CollectMemory_2"})"},
     {protocol::collection::kExchangeFood, R"({"id": "IM_Food01", "way": 1, "amount": 3})"},
+    {protocol::task::kTaskReward, R"({"taskId": "Daily_Task_1"})"},
+    {protocol::task::kBoxReward, R"({"type": "20"})"},
+    {protocol::task::kWeekBoxReward, R"({"type": "400"})"},
 };
 
 class Cheater : public TestServer {
@@ -249,6 +253,8 @@ class Cheater : public TestServer {
       data.set(kDevelop + "collectInfo.heroes.H002.foods",
                json(R"({"CollectPhase_H002_1_1": 1, "CollectPhase_H002_1_2": 1, "CollectPhase_H002_1_3": 1})"));
       data.set("player.drawInfo.boxTimes", 5);
+      data.set("player.taskCenter.dailyTaskManager.dailyAcPoint", 20);
+      data.set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
       sendMail(data, "Mail001");
       data.secret("friends") = json(R"({"friends": {"2_1": {"close": 1, "got": true}}, "applies": {"n2_1": {}}})");
       for (const char* point : {"M01P01", "M01P02", "M01P03"}) data.set(pointPath("M01", point, "stars"), 3);

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"

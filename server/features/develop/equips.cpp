@@ -31,6 +31,7 @@ Answer raiseLevel(Request request, HeroEquip& equip) {
                                  EquipGrowth(request.player.world()).levelStep(equip)))
     return Answer::refuse(code);
   request.player.set(piecePath(equip, "level"), equip.getLevel() + 1);
+  request.player.did({DeedKind::kEquipLevel, 1, {equip.getOwner().getId()}});
   return {};
 }
 
@@ -41,7 +42,9 @@ Answer raiseAllLevels(Request request, HeroEquip& equip) {
   if (levels.level == equip.getLevel()) return Answer::refuse(kNotEnough);
   if (const int code = payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipQuality, {levels.costs}))
     return Answer::refuse(code);
+  const double raised = levels.level - equip.getLevel();
   request.player.set(piecePath(equip, "level"), levels.level);
+  request.player.did({DeedKind::kEquipLevel, raised, {equip.getOwner().getId()}});
   return {};
 }
 
@@ -71,6 +74,7 @@ Answer awaken(Request request, HeroEquip& equip) {
   if (const int code = pay(request.player, EquipGrowth(request.player.world()).evolveStep(equip)))
     return Answer::refuse(code);
   request.player.set(piecePath(equip, "evolve"), equip.getEvolve() + 1);
+  request.player.did({DeedKind::kRelation, 1, {equip.getOwner().getId()}});
   return {};
 }
 

@@ -39,9 +39,11 @@ Answer eat(Request request, Hero& hero, bool special) {
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
     return Answer::refuse(kLevelLimit);  // nothing would go in
   if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
+  const int gained = fed.level - hero.getLevel();
   request.player.set(heroPath(hero.getId(), "level"), fed.level);
   request.player.set(heroPath(hero.getId(), "exp"), fed.exp);
   request.player.set(heroPath(hero.getId(), "expPool"), fed.pool);
+  if (gained > 0) request.player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {hero.getId()}});
   return {};
 }
 
@@ -58,6 +60,7 @@ Answer raiseQuality(Request request, Hero& hero) {
           next >=
               request.player.world().config().getDataByNameIdAndKey("HeroSoulSlot", own.slotId, "Quality").integer())
         request.player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+  request.player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
   return {};
 }
 
@@ -65,6 +68,7 @@ Answer raiseStar(Request request, Hero& hero) {
   const GrowthStep step = HeroGrowth(request.player.world()).starStep(hero);
   if (const int code = pay(request.player, step)) return Answer::refuse(code);
   request.player.set(heroPath(hero.getId(), "star"), hero.getStar() + 1);
+  request.player.did({DeedKind::kHeroStar, 1, {hero.getId()}});
   return {};
 }
 

@@ -19,6 +19,7 @@ Answer raise(Request request, Hero& hero) {
                                  HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
     return Answer::refuse(code);
   request.player.set(skillPath(hero, slot, "level"), hero.getSkillList().getSkillBySlotId(slot)->getLevel() + times);
+  request.player.did({DeedKind::kSkillLevel, static_cast<double>(times), {hero.getId()}});
   return {};
 }
 
@@ -38,7 +39,12 @@ Answer raiseAll(Request request, Hero& hero) {
   if (quick.levels.empty()) return Answer::refuse(kNotEnough);
   if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroSkill, {quick.costs}))
     return Answer::refuse(code);
-  for (const auto& [slot, level] : quick.levels) request.player.set(skillPath(hero, slot, "level"), level);
+  double raised = 0;
+  for (const auto& [slot, level] : quick.levels) {
+    raised += level - hero.getSkillList().getSkillBySlotId(slot)->getLevel();
+    request.player.set(skillPath(hero, slot, "level"), level);
+  }
+  request.player.did({DeedKind::kSkillLevel, raised, {hero.getId()}});
   return {};
 }
 

@@ -83,6 +83,7 @@ Answer putOn(Request request, Hero& hero) {
   if (const int code = refusalToWear(hero, slot, *soul)) return Answer::refuse(code);
   if (!soul->canPut()) return Answer::refuse(kFull);
   request.player.set(slotPath(hero, slot), soul->getId());
+  request.player.did({DeedKind::kPutSoul, 1, {hero.getId()}});
   return {};
 }
 

@@ -48,6 +48,7 @@ void TaskRowWidget::show(const TaskRow& task) {
   }
 
   child("ticket").setOpacity(task.state == State::Received ? 130 : 255);
+  child("stub").setVisible(task.state != State::Going || task.go);
   child("stub.btn_get").setVisible(ready);
   child("stub.btn_go").setVisible(task.state == State::Going && task.go);
   child("stub.got").setVisible(task.state == State::Received);

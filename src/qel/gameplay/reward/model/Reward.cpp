@@ -3,11 +3,26 @@
 #include <algorithm>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
+
+const Value& patronContent(const Value& content, int vipLevel) {
+  if (!content.at(0).isMap() || content.at(0).contains("type")) return content;
+  const Value* best = &content.at(0)["0"];
+  int reached = -1;
+  for (const Value& levels : content.items())
+    for (const auto& [level, entries] : levels.members())
+      if (const int number = static_cast<int>(parseNumber(level).value_or(0)); number <= vipLevel && number > reached) {
+        reached = number;
+        best = &entries;
+      }
+  return *best;
+}
 
 const Value& RewardSystem::record(const Reward& reward) const {
   ConfigReader& config = _world.config();
@@ -62,7 +77,8 @@ std::string RewardSystem::getPicture(const Reward& reward) const {
 }
 
 Rewards RewardSystem::getContent(std::string_view rewardId) const {
-  return readFields<Rewards>(_world.config().getRecordById("Reward", rewardId)["Content"]);
+  return readFields<Rewards>(
+      patronContent(_world.config().getRecordById("Reward", rewardId)["Content"], _world.get<Player>().getVipLevel()));
 }
 
 Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {

@@ -29,6 +29,10 @@ using Rewards = std::vector<Reward>;
 
 class World;
 
+/// The entries of a "Content" for a patron of that level. Some differ: a list of maps from the level to its entries, of
+/// which the highest level reached counts.
+const Value& patronContent(const Value& content, int vipLevel);
+
 /// What is to be known of any reward: its name, its quality, its picture.
 class RewardSystem {
  public:
@@ -41,7 +45,7 @@ class RewardSystem {
   /// A name for Pictures.
   std::string getPicture(const Reward& reward) const;
 
-  /// The entries of a row of the table "Reward"; nothing for an unknown one.
+  /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown one.
   Rewards getContent(std::string_view rewardId) const;
   /// One list in which equal rewards are added up, in the order in which they first come.
   static Rewards mergeRewards(const std::vector<Rewards>& lists);

@@ -1,0 +1,113 @@
+// Tasks of the day, of growing up and of the chapters, and the boxes for a lively day and week.
+#include "protocol/task.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::task;
+namespace codes = protocol::develop;
+
+const std::string kDay = kTaskCenter + "dailyTaskManager.";
+
+const TaskBook kDaily{"Task", kDay + "workingTasks."};
+const TaskBook kGrow{"Task", kTaskCenter + "growTaskManager.workingTasks."};
+const TaskBook kMain{"Task", kTaskCenter + "mainTaskManager.workingTasks."};
+const TaskBook* const kBooks[] = {&kDaily, &kGrow, &kMain};
+
+TaskType typeOf(PlayerData& player, std::string_view id) {
+  return static_cast<TaskType>(player.world().config().getDataByNameIdAndKey("Task", id, "TaskType").integer());
+}
+
+const TaskBook& bookOf(TaskType type) {
+  if (type == TaskType::kStage) return kMain;
+  return type == TaskType::kGrow ? kGrow : kDaily;
+}
+
+/// Tasks may have come with an update, and things may have been done before they came.
+void begin(PlayerData& player) {
+  for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
+    bookOf(typeOf(player, id)).begin(player, id);
+  for (const TaskBook* book : kBooks) book->measure(player);
+}
+
+/// Something besides the usual, another one each day.
+void offer(PlayerData& player) {
+  std::vector<std::string> offers;
+  for (const std::string& id : player.world().config().getKeysOfTable("Task")) {
+    if (typeOf(player, id) != TaskType::kOffer) continue;
+    player.remove(kDaily.path + id);
+    const Value& row = player.world().config().getRecordById("Task", id);
+    if (SystemKeeper(player.world()).isConditionReached(row["ClientCondition"])) offers.push_back(id);
+  }
+  if (offers.empty()) return;
+  const int last = static_cast<int>(offers.size()) - 1;
+  kDaily.beginAnew(player, offers[static_cast<std::size_t>(player.world().random().random(0, last))]);
+}
+
+void newDay(PlayerData& player) {
+  for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
+    if (typeOf(player, id) == TaskType::kDaily) kDaily.beginAnew(player, id);
+  offer(player);
+  player.set(kDay + "dailyAcPoint", 0);
+  player.remove(kDay + "activityRewards");
+  begin(player);
+  player.did({DeedKind::kLogin});
+}
+
+Answer claimTask(Request request) {
+  PlayerData& player = request.player;
+  const std::string id = request.params["taskId"].text();
+  const Value& row = player.world().config().getRecordById("Task", id);
+  if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
+  Answer answer = bookOf(typeOf(player, id)).claim(player, id);
+  if (answer.resCode != GS_SUCCESS) return answer;
+  for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})
+    if (row["Liveness"].number() > 0) player.add(kDay + points, row["Liveness"].number());
+  return answer;
+}
+
+Answer claimBox(Request request, const std::vector<TaskListModel::Box>& boxes, const char* received) {
+  for (const TaskListModel::Box& box : boxes) {
+    if (std::to_string(box.points) != request.params["type"].text()) continue;
+    if (box.state == TaskListModel::Box::State::kReceived) return Answer::refuse(codes::kAlreadyDone);
+    if (box.state == TaskListModel::Box::State::kClosed) return Answer::refuse(codes::kConditionMissing);
+    request.player.set(kDay + received + "." + std::to_string(box.points), 1);
+    return Value::map({{"rewards", give(request.player, box.reward)}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+}  // namespace
+
+namespace features {
+
+void task(Server& server) {
+  server.handle(kTaskReward, claimTask);
+  server.handle(kBoxReward, [](Request request) {
+    return claimBox(request, request.player.world().get<TaskListModel>().getDayBoxes(), "activityRewards");
+  });
+  server.handle(kWeekBoxReward, [](Request request) {
+    return claimBox(request, request.player.world().get<TaskListModel>().getWeekBoxes(), "weeklyAcRewards");
+  });
+  server.onDeed([](PlayerData& player, const Deed& deed) {
+    for (const TaskBook* book : kBooks) book->count(player, deed);
+  });
+  server.onNewDay(newDay);
+  server.onLogin(begin);
+  resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
+    player.set(kDay + "weeklyAcPoint", 0);
+    player.remove(kDay + "weeklyAcRewards");
+  });
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,86 @@
+#include "server/features/task/TaskBook.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/task/model/TaskGoal.h"
+#include "qel/gameplay/task/model/TaskModel.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["taskStatus"].integer()); }
+
+/// All tasks that this one waits for are done.
+bool othersDone(const Value& condition, const Value& tasks) {
+  const auto& wanted = condition["factorSt1"].items();
+  return std::all_of(wanted.begin(), wanted.end(),
+                     [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
+}
+
+}  // namespace
+
+const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
+  return player.world().config().getRecordById(table, id);
+}
+
+void TaskBook::begin(PlayerData& player, const std::string& id) const {
+  if (player.at(path + id).isNull()) beginAnew(player, id);
+}
+
+void TaskBook::beginAnew(PlayerData& player, const std::string& id) const {
+  Value values = Value::map();
+  int place = 0;
+  for (const Value& condition : row(player, id)["Condition"].items())
+    values.set(std::to_string(place++),
+               Value::map({{"currentValue", 0}, {"targetValue", TaskGoal(condition).target()}}));
+  player.set(path + id, Value::map({{"taskStatus", static_cast<int>(TaskStatus::kUnfinish)}, {"taskValues", values}}));
+}
+
+void TaskBook::count(PlayerData& player, const Deed& deed) const {
+  const std::string_view place(path.data(), path.size() - 1);
+  // Tasks that wait for others are done last, whatever their order.
+  for (const bool waiting : {false, true}) {
+    const Value tasks = player.at(place);  // a copy: the loop changes the original
+    for (const auto& [id, task] : tasks.members()) {
+      if (statusOf(task) != TaskStatus::kUnfinish) continue;
+      const std::string own = path + std::string(id);
+      const Value& conditions = row(player, id)["Condition"];
+      bool done = conditions.size() > 0, ours = false;
+      for (std::size_t i = 0; i < conditions.size(); ++i) {
+        const Value& condition = conditions.at(i);
+        const TaskGoal goal(condition);
+        if (condition["conditionType"].view() == TaskGoal::kTasks) {
+          ours = ours || waiting;
+          done = done && othersDone(condition, tasks);
+          continue;
+        }
+        ours = ours || !waiting;
+        const std::string value = own + ".taskValues." + std::to_string(i) + ".currentValue";
+        double now = player.at(value).number();
+        if (const auto measured = goal.measure(player.world()))
+          now = *measured;
+        else if (!waiting && goal.counts(deed.kind, deed.with))
+          now += deed.times;
+        now = std::min(now, goal.target());
+        if (now != player.at(value).number()) player.set(value, now);
+        done = done && now >= goal.target();
+      }
+      if (done && ours) player.set(own + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
+    }
+  }
+}
+
+Answer TaskBook::claim(PlayerData& player, const std::string& id) const {
+  namespace codes = protocol::develop;
+  const Value& task = id.find('.') == std::string::npos ? player.at(path + id) : Value();
+  if (!task.isMap() || !row(player, id).isMap()) return Answer::refuse(codes::kBadRequest);
+  if (statusOf(task) == TaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
+  if (statusOf(task) != TaskStatus::kFinishNotGet) return Answer::refuse(codes::kConditionMissing);
+  player.set(path + id + ".taskStatus", static_cast<int>(TaskStatus::kGet));
+  return Value::map({{"rewards", giveReward(player, row(player, id)["Reward"].view())}});
+}
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/gameplay/common/TaskRowWidget.h"
+
+namespace qel {
+
+/// Tasks below each other, on a scroll view with a column. Rows stay where they are while their tasks change:
+///
+///   _tasks = &bindWidget<TaskListWidget>("card.list");
+///   _tasks->show(rows);
+class TaskListWidget : public BaseWidget {
+ public:
+  using BaseWidget::BaseWidget;
+  void show(const std::vector<TaskRow>& tasks);
+  /// One after the other comes into the light: when a page opens.
+  void comeIn();
+
+ private:
+  std::vector<TaskRowWidget*> _rows;
+};
+
+}  // namespace qel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+
+namespace qel {
+
+/// What players do and goals count: the "conditionType" of tasks, and what the server's features tell of. What may
+/// stand in a goal's "params" is told behind each.
+struct DeedKind {
+  static constexpr std::string_view kLogin = "Condi_Login";                // a new day began
+  static constexpr std::string_view kWinStage = "Condi_StageWin";          // StageType, map, point
+  static constexpr std::string_view kPractice = "Condi_StagePractice";     // point
+  static constexpr std::string_view kDraw = "Condi_DrawCard";              // pool
+  static constexpr std::string_view kHeroLevel = "Condi_HeroLevelUp";      // hero
+  static constexpr std::string_view kHeroQuality = "Condi_HeroQualityUp";  // hero
+  static constexpr std::string_view kHeroStar = "Condi_HeroStarUp";        // hero
+  static constexpr std::string_view kSkillLevel = "Condi_SkillLevelUp";    // hero
+  static constexpr std::string_view kEquipLevel = "Condi_EquipLevelUp";    // hero
+  static constexpr std::string_view kRelation = "Condi_RelationUp";        // hero
+  static constexpr std::string_view kPutSoul = "Condi_HeroSoulPut";        // hero
+  static constexpr std::string_view kArtifact = "Condi_ArtifactUp";        // artifact
+  static constexpr std::string_view kBuy = "Condi_ShopBuy";                // shop
+  static constexpr std::string_view kSpend = "Condi_Consume";              // item or currency
+};
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/base/View.h"
+
+/// Tasks for other features. How to add tasks of one's own: README.md beside this.
+namespace qel {
+
+enum class TaskTab : int { kDaily = 1, kStage = 2, kGrow = 3 };
+
+struct OpenTasks {
+  TaskTab tabType = TaskTab::kDaily;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType);
+  }
+};
+inline constexpr View<OpenTasks> kTaskView{"TaskView"};
+
+/// A reward was received; the player has been shown it.
+inline constexpr Event<> EVT_TASK_REWARD_SUCC{"EVT_TASK_REWARD_SUCC"};
+inline constexpr Event<> EVT_BOX_REWARD_SUCC{"EVT_BOX_REWARD_SUCC"};
+/// Tasks or boxes have changed: whatever shows them draws them anew.
+inline constexpr Event<> EVT_TASK_REFRESHVIEW{"EVT_TASK_REFRESHVIEW"};
+/// What was claimed has raised the player's level.
+inline constexpr Event<> EVT_TASK_TRIGGER_PLAYER_LEVELUP{"EVT_TASK_TRIGGER_PLAYER_LEVELUP"};
+
+}  // namespace qel

@@ -1,0 +1,102 @@
+#include "qel/gameplay/task/controller/TaskSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/task/service/TaskService.h"
+
+namespace qel {
+
+using namespace protocol::task;
+
+TaskSystem::TaskSystem(Client& client) : Actor(client) {
+  getTaskListModel();  // it takes the data first
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (changes["player"].contains("taskCenter")) dispatch(EVT_TASK_REFRESHVIEW);
+  });
+}
+
+std::vector<const TaskModel*> TaskSystem::shown(std::vector<const TaskModel*> tasks) {
+  std::erase_if(tasks, [](const TaskModel* task) {
+    const bool gone = task->getStatus() == TaskStatus::kGet && task->getAfterFinish() == TaskFinishDeal::kRemove;
+    return gone || task->getStatus() == TaskStatus::kInvalid || !task->canShow();
+  });
+  return tasks;
+}
+
+std::vector<const TaskModel*> TaskSystem::getStageTaskList(int chapter) const {
+  std::vector<const TaskModel*> tasks;
+  const BaseStageMap* map = world().get<Stages>().getStage("NORMAL")->getMapByIndex(chapter);
+  if (!map) return tasks;
+  for (const Value& id : map->getConfig()["Task"].items())
+    if (const TaskModel* task = getTaskListModel().getTaskById(id.view())) tasks.push_back(task);
+  std::stable_sort(tasks.begin(), tasks.end(),
+                   [](const auto* one, const auto* other) { return TaskListModel::compare(*one, *other); });
+  return tasks;
+}
+
+int TaskSystem::getCurStage() const {
+  return std::max(world().get<Stages>().getStage("NORMAL")->getUnlockMapCount(), 1);
+}
+
+int TaskSystem::getStartStage() const {
+  const int reached = getCurStage();
+  for (int chapter = 1; chapter <= reached; ++chapter)
+    if (const auto tasks = getStageTaskList(chapter);
+        !tasks.empty() && tasks.front()->getStatus() == TaskStatus::kFinishNotGet)
+      return chapter;
+  return reached;
+}
+
+void TaskSystem::claimed(const Value& answer, const Event<>& event) {
+  if (!Service::succeeded(answer)) return dispatch(EVT_TASK_REFRESHVIEW);
+  const bool grown = world().get<Player>().getLevel() > _level;
+  popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])}, [this, grown](const None&) {
+    if (grown) dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
+  });
+  dispatch(event);
+  dispatch(EVT_TASK_REFRESHVIEW);
+}
+
+void TaskSystem::requestTaskReward(const std::string& taskId) {
+  _level = world().get<Player>().getLevel();
+  get<TaskService>().request(kTaskReward, Value::map({{"taskId", taskId}}),
+                             [this](const Value& answer) { claimed(answer, EVT_TASK_REWARD_SUCC); });
+}
+
+void TaskSystem::requestBoxReward(int points) {
+  _level = world().get<Player>().getLevel();
+  get<TaskService>().request(kBoxReward, Value::map({{"type", std::to_string(points)}}),
+                             [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+}
+
+void TaskSystem::requestWeekBoxReward(int points) {
+  _level = world().get<Player>().getLevel();
+  get<TaskService>().request(kWeekBoxReward, Value::map({{"type", std::to_string(points)}}),
+                             [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+}
+
+TaskRow TaskSystem::row(const TaskModel& task) {
+  TaskRow row;
+  row.title = task.getName();
+  row.desc = task.getDesc();
+  row.rewards = world().get<RewardSystem>().getContent(task.getReward());
+  if (task.getLiveness() > 0) row.rewards.push_back({.code = "IR_Liveness", .amount = task.getLiveness()});
+  if (task.getStatus() == TaskStatus::kFinishNotGet) row.state = TaskRow::State::Ready;
+  if (task.getStatus() == TaskStatus::kGet) row.state = TaskRow::State::Received;
+  if (task.isProgressTask()) {
+    row.done = static_cast<std::int64_t>(task.getTaskValueList()[0].currentValue);
+    row.needed = static_cast<std::int64_t>(task.getTaskValueList()[0].targetValue);
+  }
+  if (task.getTaskType() == TaskType::kOffer) row.tag = text("Task_Offer");
+  row.claim = bind([this, id = task.getId()] { requestTaskReward(id); });
+  if (const std::string link = task.getDestUrl(); !link.empty()) row.go = bind([this, link] { openLink(link); });
+  return row;
+}
+
+}  // namespace qel

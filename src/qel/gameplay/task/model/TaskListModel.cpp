@@ -1,0 +1,134 @@
+#include "qel/gameplay/task/model/TaskListModel.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+namespace qel {
+
+TaskListModel::TaskListModel(World& world) : _world(world) {
+  for (const std::string& id : startingTasks(world.config())) take(id, Value::map());
+  auto& player = world.get<PlayerSync>();
+  _connections.push_back(player.onChange("taskCenter", [this](const Value& center) {
+    for (const auto& [name, manager] : center.members()) synchronizeModel(manager);
+  }));
+  _connections.push_back(player.onDelete("taskCenter", [this](const Value& center) { updateDelTasks(center); }));
+}
+
+std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
+  std::vector<std::string> tasks;
+  for (const std::string& id : config.getKeysOfTable("Task"))
+    if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(TaskType::kDaily))
+      tasks.push_back(id);
+  for (const std::string& id : config.getKeysOfTable("TaskGrowUp")) {
+    const Value& row = config.getRecordById("TaskGrowUp", id);
+    if (!row["Priority"].text().empty() && !row["Task"].text().empty()) tasks.push_back(row["Task"].text());
+  }
+  for (const std::string& id : config.getKeysOfTable("StageMap")) {
+    const Value& row = config.getRecordById("StageMap", id);
+    if (row["Type"].view() != "NORMAL") continue;
+    for (const Value& task : row["Task"].items()) tasks.push_back(task.text());
+  }
+  return tasks;
+}
+
+void TaskListModel::take(const std::string& id, Value entry) {
+  if (const auto found = _tasks.find(id); found != _tasks.end()) return found->second->updateModel(entry);
+  if (!_world.config().getRecordById("Task", id).isMap()) return;  // newer than our tables
+  entry.set("taskId", id);
+  _tasks.emplace(id, std::make_unique<TaskModel>(_world, entry));
+}
+
+void TaskListModel::synchronizeModel(const Value& manager) {
+  for (const auto& [id, entry] : manager["showTasks"].members())
+    if (entry["taskStatus"].integer() != static_cast<int>(TaskStatus::kInvalid)) take(std::string(id), entry);
+  for (const auto& [id, entry] : manager["workingTasks"].members()) take(std::string(id), entry);
+  for (const auto& [points, got] : manager["activityRewards"].members()) _dayBoxes.emplace(points);
+  for (const auto& [points, got] : manager["weeklyAcRewards"].members()) _weekBoxes.emplace(points);
+  if (manager.contains("dailyAcPoint")) _dayLiveness = static_cast<int>(manager["dailyAcPoint"].integer());
+  if (manager.contains("weeklyAcPoint")) _weekLiveness = static_cast<int>(manager["weeklyAcPoint"].integer());
+}
+
+void TaskListModel::updateDelTasks(const Value& center) {
+  const auto forget = [](Received& boxes, const Value& gone) {
+    if (!gone.isMap() && gone.present()) boxes.clear();
+    for (const auto& [points, mark] : gone.members()) boxes.erase(std::string(points));
+  };
+  for (const auto& [name, manager] : center.members()) {
+    for (const char* list : {"showTasks", "workingTasks"})
+      for (const auto& [id, mark] : manager[list].members())
+        if (const auto found = _tasks.find(id); found != _tasks.end()) _tasks.erase(found);
+    forget(_dayBoxes, manager["activityRewards"]);
+    forget(_weekBoxes, manager["weeklyAcRewards"]);
+  }
+}
+
+const TaskModel* TaskListModel::getTaskById(std::string_view id) const {
+  const auto found = _tasks.find(id);
+  return found == _tasks.end() ? nullptr : found->second.get();
+}
+
+bool TaskListModel::compare(const TaskModel& one, const TaskModel& other) {
+  const auto place = [](const TaskModel& task) {
+    constexpr TaskStatus kOrder[] = {TaskStatus::kFinishNotGet, TaskStatus::kUnfinish, TaskStatus::kGet};
+    return std::tuple(std::find(std::begin(kOrder), std::end(kOrder), task.getStatus()) - std::begin(kOrder),
+                      task.getSortId(), std::string_view(task.getId()));
+  };
+  return place(one) < place(other);
+}
+
+std::vector<const TaskModel*> TaskListModel::getTaskListByType(TaskType type) const {
+  std::vector<const TaskModel*> list;
+  for (const auto& [id, task] : _tasks)
+    if (task->getTaskType() == type) list.push_back(task.get());
+  std::sort(list.begin(), list.end(), [](const auto* one, const auto* other) { return compare(*one, *other); });
+  return list;
+}
+
+std::vector<const TaskModel*> TaskListModel::getAllDailyTaskList() const {
+  std::vector<const TaskModel*> list = getTaskListByType(TaskType::kDaily);
+  for (const TaskModel* offer : getTaskListByType(TaskType::kOffer)) list.push_back(offer);
+  std::sort(list.begin(), list.end(), [](const auto* one, const auto* other) { return compare(*one, *other); });
+  return list;
+}
+
+bool TaskListModel::hasUnreceivedDailyTask() const { return hasRedPoint(TaskType::kDaily); }
+
+int TaskListModel::getUnFinishedDailyTaskCount() const {
+  const auto daily = getAllDailyTaskList();
+  return static_cast<int>(std::count_if(
+      daily.begin(), daily.end(), [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; }));
+}
+
+std::vector<TaskListModel::Box> TaskListModel::boxes(const char* constant, int points, const Received& received) const {
+  std::vector<Box> boxes;
+  for (const Value& row : _world.config().constant(constant).items()) {
+    Box box{static_cast<int>(row["points"].integer()), row["reward"].text()};
+    if (points >= box.points) box.state = Box::State::kReady;
+    if (received.contains(std::to_string(box.points))) box.state = Box::State::kReceived;
+    boxes.push_back(std::move(box));
+  }
+  return boxes;
+}
+
+bool TaskListModel::hasRedPoint(TaskType type) const {
+  return std::any_of(_tasks.begin(), _tasks.end(), [&](const auto& one) {
+    return one.second->getTaskType() == type && one.second->getStatus() == TaskStatus::kFinishNotGet &&
+           one.second->canShow();
+  });
+}
+
+bool TaskListModel::hasRedPoint() const {
+  const auto ready = [](const std::vector<Box>& boxes) {
+    return std::any_of(boxes.begin(), boxes.end(), [](const Box& box) { return box.state == Box::State::kReady; });
+  };
+  if (ready(getDayBoxes()) || ready(getWeekBoxes())) return true;
+  for (const TaskType type : {TaskType::kDaily, TaskType::kOffer, TaskType::kGrow, TaskType::kStage})
+    if (hasRedPoint(type)) return true;
+  return false;
+}
+
+}  // namespace qel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// The state of every task there is: of the day, of chapters, of activities and mini games.
+enum class TaskStatus : int { kInvalid = -1, kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
+
+/// Task.TaskType: the list that a task belongs to. Offers stand among the daily tasks.
+enum class TaskType : int { kDaily = 1, kOffer = 2, kLevel = 3, kGrow = 4, kStage = 5 };
+
+/// What becomes of a task that is done: it stays in its list, or leaves it.
+enum class TaskFinishDeal : int { kRemain = 0, kRemove = 1 };
+
+/// A task of the player: its row of "Task", and how far it is.
+class TaskModel {
+ public:
+  struct TaskValue {
+    double currentValue = 0;
+    double targetValue = 0;
+  };
+
+  /// From its first entry; a task without a row is a mistake of ours and throws.
+  TaskModel(World& world, const Value& entry);
+  /// A later entry names only what has changed.
+  void updateModel(const Value& entry);
+
+  const std::string& getId() const { return _id; }
+  TaskStatus getStatus() const { return _status; }
+  /// Offers stand before all others of their status.
+  std::int64_t getSortId() const;
+  /// By the conditions of the row.
+  const std::vector<TaskValue>& getTaskValueList() const { return _values; }
+
+  const Value& getConfig() const { return _config; }
+  TaskType getTaskType() const { return static_cast<TaskType>(_config["TaskType"].integer()); }
+  std::string getName() const;
+  /// What has to be done, in words: the row's own, or else those of its first condition.
+  std::string getDesc() const;
+  std::string getTaskIcon() const { return _config["TaskIcon"].text(); }
+  /// A row of "Reward".
+  std::string getReward() const { return _config["Reward"].text(); }
+  /// Points for the boxes of day and week.
+  int getLiveness() const { return static_cast<int>(_config["Liveness"].integer()); }
+  std::string getDestUrl() const { return _config["Destination"].text(); }
+  std::string getHomeBubbleTips() const;
+  TaskFinishDeal getAfterFinish() const;
+  int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
+  bool isVipTask() const { return _config["VipLevel"].integer() > 0; }
+  /// There is something to count.
+  bool isProgressTask() const { return !_values.empty() && _values[0].targetValue != 0; }
+  /// The player has got far enough to be shown it.
+  bool canShow() const;
+
+ private:
+  void updateTaskValue(const Value& values);
+
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  TaskStatus _status = TaskStatus::kUnfinish;
+  std::vector<TaskValue> _values;
+};
+
+}  // namespace qel

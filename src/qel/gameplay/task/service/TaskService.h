@@ -1,0 +1,17 @@
+#pragma once
+
+#include "protocol/task.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of tasks. protocol/task.h says what each takes and gives.
+class TaskService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::task::Opcode opcode, Value params, Answered answered) {
+    send(opcode, std::move(params), std::move(answered));
+  }
+};
+
+}  // namespace qel

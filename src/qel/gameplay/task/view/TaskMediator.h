@@ -1,0 +1,26 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/task/controller/TaskSystem.h"
+
+namespace qel {
+
+/// The pages that this screen shows, one a tab.
+inline constexpr View<> kTaskDailyView{"TaskDailyView"};
+inline constexpr View<> kTaskStageView{"TaskStageView"};
+inline constexpr View<> kTaskGrowView{"TaskGrowView"};
+
+/// What there is to do for a reward: today, in the chapters, and once in a lifetime.
+class TaskMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenTasks& data);
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void showTab(TaskTab tab);
+  void say();
+  void checkPlayerLevelup();
+};
+
+}  // namespace qel

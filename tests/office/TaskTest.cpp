@@ -1,0 +1,99 @@
+#include "protocol/task.h"
+
+#include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/task/model/TaskGoal.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
+#include "qel/gameplay/task/view/TaskDailyMediator.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::task;
+
+constexpr int kDaySeconds = 86400;
+
+NewPlayer settled() { return newPlayer().with("player.stages.M01.points.M01P06.isPass", true); }
+
+class TaskTest : public testing::Test {
+ protected:
+  TestClient player{settled()};
+
+  const TaskModel& task(const char* id) { return *player.player().world().get<TaskListModel>().getTaskById(id); }
+  int claim(const char* id, int opcode = kTaskReward, const char* key = "taskId") {
+    return static_cast<int>(
+        player.server().request(player.client().roleId(), opcode, Value::map({{key, id}}))["resCode"].integer());
+  }
+  std::int64_t held(std::string_view id) { return player.player().world().get<Bag>().count(id); }
+};
+
+TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
+  const TaskModel& wins = task("Daily_Task_2");
+  const std::int64_t gold = held("IR_Gold");
+  player.player().did({DeedKind::kWinStage, 1, {"ELITE", "E01", "E01P01"}});
+  player.player().did({DeedKind::kWinStage, 2, {"NORMAL", "M01", "M01P01"}});
+  EXPECT_EQ(wins.getTaskValueList()[0].currentValue, 2);
+  EXPECT_EQ(claim("Daily_Task_2"), protocol::develop::kConditionMissing);
+  player.player().did({DeedKind::kWinStage, 5, {"NORMAL", "M01", "M01P01"}});
+  EXPECT_EQ(wins.getTaskValueList()[0].currentValue, 3);
+  EXPECT_EQ(wins.getStatus(), TaskStatus::kFinishNotGet);
+  EXPECT_EQ(claim("Daily_Task_2"), GS_SUCCESS);
+  EXPECT_EQ(claim("Daily_Task_2"), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(held("IR_Gold"), gold + 2350);
+  for (const char* wrong : {"", "x", "Daily_Task_2.taskStatus", "Offer_Task_9"})
+    EXPECT_EQ(claim(wrong), protocol::develop::kBadRequest) << wrong;
+}
+
+TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
+  player.player().did({DeedKind::kDraw});
+  EXPECT_EQ(claim("Daily_Task_1"), GS_SUCCESS);  // being there is enough
+  EXPECT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
+  const auto& tasks = player.player().world().get<TaskListModel>();
+  EXPECT_EQ(tasks.getDayLiveness(), 40);
+  EXPECT_EQ(claim("20", kBoxReward, "type"), GS_SUCCESS);
+  EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(claim("60", kBoxReward, "type"), protocol::develop::kConditionMissing);
+  player.clock().advance(kDaySeconds);
+  player.run(1);
+  const auto& later = player.player().world().get<TaskListModel>();
+  EXPECT_EQ(later.getDayLiveness(), 0);
+  EXPECT_EQ(later.getWeekLiveness(), 40);
+  EXPECT_EQ(task("Daily_Task_3").getStatus(), TaskStatus::kUnfinish);
+  EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kConditionMissing);
+  EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client hears of it";
+  player.clock().advance(7 * kDaySeconds);
+  player.run(1);
+  EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
+}
+
+TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {
+  player.player().set("player.stages.M01.points.M01P04.isPass", true);
+  player.player().did({DeedKind::kLogin});
+  EXPECT_EQ(task("St_Noob_1_2").getStatus(), TaskStatus::kFinishNotGet);
+  EXPECT_EQ(task("St_Noob_1_1").getStatus(), TaskStatus::kUnfinish);
+  player.player().set(protocol::develop::heroPath("H002", "quality"), 20);
+  player.player().did({DeedKind::kHeroQuality, 1, {"H002"}});
+  EXPECT_EQ(task("St_Noob_1_3").getStatus(), TaskStatus::kFinishNotGet);
+  EXPECT_EQ(task("St_Noob_1_1").getStatus(), TaskStatus::kFinishNotGet);
+}
+
+TEST_F(TaskTest, IsClaimedWithOneTap) {
+  const std::int64_t gold = held("IR_Gold");
+  player.open(kTaskView).run(1);
+  player.tap("Claim").run(2);
+  EXPECT_EQ(player.sent(kTaskReward).size(), 1u);
+  EXPECT_GT(held("IR_Gold"), gold);
+  EXPECT_EQ(player.viewName(), "getRewardView");
+}
+
+TEST(Liveness, TheBarReachesEachBoxWithItsPoints) {
+  const std::vector<TaskListModel::Box> boxes = {{20, ""}, {40, ""}, {60, ""}, {100, ""}};
+  for (const auto& [points, percent] :
+       {std::pair(0, 0.0), {10, 12.5}, {20, 25.0}, {50, 62.5}, {80, 87.5}, {100, 100.0}, {500, 100.0}})
+    EXPECT_DOUBLE_EQ(livenessPercent(points, boxes), percent) << points;
+}
+
+}  // namespace
+}  // namespace qel

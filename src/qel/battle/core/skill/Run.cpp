@@ -123,10 +123,10 @@ std::vector<Unit*> Run::randomN(int count, std::vector<Unit*> from) {
 
 bool Run::probTest(double chance) { return qel::probTest(chance, battle().random); }
 int Run::random(int low, int high) { return battle().random.random(low, high); }
-double Run::evalProbValue1(const Unit& unit, double chance, double least) const {
-  return evalProb1(loadUnit(actor), loadUnit(unit), std::max(chance, least));
+double Run::evalProbValue1(const Unit& unit, double chance) const {
+  return evalProb1(loadUnit(actor), loadUnit(unit), chance);
 }
-double Run::evalProbValue2(double chance, double least) const { return evalProb2(std::max(chance, least)); }
+double Run::evalProbValue2(double chance) const { return evalProb2(chance); }
 
 // --- numbers
 

@@ -67,10 +67,10 @@ class Run : public std::enable_shared_from_this<Run> {
   bool probTest(double chance);
   /// From `low` to `high`, both included. 1 draw.
   int random(int low, int high);
-  /// The chance of an effect against what the fighter has against such effects. `least` holds for small chances.
-  double evalProbValue1(const Unit& unit, double chance, double least = 0) const;
+  /// The chance of an effect against what the fighter has against such effects.
+  double evalProbValue1(const Unit& unit, double chance) const;
   /// The chance of something that nobody resists.
-  double evalProbValue2(double chance, double least = 0) const;
+  double evalProbValue2(double chance) const;
 
   // --- numbers
   UnitSnapshot loadUnit(const Unit& unit) const { return UnitSnapshot(unit); }

@@ -131,6 +131,7 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
        {"combat", combat},
        {"playerAttrs", Value::map({{"speed", 0}, {"dieRecover", 0}, {"base", energy}, {"killRecover", 0}})},
        {"energyInfo", Value::map({{"base", energy}})},
+       {"autoCombo", world.config().constant("Battle_AutoCombo")},
        {"prof", Value::map({{"name", player.getNickName()}, {"head", player.getHeadId()}})},
        {"waves", waves},
        {"substitutes", substitutes}});

@@ -15,7 +15,7 @@ class World;
 Value fighterRecord(World& world, const Hero& hero, std::string_view environment);
 
 /// The player's side of a battle with this team: {rid, nickname, avatar, level, combat, playerAttrs, waves,
-/// substitutes, prof, energyInfo}. Places without an owned hero are left out.
+/// substitutes, prof, energyInfo, autoCombo}. Places without an owned hero are left out.
 Value battlePlayerData(World& world, const Team& team, std::string_view environment);
 
 }  // namespace qel

@@ -181,6 +181,25 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
   EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
 }
 
+TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
+  const auto apply = [&](effect::Effect effect, double duration) {
+    BuffEffects effects;
+    effects.push_back(std::move(effect));
+    battle.buffs().apply(unit, {.duration = duration}, std::move(effects), &enemy);
+  };
+  apply(effect::shieldEffect(1000), 1000);
+  apply(effect::shieldEffect(1000, 1500), 5000);  // only 500 more
+  EXPECT_EQ(unit.health.shield(), 1500);
+  pass(1100);
+  EXPECT_EQ(unit.health.shield(), 500);
+
+  apply(effect::neverDie(1), 1000);
+  apply(effect::neverDie(2), 5000);
+  battle.health().applyDamage(&enemy, unit, {1e9});  // uses up the first one's
+  pass(1100);
+  EXPECT_EQ(unit.health.extraLives(), 2);
+}
+
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   BuffEffects effects;
   effects.push_back(effect::revivalEffect(0, 0.5));

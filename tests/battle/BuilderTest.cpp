@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "common/Log.h"
+#include "develop/DevelopWorld.h"
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/interactor/BattleDirector.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/Team.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -51,6 +54,30 @@ TEST_F(Builder, EveryStageCanBeFought) {
     if (!ownEnd) EXPECT_EQ(battle.result()->reason, "WIPE_OUT") << point;
   }
   for (const std::string& warning : warnings) ADD_FAILURE() << warning;
+}
+
+TEST_F(Builder, WhoPlaysOnAutoPlansCombos) {
+  DevelopWorld player;
+  const Value data = battlePlayerData(player.world, Team(), "ALL");
+  const BattleSetup setup = stageBattle(player.world, testConfig().requireRecordById("StagePoint", "M01P01"), data);
+  EXPECT_GT(setup.playerA.ai.comboProbability, 0);
+  EXPECT_FALSE(setup.playerA.comboSeqs.empty());
+}
+
+TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
+  ConfigReader config;
+  config.setField("BattleConfig", "SB_Stage", "FightersCapacity", Value::map({{"PlayerB", 4}}));
+  config.setField("BattleConfig", "SB_Stage", "RefreshChances", Value::map({{"PlayerA", 2}}));
+  config.setField("BattleConfig", "SB_Stage", "Environments",
+                  Value::list({Value::map({{"side", "SideB"}, {"skills", Value::list({"PassiveSkill_H002"})}})}));
+  World changed{clock, random, config, strings};
+  const BattleSetup setup = stageBattle(changed, config.requireRecordById("StagePoint", "M02P08"),
+                                        config.requireRecordById("BuiltInPlayer", "100001_1"));
+  EXPECT_EQ(setup.playerB.fighterCapacity, 4);
+  EXPECT_EQ(setup.playerA.refreshChances, 2);
+  ASSERT_EQ(setup.environments.size(), 1u);
+  EXPECT_EQ(setup.environments[0].side, kBattleSideB);
+  EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
 TEST_F(Builder, TheServerFindsTheSameResult) {

@@ -265,6 +265,27 @@ TEST(Logic, EndRulesDecideInOrder) {
   }
 }
 
+TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
+  BattleSetup setup = Played::byHand(1);
+  setup.playerA.energy.base = 3500;
+  setup.playerA.energy.speedRate = 0;
+  setup.victory = {{.type = "OutOfEnergy"}};
+  Played played(setup);
+  played.begin();
+  const Unit& alone = *played.battle.findUnit("a1");
+  BattleInput input{"player1", "ExertSkill", "a1"};
+  for (const auto& card : alone.cards) {
+    if (card->actualCost() == 1000) ++card->seals;
+    if (card->actualCost() == 2000) input.id = card->id;
+  }
+  for (int window = 1; window <= 3; ++window)
+    if (alone.card(window)->id == input.id) input.idx = window;
+  ASSERT_TRUE(played.simulator.input(input));
+  played.pass(3000);  // 1500 left, and only the card for 3000 could be played
+  ASSERT_TRUE(played.simulator.result());
+  EXPECT_EQ(played.simulator.result()->reason, "OUT_OF_ENERGY");
+}
+
 TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   BattleSetup setup = Played::byHand(3);
   setup.mode = "TurnBased";

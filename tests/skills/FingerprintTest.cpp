@@ -188,7 +188,7 @@ class Fight {
       unit->attributes.copyTo(values);
       _states += unit->id() + writeJson(writeFields(values));
       for (const double number : {unit->health.hp, unit->health.maximum(), unit->health.shield(), unit->rage.points(),
-                                  double(unit->health.extraLives), unit->taunt.value()})
+                                  double(unit->health.extraLives()), unit->taunt.value()})
         _states += ' ' + exactNumberText(number);
       for (const auto& [name, number] : unit->customAttributes()) _states += name + exactNumberText(number.value());
       _states += '\n';

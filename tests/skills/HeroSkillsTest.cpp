@@ -207,7 +207,7 @@ TEST(HeroSkills, Durrick) {
        .onTarget = "Daze",
        .then =
            [](SkillStage&, Unit& actor, Unit&) {
-             EXPECT_EQ(actor.health.extraLives, 1);
+             EXPECT_EQ(actor.health.extraLives(), 1);
              EXPECT_NEAR(actor.attributes.blockrate.value(), 10.3, 1e-9);
            }},
   });
@@ -228,7 +228,7 @@ TEST(HeroSkills, Hegra) {
        .given = late,
        .damage = 1248,
        .onActor = "NeverDie DefUp",
-       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.extraLives, 2); }},
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.extraLives(), 2); }},
   });
 }
 

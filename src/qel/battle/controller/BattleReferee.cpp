@@ -84,7 +84,7 @@ bool BattleReferee::skillCardsChanged(const BattlePlayer& player) {
     std::optional<double> cheapest;
     for (const Unit* unit : player.fighters())
       for (const auto& card : unit->cards)
-        if (card && card->status == CardStatus::Normal)
+        if (card && card->status == CardStatus::Normal && !card->isSealed())
           cheapest = std::min(cheapest.value_or(card->actualCost()), card->actualCost());
     if (cheapest && *cheapest > player.energy()) return decide(*rule.data, "OUT_OF_ENERGY");
   }

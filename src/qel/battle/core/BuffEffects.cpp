@@ -108,12 +108,13 @@ class HasStatus : public Base<HasStatus> {
 
 class Shield : public Base<Shield> {
  public:
-  explicit Shield(double value) : _value(floorFixed(value)) {}
+  Shield(double value, std::optional<double> limit) : _value(floorFixed(value)), _limit(limit) {}
   EffectDetail take(BattleContext&, Buff& buff) override {
     Unit* unit = buff.target.asUnit();
     if (!unit || _value <= 0) return {};
-    _id = unit->health.nextShield++;
-    unit->health.shields.push_back({_id, _value});
+    const double room = _limit ? std::max(0.0, floorFixed(*_limit) - unit->health.shield()) : _value;
+    _id = unit->health.nextId++;
+    unit->health.shields.push_back({_id, std::min(_value, room)});
     return {"Shield", unit->health.shield()};
   }
   EffectDetail cancel(BattleContext&, Buff& buff) override {
@@ -127,6 +128,7 @@ class Shield : public Base<Shield> {
 
  private:
   double _value;
+  std::optional<double> _limit;
   int _id = 0;
 };
 
@@ -136,18 +138,22 @@ class NeverDie : public Base<NeverDie> {
   EffectDetail take(BattleContext&, Buff& buff) override {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
-    unit->health.extraLives += _lives;
-    return {"NeverDie", static_cast<double>(unit->health.extraLives)};
+    _id = unit->health.nextId++;
+    unit->health.lives.push_back({_id, _lives});
+    return {"NeverDie", static_cast<double>(unit->health.extraLives())};
   }
   EffectDetail cancel(BattleContext&, Buff& buff) override {
-    Unit* unit = buff.target.asUnit();
-    if (!unit) return {};
-    unit->health.extraLives = std::max(0, unit->health.extraLives - _lives);  // some may be used up
-    return {"NeverDie", static_cast<double>(unit->health.extraLives)};
+    if (!_id) return {};
+    Health& health = buff.target.asUnit()->health;
+    std::erase_if(health.lives, [this](const Health::Lives& some) { return some.id == _id; });
+    _id = 0;
+    return {"NeverDie", static_cast<double>(health.extraLives())};
   }
+  void reset() { _id = 0; }
 
  private:
   int _lives;
+  int _id = 0;
 };
 
 class Revival : public Base<Revival> {
@@ -310,7 +316,7 @@ Effect daze() { return statusEffect(Status::Dazed); }
 Effect silence() { return statusEffect(Status::Silent); }
 Effect numb() { return statusEffect(Status::Numbed); }
 Effect damageImmunity() { return statusEffect(Status::DamageImmunity); }
-Effect shieldEffect(double value) { return std::make_unique<Shield>(value); }
+Effect shieldEffect(double value, std::optional<double> limit) { return std::make_unique<Shield>(value, limit); }
 Effect neverDie(int lives) { return std::make_unique<NeverDie>(lives); }
 Effect revivalEffect(double hp, double ratio) { return std::make_unique<Revival>(hp, ratio); }
 Effect immuneEffect(std::string_view tag) { return std::make_unique<Immune>(tag); }

@@ -20,8 +20,8 @@ Effect daze();
 Effect silence();
 Effect numb();
 Effect damageImmunity();
-/// Takes damage before the hit points do.
-Effect shieldEffect(double value);
+/// Takes damage before the hit points do. With a limit it adds no more than all shields together may have.
+Effect shieldEffect(double value, std::optional<double> limit = {});
 /// So many deadly blows leave 1 hit point.
 Effect neverDie(int lives);
 /// Comes back after its death with that health.

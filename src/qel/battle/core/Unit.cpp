@@ -13,6 +13,12 @@ double Health::shield() const {
   return sum;
 }
 
+int Health::extraLives() const {
+  int sum = 0;
+  for (const Lives& some : lives) sum += some.left;
+  return sum;
+}
+
 Unit::Unit(const UnitData& data, BattlePlayer& owner)
     : BattleEntity(data.id, owner.side()),
       attributes(data.values),

@@ -20,6 +20,9 @@ struct Health {
     int id;
     double value;
   };
+  struct Lives {
+    int id, left;
+  };
   struct Revival {
     double hp, ratio;
   };
@@ -28,13 +31,15 @@ struct Health {
   double maximum() const;
   double ratio() const { return maximum() > 0 ? hp / maximum() : 0; }
   double shield() const;
+  int extraLives() const;
 
   AttributeNumber maxHp;
   AttributeNumber maxHpRate{1};
   double hp;
-  std::vector<Shield> shields;  // oldest first: that one breaks first
-  int nextShield = 1;
-  int extraLives = 0;
+  // Each buff has its own, so that what is used up of one doesn't shorten another. The oldest go first.
+  std::vector<Shield> shields;
+  std::vector<Lives> lives;
+  int nextId = 1;
   bool undeadUsed = false;
   std::vector<Revival> revivals;  // the newest is used first
 };

@@ -58,7 +58,22 @@ BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view ma
   setup.comboTimeout = config["ComboTimeout"].number(setup.comboTimeout);
   setup.maxRevivals = static_cast<int>(config["MaxRevivalTimes"].integer(setup.maxRevivals));
   for (const Value& condition : victoryConditions.items()) setup.victory.push_back(ruleOf(condition));
+  for (const Value& environment : config["Environments"].items()) {
+    EnvironmentData& added = setup.environments.emplace_back();
+    if (environment["side"].text() == "SideB") added.side = kBattleSideB;
+    for (const std::string& id : texts(environment["skills"])) added.skills.push_back(skill(id, 1, SkillKind::Passive));
+  }
   return setup;
+}
+
+void BattleBuilder::seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const {
+  setup.playerA = std::move(playerA);
+  setup.playerB = std::move(playerB);
+  const Value& config = _world.config().getRecordById("BattleConfig", setup.configId);
+  for (const auto& [role, player] : {std::pair{"PlayerA", &setup.playerA}, std::pair{"PlayerB", &setup.playerB}}) {
+    player->fighterCapacity = static_cast<int>(config["FightersCapacity"][role].integer());
+    player->refreshChances = static_cast<int>(config["RefreshChances"][role].integer());
+  }
 }
 
 SkillData BattleBuilder::skill(std::string_view id, int level, SkillKind kind) const {
@@ -255,8 +270,7 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
     player.ai = builder.computer(turns ? AIKind::Turns : AIKind::ComboHuman, rules, player, own);
     return player;
   };
-  setup.playerA = side(playerA, playerB, "a");
-  setup.playerB = side(playerB, playerA, "b");
+  builder.seat(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
   const bool first = playerA["energyInfo"]["base"].number() >= playerB["energyInfo"]["base"].number();
   setup.playerA.ai.priority = first ? 1 : 2;
   setup.playerB.ai.priority = first ? 2 : 1;
@@ -271,15 +285,16 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   setup.isPve = true;
   const double recommended = point["CombatValue"].number(), combat = playerData["combat"].number();
 
-  setup.playerA = builder.human(playerData, "a", {point["PlayPowPunish"], recommended, combat});
-  setup.playerA.ai = builder.computer(AIKind::ComboHuman, point["PlayerAiRules"], setup.playerA, playerData);
-  setup.playerA.ai.enabled = false;
+  PlayerSetup player = builder.human(playerData, "a", {point["PlayPowPunish"], recommended, combat});
+  player.ai = builder.computer(AIKind::ComboHuman, point["PlayerAiRules"], player, playerData);
+  player.ai.enabled = false;
 
   RobotData robot;
   robot.armies = point["StageArmy"];
   robot.prof = Value::map({{"name", "#" + point["EnemyName"].text()}, {"head", point["PointHead"]}});
-  setup.playerB = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
-  setup.playerB.ai = builder.computer(AIKind::Generic, point["AiRules"], setup.playerB);
+  PlayerSetup enemies = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
+  enemies.ai = builder.computer(AIKind::Generic, point["AiRules"], enemies);
+  builder.seat(setup, std::move(player), std::move(enemies));
   return setup;
 }
 

@@ -35,6 +35,8 @@ class BattleBuilder {
 
   /// Mode, field and end rules, without players. Unknown ids give the usual battle on six cells.
   BattleSetup battle(std::string_view configId, std::string_view matrixId, const Value& victoryConditions) const;
+  /// Puts the players in, with what the battle's configuration allows each: fighters at once, looks at other heroes.
+  void seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
 
   /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
@@ -57,8 +59,8 @@ class BattleBuilder {
 };
 
 /// Two players' teams without a hand on the sticks. `arena` is any row with StageBattleConfig, BattleMatrix,
-/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side suffers. Whoever starts with more
-/// energy acts first.
+/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side suffers. Whoever starts with
+/// more energy acts first.
 BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
                        std::string_view punish);
 

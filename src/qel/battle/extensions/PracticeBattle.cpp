@@ -156,7 +156,7 @@ BattleSetup practiceBattle(World& world, const Value& point, const std::string& 
       builder.battle(point["StageBattleConfig"].text(), point["BattleMatrix"].text(), point["VictoryConditions"]);
   setup.isPve = true;
 
-  PlayerSetup& own = setup.playerA;
+  PlayerSetup own;
   own.id = playerId;
   own.prof = prof;
   for (const ComboRecipe& recipe : comboRecipes()) own.comboSeqs.push_back(recipe.costs);
@@ -174,8 +174,9 @@ BattleSetup practiceBattle(World& world, const Value& point, const std::string& 
   RobotData robot;
   robot.armies = point["StageArmy"];
   robot.prof = Value::map({{"name", "#" + point["EnemyName"].text()}, {"head", point["PointHead"]}});
-  setup.playerB = builder.robot(robot, "b");
-  setup.playerB.ai = builder.computer(AIKind::Generic, point["AiRules"], setup.playerB);
+  PlayerSetup rival = builder.robot(robot, "b");
+  rival.ai = builder.computer(AIKind::Generic, point["AiRules"], rival);
+  builder.seat(setup, std::move(own), std::move(rival));
   return setup;
 }
 

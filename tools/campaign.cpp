@@ -14,6 +14,7 @@
 
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "support/Newcomer.h"
 
@@ -73,6 +74,11 @@ class FairTeam {
   explicit FairTeam(ConfigReader& config, const Strings& strings) : _server(_clock, config, strings, {}) {
     _server.game().request(kRole, kRequestPlayerInfo, Value::map());
   }
+  /// What one of two teams meets at a hard point.
+  Value sideOf(const std::string& pointId, int side) {
+    World& world = _server.game().player(kRole)->world();
+    return dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById(pointId)).getSide(side);
+  }
   BattleSetup against(const Value& point) {
     PlayerData& player = *_server.game().player(kRole);
     player.set("player.level", point["OpenLevel"]);
@@ -80,8 +86,11 @@ class FairTeam {
       player.set(protocol::develop::heroPath(hero),
                  Value::map({{"level", point["OpenLevel"]}, {"quality", 20}, {"star", 2}, {"exp", 0}, {"expPool", 0}}));
     const std::string environment = point["Type"].text();
-    const Team team =
-        TeamRules(player.world()).strongest(environment == StageType::kElite ? TeamType::kElite : TeamType::kMain);
+    Team team = TeamRules(player.world())
+                    .strongest(environment == StageType::kElite  ? TeamType::kElite
+                               : environment == StageType::kHard ? TeamType::kHard
+                                                                 : TeamType::kMain);
+    team.setWaves({team.getWaves().front()});
     Value data = battlePlayerData(player.world(), team, environment);
     const double scale = point["CombatValue"].number() / data["combat"].number();
     data.set("combat", point["CombatValue"]);
@@ -105,9 +114,13 @@ void fairFights(const Options& options) {
   const Strings strings;
   FairTeam team(config, strings);
   std::printf("%-8s %7s %7s %7s %7s\n", "point", "needs", "won", "3 stars", "seconds");
-  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+  std::vector<std::pair<std::string, Value>> points;
+  for (const std::string& id : config.getKeysOfTable("StagePoint"))
+    points.emplace_back(id, config.getRecordById("StagePoint", id));
+  for (const std::string& id : config.getKeysOfTable("StageHardPoint"))
+    for (const int side : {1, 2}) points.emplace_back(id + (side == 1 ? "S" : "M"), team.sideOf(id, side));
+  for (const auto& [id, point] : points) {
     if (!id.starts_with(options.only)) continue;
-    const Value& point = config.getRecordById("StagePoint", id);
     int won = 0, allStars = 0;
     double seconds = 0;
     for (int fight = 1; fight <= options.fair; ++fight) {

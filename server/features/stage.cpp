@@ -14,6 +14,7 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "server/features/stage/HardStages.h"
 
 namespace qel {
 namespace {
@@ -36,6 +37,7 @@ std::string pathOf(const BaseStagePoint& point, std::string_view field) {
 
 /// 0 when the player may fight or sweep here now.
 int refusal(const BaseStagePoint& point) {
+  if (point.getType() == StageType::kHard) return codes::kBadRequest;  // it takes two teams
   const bool open = point.getOwner().getOwner().isUnlock() && point.canShow() && point.isUnlock();
   if (point.isGame() || !open) return codes::kLocked;
   const EliteStagePoint* elite = asElite(point);
@@ -291,11 +293,12 @@ void stage(Server& server) {
     return Answer();
   });
   server.handle(kWipeStage, wipe);
-  server.handle(kObtainStarReward, takeStarBox);
+  for (const int opcode : {kObtainStarReward, kObtainHardStarReward}) server.handle(opcode, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetBadgeReward, giveBadgeReward);
+  hardStages(server);
   server.onNewDay(newDay);
   server.onLogin(takeBadges);
 }

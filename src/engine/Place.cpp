@@ -246,8 +246,9 @@ float Place::horizon() const {
 
 std::vector<Vec2> Place::pointsOf(std::string_view map) {
   std::vector<Vec2> points;
-  for (const Value& point : art::data("places")["maps"][map]["points"].items())
-    points.push_back({art::number(point, 0), -art::number(point, 1)});
+  const Value& maps = art::data("places")["maps"];
+  const Value& way = maps[maps[map].has("way") ? maps[map]["way"].view() : map];
+  for (const Value& point : way["points"].items()) points.push_back({art::number(point, 0), -art::number(point, 1)});
   return points;
 }
 

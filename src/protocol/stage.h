@@ -7,6 +7,7 @@
 ///
 ///   player.stages {map id: {
 ///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
+///                 of hard points firstRewarded and allStarRewarded
 ///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
 ///     starRewards [star counts whose boxes were taken]}}
 ///   player.stageBadgeInfo {
@@ -38,7 +39,15 @@ enum Opcode : int {
   kResetStageTimes = 10407,   // {mapId, pointId}
   kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
   kLeaveStage = 10416,        // {}
-  kGetBadgeReward = 10449,    // {badgeId} -> {reward}
+  // Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
+  kEnterHardStage = 10420,   // {mapId, pointId, selectIndex: who goes first} -> {team, playerData, logicSeed, dataSeed}
+  kFinishHardStage = 10421,  // as kFinishStage, and -> {next: as kEnterHardStage}
+  kObtainHardStarReward = 10422,   // as kObtainStarReward
+  kLeaveHardStage = 10425,         // {}
+  kObtainHardPointReward = 10426,  // {mapId, pointId, kind: HardReward} -> {rewards}
+  kGetBadgeReward = 10449,         // {badgeId} -> {reward}
 };
+
+enum HardReward : int { kFirstReward = 1, kStarReward = 2, kBothRewards = 3 };
 
 }  // namespace qel::protocol::stage

@@ -302,7 +302,7 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   };
   EXPECT_EQ(sources(experienced(), "IM_CocoaExp"),
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
-  EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\n");
+  EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
 }
 

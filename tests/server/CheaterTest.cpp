@@ -134,6 +134,11 @@ const std::map<int, const char*> kHonest = {
     {kRunBox, R"({"pointId": "M01P05"})"},
     {kResetStageTimes, R"({"pointId": "E01P01"})"},
     {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
+    {kEnterHardStage, R"({"pointId": "H01P01", "selectIndex": 2})"},
+    {kFinishHardStage, R"({"pointId": "H01P01", "battle": 0, "resultData": {"result": 1, "opData": []}})"},
+    {kLeaveHardStage, "{}"},
+    {kObtainHardStarReward, R"({"mapId": "H01", "stars": 3})"},
+    {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
 
     {kOpenPractice, "{}"},
     {kEnterPractice, R"({"pointId": "PM01P01"})"},
@@ -261,6 +266,8 @@ class Cheater : public TestServer {
       data.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
       data.set(pointPath("M01", "M01P05", "runBoxes.0"), json(R"({"initialPoint": "M01P04", "initialStatus": 0})"));
       data.set(pointPath("E01", "E01P01", "times"), 3);
+      data.set(pointPath("H01", "H01P01", "stars"), 3);
+      data.set("player.teams.HARD", json(R"({"waves": [{"1": "H002"}, {"1": "H012"}], "sub": {}})"));
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       if (!rich) return data.set("player.bag", Value::map());
       for (const std::string& id : data.world().config().getKeysOfTable("Item"))
@@ -296,7 +303,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     ask(kRefuse);  // the models begin anew from that
   };
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kFinishPractice ||
+    const bool refused = opcode == kFinishStage || opcode == kFinishHardStage || opcode == kFinishPractice ||
                          opcode == kHeroVelarSkillUp ||                  // no such battle; it follows the stars
                          opcode == protocol::collection::kBirthdayGift;  // not today
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;

@@ -159,5 +159,60 @@ TEST(StageResult, CountsStarsByTheFallen) {
   EXPECT_EQ(earnedStars(conditions, 3), 1);
 }
 
+/// Eight heroes, two teams, one point: the second fight follows the first, and rewards come once.
+TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
+  const Value point = Value::map({{"pointId", "H01P01"}, {"selectIndex", 2}});
+  EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kLocked);
+  change(kAnn, [](PlayerData& player) {
+    player.set("player.level", 50);
+    for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    give(player, Amounts{{"IR_Power", 100}});
+  });
+  EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kConditionMissing) << "two heroes are one team";
+  change(kAnn, [](PlayerData& player) {
+    for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019"})
+      player.set(protocol::develop::heroPath(hero),
+                 Value::map({{"level", 100}, {"quality", 43}, {"star", 7}, {"exp", 0}, {"expPool", 0}}));
+  });
+  EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", "H01P01"}})), protocol::develop::kBadRequest);
+
+  const auto fight = [&](const Value& battle, bool automatic) {
+    const HardStagePoint& hard = dynamic_cast<HardStagePoint&>(this->point("H01P01"));
+    BattleSession session(
+        stageBattle(world(), hard.getSide(static_cast<int>(battle["team"].integer())), battle["playerData"]),
+        {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+    BattleInput input{kAnn, "Auto"};
+    input.on = automatic;
+    session.simulator().input(input);
+    session.simulator().run();
+    return ask(kFinishHardStage, Value::map({{"pointId", "H01P01"},
+                                             {"battle", battle["logicSeed"].integer()},
+                                             {"resultData", session.resultSummary()}}))["data"];
+  };
+  const std::int64_t pep = held("IR_Power");
+  const Value lost = fight(ask(kEnterHardStage, point)["data"], false);
+  EXPECT_EQ(lost["result"].integer(), kBattleSideB);
+  EXPECT_EQ(held("IR_Power"), pep - 4);
+
+  const Value first = ask(kEnterHardStage, point)["data"];
+  EXPECT_EQ(first["team"].integer(), 2);
+  const Value next = fight(first, true)["next"];
+  EXPECT_EQ(next["team"].integer(), 1);
+  EXPECT_FALSE(this->point("H01P01").isPass());
+  EXPECT_NE(first["playerData"]["waves"], next["playerData"]["waves"]);
+  EXPECT_EQ(code(kFinishHardStage, Value::map({{"pointId", "H01P01"}, {"battle", first["logicSeed"].integer()}})),
+            GS_SUCCESS)
+      << "whoever missed the answer hears it again";
+  EXPECT_EQ(fight(next, true)["stars"].integer(), 3);
+  EXPECT_TRUE(this->point("H01P01").isPass());
+  EXPECT_EQ(held("IR_Power"), pep - 16);
+
+  const Value both = Value::map({{"pointId", "H01P01"}, {"kind", static_cast<int>(kBothRewards)}});
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kObtainHardPointReward, both), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Diamond"), prisms + 60);
+  EXPECT_EQ(code(kObtainHardPointReward, both), protocol::develop::kConditionMissing);
+}
+
 }  // namespace
 }  // namespace qel

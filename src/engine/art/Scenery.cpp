@@ -56,7 +56,7 @@ Scenery::Scenery(std::string_view place, std::string_view view)
                 : view == "hero" ? 54
                                  : 0) {
   if (const Value* map = places()["maps"].find(place)) {
-    _map = map;
+    _map = map->has("way") ? &places()["maps"][(*map)["way"].view()] : map;
     place = (*map)["place"].view();
   }
   // A place nobody has drawn becomes one of those we have, always the same.

@@ -277,6 +277,28 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
   return setup;
 }
 
+namespace {
+
+/// Numbers of a record that grow by those of another one of the same form.
+Value grown(Value record, const Value& by) {
+  for (const auto& [name, change] : by.members())
+    record.set(name, change.isMap() ? grown(record[name], change) : Value(record[name].number() + change.number()));
+  return record;
+}
+
+void comeOver(const Value& storm, BattleSetup& setup) {
+  if (storm.isNull()) return;
+  if (const double seconds = storm["Seconds"].number(); seconds > 0) setup.timeLimit = seconds * 1000;
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
+    player->energy.speedRate *= storm["Energy"].number(1);
+    for (WaveData& wave : player->waves)
+      for (WaveMember& member : wave.formation)
+        member.fighter = readFields<UnitData>(grown(writeFields(member.fighter), storm["Fighter"]));
+  }
+}
+
+}  // namespace
+
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData) {
   const BattleBuilder builder(world);
   const std::string matrix =
@@ -295,6 +317,7 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   PlayerSetup enemies = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
   enemies.ai = builder.computer(AIKind::Generic, point["AiRules"], enemies);
   builder.seat(setup, std::move(player), std::move(enemies));
+  comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), setup);
   return setup;
 }
 

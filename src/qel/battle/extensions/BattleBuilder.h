@@ -65,6 +65,7 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
                        std::string_view punish);
 
 /// The battle of a campaign point: player A by hand or by its automatic, player B by the computer.
+/// A row with `BuffSkill` names a storm of "StageHardRule", which comes over both sides.
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData);
 
 }  // namespace qel

@@ -42,6 +42,28 @@ struct OpenPoint {
 inline constexpr View<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
 inline constexpr View<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
 
+/// A point of Storm Night: what waits for each of the two teams, who goes first, and its rewards.
+struct OpenHardPoint {
+  std::string pointId;
+  bool showRankView = false;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("showRankView", showRankView);
+  }
+};
+inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"};
+
+/// Puts its two teams in order, and goes in.
+struct HardStageEmbattle {
+  std::string pointId;
+  int selectIndex = 1;  // who fights first: 1 the sun team, 2 the moon team
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("selectIndex", selectIndex);
+  }
+};
+inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};
+
 /// A fight was won; the rewards are in the player's hands already.
 struct StageWin {
   std::string pointId;
@@ -134,6 +156,9 @@ struct StageElement {
 };
 inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
 
+/// The same, for the rules of Storm Night.
+inline constexpr View<StageElement> kHardStageRuleView{"HardStageRuleView"};
+
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
 struct WeakTip {
   std::string content;             // by default: there is little vitality left
@@ -147,6 +172,8 @@ struct WeakTip {
 inline constexpr View<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
 
 inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
+/// A reward of a hard point was taken.
+inline constexpr Event<> EVT_HARDSTAGE_POINTREWARD_SUCC{"EVT_HARDSTAGE_POINTREWARD_SUCC"};
 /// The tries of an elite point were bought anew.
 inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
 

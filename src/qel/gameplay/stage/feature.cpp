@@ -7,6 +7,8 @@
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
+#include "qel/gameplay/stage/view/HardPointDetailMediator.h"
+#include "qel/gameplay/stage/view/HardStageEmbattleMediator.h"
 #include "qel/gameplay/stage/view/MainStageWipeMediator.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
 #include "qel/gameplay/stage/view/StageBadgeMediator.h"
@@ -60,6 +62,10 @@ void stage(Client& client) {
   views.add<StageBadgeMediator>(kStageBadgeView, "asset/ui/StageBadgeView.csb");
   views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
                                        {.title = "How the map works", .text = "Stage_Help"});
+  views.add<HardPointDetailMediator>(kHardPointDetailView, "asset/ui/HardPointDetailView.csb", {"H02P03"});
+  views.add<HardStageEmbattleMediator>(kHardStageEmbattleView, "asset/ui/HardStageEmbattleView.csb", {"H02P03"});
+  views.add<StageElementBoardMediator>(kHardStageRuleView, "asset/ui/StageElementBoardView.csb",
+                                       {.title = "Storm Night", .text = "Stage_Hard_Rules"});
   views.add<AdventureWeakTipMediator>(kAdventureWeakTipView, "asset/ui/AdventureWeakTipView.csb",
                                       {.content = "They look much stronger than your team. Go in anyway?"});
   client.get<HomeEntrances>().add({.id = "stage_btn",

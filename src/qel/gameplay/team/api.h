@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "qel/base/View.h"
 
@@ -25,5 +26,15 @@ struct TeamEmbattle {
   }
 };
 inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"};
+
+/// The editor of one team, a page for screens that offer several: which is edited, and what a press on its main button
+/// does besides saving.
+struct EditTeam {
+  std::string teamType;
+  std::string environment;  // a GameEnvType, for the combat that is shown
+  std::function<void()> battleCallback;
+  int wave = 1;  // of kinds that take several teams, which share the company
+};
+inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
 
 }  // namespace qel

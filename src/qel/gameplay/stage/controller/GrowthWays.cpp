@@ -132,7 +132,8 @@ class Adviser {
  public:
   Adviser(World& world, std::string_view teamType, std::string_view environment)
       : _world(world), _teamType(teamType), _environment(environment), _now(strength(world)) {
-    for (const Team::Places& wave : world.get<TeamBook>().activeTeam(teamType).getWaves())
+    const Team team = TeamRules(world).inUse(teamType);
+    for (const Team::Places& wave : team.getWaves())
       for (const auto& [place, id] : wave)
         if (world.get<HeroList>().hasHero(id)) _team.push_back(id);
   }
@@ -152,7 +153,9 @@ class Adviser {
 
  private:
   bool isOpen(const char* function) const { return SystemKeeper(_world).isUnlock(function).unlocked; }
-  double strength(World& world) const { return CombatSystem(world).getSimpleTeamCombat(_teamType, _environment); }
+  double strength(World& world) const {
+    return CombatSystem(world).combatOf(TeamRules(world).inUse(_teamType), _environment);
+  }
   double average() const { return _team.empty() ? 0 : _now / static_cast<double>(_team.size()); }
 
   void add(Kind kind, double gain, const std::string& hero = {}) {

@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 
 namespace qel {
@@ -17,6 +18,7 @@ std::string starText(World& world, const Value& condition) {
 }
 
 std::string_view teamTypeOf(const BaseStagePoint& point) {
+  if (point.getType() == StageType::kHard) return TeamType::kHard;
   return point.getType() == StageType::kElite ? TeamType::kElite : TeamType::kMain;
 }
 
@@ -24,7 +26,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   PointOffer offer;
   const Value& config = point.getConfig();
   offer.enemies.push_back(point.getHeadId());
-  const Value& armies = config["StageArmy"];
+  const Value armies = point.getStageArmy();
   for (std::size_t wave = armies.size(); wave-- > 0;)
     for (const Value& enemy : world.config().getRecordById("StageArmy", armies.at(wave).text())["enemies"].items()) {
       const Value& row = world.config().getRecordById("StageEnemy", enemy["id"].text());
@@ -40,8 +42,10 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   for (std::size_t i = 0; i < conditions.size(); ++i)
     offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
 
-  offer.neededCombat = point.getRecommendCombat();
-  offer.ownCombat = CombatSystem(world).getSimpleTeamCombat(teamTypeOf(point), point.getType());
+  // Where two teams are asked for, they count together.
+  for (const Value& needed : config["CombatValue"].items()) offer.neededCombat += needed.number();
+  if (!config["CombatValue"].isList()) offer.neededCombat = point.getRecommendCombat();
+  offer.ownCombat = CombatSystem(world).combatOf(TeamRules(world).inUse(teamTypeOf(point)), point.getType());
   return offer;
 }
 

@@ -11,8 +11,9 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/gameplay/stage/controller/StageStories.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/StageStories.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/utils/LocalStorage.h"
@@ -26,8 +27,11 @@ using namespace protocol::stage;
 constexpr const char* kAutoKey = "Battle_Auto";
 constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
 
-BattleOptions battleOptions(const BaseStagePoint& point, World& world, const LocalStorage& storage) {
-  const Value& background = world.config().getRecordById("Background", point.getBackground());
+bool takesTwoTeams(const BaseStagePoint& point) { return point.getType() == StageType::kHard; }
+
+/// `row` as the fighting team meets it.
+BattleOptions battleOptions(const BaseStagePoint& point, const Value& row, World& world, const LocalStorage& storage) {
+  const Value& background = world.config().getRecordById("Background", row["Background"].view());
   BattleOptions options;
   options.place = background["BackgroundPic"].text();
   options.music = background["BackgroundMusic"].text();
@@ -58,12 +62,14 @@ StageWin winOf(const std::string& pointId, const Value& data) {
 
 StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &StageFights::sendKeptResult); }
 
-void StageFights::enter(const std::string& pointId) {
+void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point) return;
-  const Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}});
+  Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}});
+  if (takesTwoTeams(*point)) params.set("selectIndex", firstTeam);
+  const Opcode opcode = takesTwoTeams(*point) ? kEnterHardStage : kEnterStage;
   get<StageStories>().beforeFight(*point, bind([=, this] {
-    get<StageService>().request(kEnterStage, params, bind([=, this](const Value& answer) {
+    get<StageService>().request(opcode, params, bind([=, this](const Value& answer) {
                                   if (Service::succeeded(answer)) begin(pointId, answer["data"]);
                                 }));
   }));
@@ -78,10 +84,19 @@ void StageFights::begin(const std::string& pointId, const Value& battle) {
   _answer.reset();
   _seen = false;
   LocalStorage& storage = client().storage();
+  const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
+  const int team = static_cast<int>(battle["team"].integer());
+  const Value row = hard ? hard->getSide(team) : point.getConfig();
+  BattleOptions options = battleOptions(point, row, world(), storage);
+  if (hard) {
+    options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
+    options.conditions = {
+        text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
+  }
   playBattle(client(),
-             {.session = std::make_shared<BattleSession>(stageBattle(world(), point.getConfig(), battle["playerData"]),
-                                                         seeds, BattleSession::Sends::Inputs),
-              .options = battleOptions(point, world(), storage),
+             {.session = std::make_shared<BattleSession>(stageBattle(world(), row, battle["playerData"]), seeds,
+                                                         BattleSession::Sends::Inputs),
+              .options = std::move(options),
               .ready = bind([=, this](BattleScreen& battle) {
                 get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
               }),
@@ -101,6 +116,11 @@ void StageFights::begin(const std::string& pointId, const Value& battle) {
 std::string StageFights::keepingPlace() const { return client().roleId() + "_StageResult"; }
 void StageFights::forgetResult() { client().storage().erase(keepingPlace()); }
 
+Opcode StageFights::finishing(std::string_view pointId) const {
+  const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
+  return point && takesTwoTeams(*point) ? kFinishHardStage : kFinishStage;
+}
+
 void StageFights::report(const Result& result) {
   const Value params = writeFields(result);
   client().storage().set(keepingPlace(), writeJson(params));
@@ -108,7 +128,7 @@ void StageFights::report(const Result& result) {
     _answer = answer;
     tryDisplayResult();
   };
-  get<StageService>().request(kFinishStage, params, bind([=, this](const Value& answer) {
+  get<StageService>().request(finishing(result.pointId), params, bind([=, this](const Value& answer) {
                                 forgetResult();
                                 answered(answer);
                               }),
@@ -122,7 +142,7 @@ void StageFights::sendKeptResult() {
   if (kept.empty()) return;
   const Value params = parseJson(kept).value;
   _sending = true;
-  get<StageService>().request(kFinishStage, params, bind([=, this](const Value& answer) {
+  get<StageService>().request(finishing(params["pointId"].view()), params, bind([=, this](const Value& answer) {
                                 _sending = false;
                                 forgetResult();
                                 const StageWin win = winOf(params["pointId"].text(), answer["data"]);
@@ -153,6 +173,7 @@ void StageFights::tryDisplayResult() {
 }
 
 void StageFights::showResult(const Value& data) {
+  if (data.has("next")) return begin(_pointId, data["next"]);  // the other team's turn
   if (const StageWin win = winOf(_pointId, data); win.stars > 0)
     return get<StageStories>().afterVictory(*world().get<Stages>().getPointById(_pointId),
                                             bind([=, this] { popup(kStageWinView, win); }));

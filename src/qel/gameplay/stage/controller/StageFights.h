@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "protocol/stage.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
@@ -19,8 +20,8 @@ class StageFights : public Actor {
  public:
   explicit StageFights(Client& client);
 
-  /// Pays for the point and goes into its battle.
-  void enter(const std::string& pointId);
+  /// Pays for the point and goes into its battle. Where two teams are asked for, one of them goes first.
+  void enter(const std::string& pointId, int firstTeam = 1);
 
  private:
   struct Result {
@@ -35,6 +36,8 @@ class StageFights : public Actor {
 
   void begin(const std::string& pointId, const Value& battle);
   void report(const Result& result);
+  /// The request that tells of a battle's end.
+  protocol::stage::Opcode finishing(std::string_view pointId) const;
   void tryDisplayResult();
   void showResult(const Value& data);
   void sendKeptResult();

@@ -23,13 +23,11 @@ void StageStories::play(const BaseStagePoint& point, const char* when, std::func
   StoryAgent& agent = get<StoryDirector>().getStoryAgent();
   if (names.empty()) return then();
   const auto prepare = [this, music = link["music"].text()](StoryContext&) { get<Audio>().playMusic(music); };
-  agent.trigger(
-      names,
-      bind([this, then = std::move(then)](StoryContext* played) {
-        if (played) get<Audio>().playMusic(client().scene().getCurrentMusicId());
-        then();
-      }),
-      prepare);
+  agent.trigger(names, bind([this, then = std::move(then)](StoryContext* played) {
+                  if (played) get<Audio>().playMusic(client().scene().getCurrentMusicId());
+                  then();
+                }),
+                prepare);
 }
 
 void StageStories::insideFight(const BaseStagePoint& point, BattleScreen& battle) {

@@ -137,6 +137,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
+  if (const auto* hard = dynamic_cast<const HardStagePoint*>(point)) return enterWithTwoTeams(*hard);
   const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point));
   if (team.empty()) return showTip(text("Stage_NoTeam"));
   if (!TeamRules(world()).allows(team, teamTypeOf(*point))) return chooseTeam(*point);
@@ -157,6 +158,14 @@ void StageSystem::requestEnter(const std::string& pointId) {
           if (answer.response == AlertResponse::kOK) enter();
           if (answer.response == AlertResponse::kCancel && help) openLink(help->url);
         });
+}
+
+void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
+  const Team teams = TeamRules(world()).forFight(TeamType::kHard);
+  for (const int team : {1, 2})
+    if (teams.getWaveCount() < team || teams.getOccupiedMemberCount(team) == 0)
+      return showTip(text("Stage_Hard_NeedsTwo"));
+  if (canPay(point)) get<StageFights>().enter(point.getId(), std::max(1, point.getStartBattleIndex()));
 }
 
 /// The main team goes everywhere until a place has a team of its own; some places are smaller.
@@ -205,6 +214,18 @@ void StageSystem::requestOpenPointBox(const std::string& pointId) {
 void StageSystem::requestOpenRunBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().request(kRunBox, placeOf(*point), bind([this](const Value& answer) { showRewards(answer); }));
+}
+
+void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
+  const BaseStagePoint* point = getPointById(pointId);
+  if (!point) return;
+  Value params = placeOf(*point);
+  params.set("kind", kind);
+  get<StageService>().request(kObtainHardPointReward, params, bind([this](const Value& answer) {
+                                if (!Service::succeeded(answer)) return;
+                                dispatch(EVT_HARDSTAGE_POINTREWARD_SUCC);
+                                showRewards(answer);
+                              }));
 }
 
 void StageSystem::requestResetPointTimes(const std::string& pointId) {

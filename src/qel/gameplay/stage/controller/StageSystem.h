@@ -12,6 +12,8 @@
 
 namespace qel {
 
+class HardStagePoint;
+
 /// A way to grow stronger that would help now.
 struct GrowthTip {
   std::string icon;  // a name for Pictures
@@ -52,6 +54,10 @@ class StageSystem : public Actor {
   void requestOpenRunBox(const std::string& pointId);
   /// More tries at the gala, if the player likes the price.
   void offerTries(const BaseStagePoint& point);
+  /// For the first victory of a hard point, or for all its stars: protocol::stage::HardReward.
+  void requestHardPointReward(const std::string& pointId, int kind);
+  /// There is stamina for a fight; if not, says where there is more.
+  bool canPay(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId);
 
@@ -67,7 +73,7 @@ class StageSystem : public Actor {
   Stages& stages() const { return world().get<Stages>(); }
   /// False when the gala's tries are used up; then it offers more.
   bool hasTries(const BaseStagePoint& point);
-  bool canPay(const BaseStagePoint& point);
+  void enterWithTwoTeams(const HardStagePoint& point);
   void chooseTeam(const BaseStagePoint& point);
   void showRewards(const Value& answer);
 };

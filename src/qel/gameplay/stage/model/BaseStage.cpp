@@ -11,6 +11,7 @@ namespace {
 std::unique_ptr<BaseStageMap> makeMap(World& world, std::string_view type, std::string id, int index,
                                       const BaseStage& owner) {
   if (type == StageType::kElite) return std::make_unique<EliteStageMap>(world, std::move(id), index, owner);
+  if (type == StageType::kHard) return std::make_unique<HardStageMap>(world, std::move(id), index, owner);
   return std::make_unique<MainStageMap>(world, std::move(id), index, owner);
 }
 
@@ -18,8 +19,9 @@ std::unique_ptr<BaseStageMap> makeMap(World& world, std::string_view type, std::
 
 BaseStage::BaseStage(World& world, const Stages& owner, std::string_view type, std::string systemName)
     : _world(world), _owner(owner), _type(type), _systemName(std::move(systemName)) {
-  for (const std::string& id : world.config().getKeysOfTable("StageMap"))
-    if (world.config().getRecordById("StageMap", id)["Type"].view() == type)
+  const std::string_view table = mapTableOf(type);
+  for (const std::string& id : world.config().getKeysOfTable(table))
+    if (world.config().getRecordById(table, id)["Type"].view() == type)
       _maps.push_back(makeMap(world, type, id, getMapCount() + 1, *this));
 }
 

@@ -13,12 +13,14 @@ BaseStageMap::BaseStageMap(World& world, std::string id, int index, const BaseSt
       _id(std::move(id)),
       _index(index),
       _owner(owner),
-      _config(world.config().requireRecordById("StageMap", _id)) {
+      _config(world.config().requireRecordById(mapTableOf(owner.getType()), _id)) {
   for (const Value& box : _config["StarBox"].items())
     _boxes.push_back({.stars = static_cast<int>(box["stars"].integer()), .rewardId = box["reward"].text()});
 }
 
-std::string BaseStageMap::getName() const { return _world.strings().get(_config["Name"].view()); }
+std::string BaseStageMap::getName() const {
+  return _world.strings().get(_config[_config.has("MapName") ? "MapName" : "Name"].view());
+}
 
 std::string BaseStageMap::getDesc() const { return _world.strings().get(_config["Desc"].view()); }
 
@@ -103,6 +105,10 @@ Unlock EliteStageMap::isUnlock() const {
 
 std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {
   return std::make_unique<EliteStagePoint>(_world, id, index, *this);
+}
+
+std::unique_ptr<BaseStagePoint> HardStageMap::makePoint(const std::string& id, int index) {
+  return std::make_unique<HardStagePoint>(_world, id, index, *this);
 }
 
 }  // namespace qel

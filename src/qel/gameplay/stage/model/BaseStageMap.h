@@ -90,4 +90,13 @@ class EliteStageMap : public BaseStageMap {
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
 };
 
+/// A chapter of the play by night; it opens like the gala's.
+class HardStageMap : public EliteStageMap {
+ public:
+  using EliteStageMap::EliteStageMap;
+
+ private:
+  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
+};
+
 }  // namespace qel

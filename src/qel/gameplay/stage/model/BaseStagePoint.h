@@ -53,8 +53,8 @@ class BaseStagePoint {
   /// What waits behind the point, shown on the map until it is won.
   std::string getTarget() const { return text("StagePrompt"); }
   std::string getBubbleString() const { return text("PointBubble"); }
-  std::string getHeadId() const { return _config["PointHead"].text(); }
-  std::string getBackground() const { return _config["Background"].text(); }
+  std::string getHeadId() const { return first("PointHead").text(); }
+  std::string getBackground() const { return first("Background").text(); }
   std::string getType() const { return _config["Type"].text(); }
   std::string getMainItemId() const { return _config["MainShowItem"].text(); }
   bool isBoss() const { return _config["PointType"].view() == "BOSS"; }
@@ -62,7 +62,9 @@ class BaseStagePoint {
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
   int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
   int getCostEnergy() const { return static_cast<int>(_config["StaminaCost"].integer()); }
-  double getRecommendCombat() const { return _config["CombatValue"].number(); }
+  double getRecommendCombat() const { return first("CombatValue").number(); }
+  /// The armies that wait there, one a wave.
+  virtual Value getStageArmy() const { return _config["StageArmy"]; }
   /// The reward entries that the point shows.
   const Value& getShowRewards() const;
   /// The entries of a Reward row; null for an unknown one.
@@ -78,6 +80,11 @@ class BaseStagePoint {
 
  protected:
   std::string text(std::string_view field) const;
+  /// Points that take several teams have a list of what others have one of.
+  const Value& first(std::string_view field) const {
+    const Value& value = _config[field];
+    return value.isList() ? value.at(0) : value;
+  }
 
   World& _world;
   const std::string _id;

@@ -85,6 +85,20 @@ std::string HardStagePoint::getTeamNameByIndex(int index) const {
   return _world.strings().get(index == 1 ? "Stage_Hard_UI_2" : "Stage_Hard_UI_3");
 }
 
+Value HardStagePoint::getSide(int index) const {
+  Value side = _config;
+  for (const char* field : {"PointHead", "EnemyName", "Background", "BuffSkill", "CombatValue", "StageArmy"})
+    side.set(field, _config[field].at(static_cast<std::size_t>(index) - 1));
+  return side;
+}
+
+Value HardStagePoint::getStageArmy() const {
+  Value all = Value::list();
+  for (const Value& side : _config["StageArmy"].items())
+    for (const Value& army : side.items()) all.push(army);
+  return all;
+}
+
 double HardStagePoint::getRecommendCombat(int index) const {
   const Value& values = _config["CombatValue"];
   const int asked = index > 0 ? index : _startBattleIndex;

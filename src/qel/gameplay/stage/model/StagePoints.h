@@ -70,6 +70,10 @@ class HardStagePoint : public BaseStagePoint {
   std::string getTeamNameByIndex(int index) const;
   /// Of the team with which the fight starts, unless another is asked for.
   double getRecommendCombat(int index = 0) const;
+  /// The row as one team meets it: who waits there, where, and what the storm does to everybody.
+  Value getSide(int index) const;
+  /// Of both sides.
+  Value getStageArmy() const override;
   const Value& getFirstKillReward() const { return rewardContent(_config["FirstKillReward"].view()); }
   const Value& getAllStarReward() const { return rewardContent(_config["AllStarReward"].view()); }
 

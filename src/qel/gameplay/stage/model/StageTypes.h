@@ -13,6 +13,11 @@ struct StageType {
   static constexpr std::string_view kAdventure = "ADVENTURE";
 };
 
+/// The table that holds the maps of a kind.
+constexpr std::string_view mapTableOf(std::string_view stageType) {
+  return stageType == StageType::kHard ? "StageHardMap" : "StageMap";
+}
+
 /// Which reward box a popup shows.
 enum class StageBoxType { kPointBox = 1, kMapBox = 2, kRunBox = 3 };
 

@@ -8,6 +8,7 @@ namespace qel {
 Stages::Stages(World& world) : _world(world) {
   _stages.push_back(std::make_unique<BaseStage>(world, *this, StageType::kMain, ""));
   _stages.push_back(std::make_unique<BaseStage>(world, *this, StageType::kElite, "Elite_Stage"));
+  _stages.push_back(std::make_unique<BaseStage>(world, *this, StageType::kHard, "Stage_Hard"));
   for (const auto& stage : _stages) stage->sync(Value::map());
   _synced = world.get<PlayerSync>().onChange("stages", [this](const Value& maps) {
     for (const auto& stage : _stages) stage->sync(maps);

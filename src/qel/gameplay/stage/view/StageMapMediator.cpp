@@ -45,6 +45,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   });
   onTap("btn_main", [this] { openStage(StageType::kMain); });
   onTap("btn_elite", [this] { openStage(StageType::kElite); });
+  onTap("btn_hard", [this] { openStage(StageType::kHard); });
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
@@ -104,20 +105,23 @@ void StageMapMediator::showMap() {
 
 void StageMapMediator::refresh() {
   _way->updateView();
-  const bool elite = _map->getOwner().getType() == StageType::kElite;
-  setText("title.name",
-          (elite ? text("Stage_Elite") : "") + std::to_string(_map->getIndex()) + " \u00B7 " + _map->getName());
+  const std::string& type = _map->getOwner().getType();
+  const bool elite = type == StageType::kElite, hard = type == StageType::kHard;
+  setText("title.name", (elite  ? text("Stage_Elite")
+                         : hard ? text("Stage_Hard")
+                                : "") +
+                            std::to_string(_map->getIndex()) + " \u00B7 " + _map->getName());
   const int stars = _map->getCurrentStarCount(), all = _map->getTotalStarCount();
   setText("stars.count", std::to_string(stars) + "/" + std::to_string(all));
   view().child<Bar>("stars.bar").setPercent(all > 0 ? 100.0f * static_cast<float>(stars) / static_cast<float>(all) : 0);
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
-  const BaseStage& gala = *get<StageSystem>().getStage(StageType::kElite);
-  child("campaigns").setVisible(elite || gala.isUnlock().open);
-  child("btn_main").setVisible(elite);
-  child("btn_elite").setVisible(!elite);
+  const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
+  child("btn_main").setVisible(elite || hard);
+  child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
+  child("btn_hard").setVisible(!hard && isOpen(StageType::kHard));
 
-  child("btn_sweep").setVisible(!get<StageSystem>().getFastSweepList(_map->getOwner().getType()).empty());
+  child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
   refreshBoxes();
   refreshNext();
   refreshRedPoints();
@@ -163,6 +167,7 @@ bool StageMapMediator::isOver() const {
 }
 
 void StageMapMediator::onClickFight() {
+  if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
   if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
   const BaseStagePoint* point = encore(world().get<Stages>());
   if (!point) return;
@@ -183,6 +188,7 @@ void StageMapMediator::openStage(std::string_view type) {
 
 void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
   if (const Unlock unlock = point.isUnlock(); !unlock) return showTip(unlock.tip);
+  if (point.getType() == StageType::kHard) return push(kHardPointDetailView, {point.getId()});
   const std::string own = point.getPointDetailViewName();
   const bool known = client().views().find(own) != nullptr;
   popup({known ? own : kStagePointDetailView.name, Payload::of(OpenPoint{point.getId()}), {}, {}});

@@ -40,6 +40,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();
+  child("main.card.waits").setVisible(point->getType() == StageType::kHard);
 
   Node& burst = child("main.burst");
   burst.setScale(0.6f).setRotation(-12);
@@ -110,6 +111,7 @@ void StageWinMediator::showExp() {
 
 /// The point after this one, when nothing on the map has to be told first; "" otherwise.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
+  if (won.getType() == StageType::kHard) return {};  // first its rewards, then a look at the next two sides
   const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
   const bool somebodyCame = std::any_of(_data.firstRewards.begin(), _data.firstRewards.end(),
                                         [](const Reward& reward) { return reward.type == RewardType::kHero; });
@@ -120,6 +122,7 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
 void StageWinMediator::leave(const std::string& toFight) {
   const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
   OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
+  if (point.getType() == StageType::kHard) next.pointId = point.getId();
   next.won = !_data.firstRewards.empty() && point.getOwner().isPass();
   for (const Reward& reward : _data.firstRewards)
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);

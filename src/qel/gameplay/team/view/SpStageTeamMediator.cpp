@@ -50,13 +50,35 @@ void SpStageTeamMediator::setupView(const EditTeam& data) {
   showTeam();
 }
 
+Team SpStageTeamMediator::composed() const {
+  Team team = TeamRules(world()).inUse(_data.teamType);
+  std::vector<Team::Places> waves = team.getWaves();
+  waves.resize(std::max(waves.size(), static_cast<std::size_t>(_data.wave)));
+  const Team edited = _formation.team();
+  waves[static_cast<std::size_t>(_data.wave) - 1] = edited.getWaves().empty() ? Team::Places() : edited.getWaves()[0];
+  team.setWaves(std::move(waves));
+  team.setSupport(edited.getSupport());
+  return team;
+}
+
+Team SpStageTeamMediator::others() const {
+  Team team = TeamRules(world()).inUse(_data.teamType);
+  std::vector<Team::Places> waves = team.getWaves();
+  if (waves.size() >= static_cast<std::size_t>(_data.wave)) waves[static_cast<std::size_t>(_data.wave) - 1].clear();
+  team.setWaves(std::move(waves));
+  team.setSupport({});
+  return team;
+}
+
 Formation SpStageTeamMediator::read() const {
   const TeamRules rules(world());
   const Value& layout = rules.layout(_data.teamType);
-  return Formation(world().get<TeamBook>().activeTeam(_data.teamType),
-                   {.cells = static_cast<int>(layout["BattleField"].integer(6)),
-                    .members = static_cast<int>(layout["Martrix"].at(0).integer(6)),
-                    .bench = rules.benchSize(_data.teamType)});
+  const std::size_t wave = static_cast<std::size_t>(_data.wave) - 1;
+  Team team = rules.inUse(_data.teamType);
+  team.setWaves({wave < team.getWaves().size() ? team.getWaves()[wave] : Team::Places()});
+  return Formation(team, {.cells = static_cast<int>(layout["BattleField"].integer(6)),
+                          .members = static_cast<int>(layout["Martrix"].at(wave).integer(6)),
+                          .bench = rules.benchSize(_data.teamType)});
 }
 
 bool SpStageTeamMediator::isAllowed() const {
@@ -119,7 +141,9 @@ void SpStageTeamMediator::createBench() {
 void SpStageTeamMediator::showRoster() {
   _heroes.clear();
   const HeroList& list = world().get<HeroList>();
-  for (const auto& [id, hero] : list.getHeros()) _heroes.push_back(id);
+  const Team away = others();
+  for (const auto& [id, hero] : list.getHeros())
+    if (!away.isInTeam(id)) _heroes.push_back(id);
   std::stable_sort(_heroes.begin(), _heroes.end(), [&](const std::string& a, const std::string& b) {
     return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
   });
@@ -278,7 +302,9 @@ void SpStageTeamMediator::toggle(const std::string& heroId) {
 }
 
 void SpStageTeamMediator::onClickAuto() {
-  _formation = Formation(TeamRules(world()).strongest(_data.teamType), _formation.room());
+  const Formation::Room& room = _formation.room();
+  const Value layout = Value::map({{"BattleField", room.cells}, {"Martrix", Value::list({room.members})}});
+  _formation = Formation(TeamRules(world()).strongest(layout, room.bench, others()), room);
   showTeam();
   showRoster();
 }
@@ -293,14 +319,14 @@ void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
   _saved = _formation;  // on its way: nobody sends it again
   _tooMany = false;
-  get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), {}, true);
+  get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), {}, true);
 }
 
 void SpStageTeamMediator::onClickSave() {
   if (_formation.members() == 0) return showTip(text("Team_Empty"));
   if (cheakTeamChange()) {
     // A refused team does not fight.
-    get<DevelopSystem>().requestEmbattle(_data.teamType, _formation.team(), bind([this] {
+    get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind([this] {
                                            if (!cheakTeamChange() && _data.battleCallback) _data.battleCallback();
                                          }));
   } else if (_data.battleCallback) {

@@ -1,25 +1,17 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/team/api.h"
 #include "qel/gameplay/team/controller/Formation.h"
 
 namespace qel {
 
 class BattleGroundCell;
 struct Touch;
-
-/// Which team is edited, and what a press on its main button does besides saving.
-struct EditTeam {
-  std::string teamType;
-  std::string environment;  // a GameEnvType, for the combat that is shown
-  std::function<void()> battleCallback;
-};
-inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
 
 /// Puts one team in order: heroes are dragged from the company onto the field, about it, and off again. A tap does the
 /// same without a choice of place.
@@ -55,6 +47,10 @@ class SpStageTeamMediator : public BaseViewMediator {
   void onClickSave();
 
   Formation read() const;
+  /// The edited wave among the others.
+  Team composed() const;
+  /// The others, whose heroes can't be had here.
+  Team others() const;
   bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;

@@ -19,6 +19,7 @@ constexpr int kMostPlaces = 9;
 const Value& TeamRules::layout(std::string_view teamType) const {
   ConfigReader& config = _world.config();
   const char* constant = teamType == TeamType::kElite                 ? "EliteStage_Matrix"
+                         : teamType == TeamType::kHard                ? "HardStage_Matrix"
                          : teamType == TeamType::kClubBoss            ? "ClubBoss_Matrix"
                          : teamType.starts_with(TeamType::kAdventure) ? "Adventure_BattleMatrix"
                                                                       : "Stage_Matrix";
@@ -42,7 +43,7 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   };
   if (!std::all_of(team.getWaves().begin(), team.getWaves().end(), fits) || !fits(team.getSupport())) return false;
   // Other kinds of team get their layout with the fight, which looks again.
-  if (teamType != TeamType::kMain && teamType != TeamType::kElite) return true;
+  if (teamType != TeamType::kMain && teamType != TeamType::kElite && teamType != TeamType::kHard) return true;
   const Value& matrix = layout(teamType);
   if (team.getWaveCount() > static_cast<int>(matrix["Martrix"].size())) return false;
   for (int wave = 1; wave <= team.getWaveCount(); ++wave)
@@ -51,8 +52,14 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   return team.getOccupiedSupportCount() <= benchSize(teamType);
 }
 
+Team TeamRules::inUse(std::string_view teamType) const {
+  auto& book = _world.get<TeamBook>();
+  const bool several = layout(teamType)["Martrix"].size() > 1;
+  return several && !book.getTeam(teamType) ? strongest(teamType) : book.activeTeam(teamType);
+}
+
 Team TeamRules::forFight(std::string_view teamType) const {
-  const Team& saved = _world.get<TeamBook>().activeTeam(teamType);
+  const Team saved = inUse(teamType);
   const Value& matrix = layout(teamType);
   auto& heroes = _world.get<HeroList>();
   const auto combat = [&](const auto& place) {
@@ -94,9 +101,10 @@ int TeamRules::freeCell(const Team::Places& taken, int cells, bool guard) {
   return 0;
 }
 
-Team TeamRules::strongest(const Value& layout, int benchSize) const {
+Team TeamRules::strongest(const Value& layout, int benchSize, const Team& without) const {
   std::vector<const Hero*> heroes;
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
+    if (!without.isInTeam(id)) heroes.push_back(hero.get());
   std::stable_sort(heroes.begin(), heroes.end(),
                    [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 

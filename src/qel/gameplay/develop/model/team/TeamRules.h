@@ -21,15 +21,16 @@ class TeamRules {
   int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
   bool allows(const Team& team, std::string_view teamType) const;
-  /// The team in use for a kind of fight, as its layout has room: of the main team, which stands in where none was
-  /// saved, the strongest come along.
+  /// The saved team; where none was, the main team stands in, or the strongest heroes where one team is not enough.
+  Team inUse(std::string_view teamType) const;
+  /// The same, as the layout has room: of the main team the strongest come along.
   Team forFight(std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
   /// The strongest heroes, placed by freeCell.
   Team strongest(std::string_view teamType) const { return strongest(layout(teamType), benchSize(teamType)); }
   /// The same for a row of "BattleMatrix" that belongs to no kind of team.
-  Team strongest(const Value& layout, int benchSize) const;
+  Team strongest(const Value& layout, int benchSize, const Team& without = {}) const;
   /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
   /// 0 when all of the field's cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);

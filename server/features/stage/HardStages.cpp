@@ -1,0 +1,156 @@
+#include "server/features/stage/HardStages.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/StageResult.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::stage;
+namespace codes = protocol::develop;
+
+// {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of both,
+//  playerData, logicSeed, dataSeed}
+constexpr const char* kOpenBattle = "stage.hardBattle";
+constexpr const char* kLastAnswer = "stage.lastHardAnswer";  // {battle: its logicSeed, data}
+
+Amounts stamina(std::int64_t amount) { return {{std::string(CurrencyIdKind::kPower), amount}}; }
+
+HardStagePoint* pointOf(Request& request, std::string_view id) {
+  return dynamic_cast<HardStagePoint*>(request.player.world().get<Stages>().getPointById(id));
+}
+
+std::string pathOf(const HardStagePoint& point, std::string_view field) {
+  return pointPath(point.getOwner().getId(), point.getId(), field);
+}
+
+/// Sends one of the teams in, as it stood when the player came: nobody fights twice.
+Value begin(PlayerData& player, int team, Value open) {
+  World& world = player.world();
+  Value battle = Value::map({{"team", team}, {"playerData", open["teams"].at(static_cast<std::size_t>(team) - 1)}});
+  battle.set("logicSeed", world.random().random(1, 1 << 30));
+  battle.set("dataSeed", world.random().random(1, 1 << 30));
+  for (const auto& [name, value] : battle.members()) open.set(name, value);
+  player.secret(kOpenBattle) = open;
+  return battle;
+}
+
+/// Left or lost: part of the stamina comes back.
+void giveUp(Request& request) {
+  Value& open = request.player.secret(kOpenBattle);
+  const HardStagePoint* point = pointOf(request, open["pointId"].view());
+  open = {};
+  if (point) give(request.player, stamina(point->getConfig()["StaminaBack"].integer()));
+}
+
+Answer enter(Request request) {
+  PlayerData& player = request.player;
+  giveUp(request);
+  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
+  const int first = request.params["selectIndex"].integer() == 2 ? 2 : 1;
+  if (!point) return Answer::refuse(codes::kBadRequest);
+  if (!point->getOwner().getOwner().isUnlock() || !point->isUnlock()) return Answer::refuse(codes::kLocked);
+  const Team teams = TeamRules(player.world()).forFight(TeamType::kHard);
+  if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0)
+    return Answer::refuse(codes::kConditionMissing);
+  if (const int code = spend(player, stamina(point->getCostEnergy()))) return Answer::refuse(code);
+  Value came = Value::list();
+  for (const Team::Places& places : teams.getWaves()) {
+    Team one;
+    one.setWaves({places});
+    came.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
+  }
+  return begin(player, first, Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
+}
+
+Answer finish(Request request) {
+  PlayerData& player = request.player;
+  const Value open = player.secret(kOpenBattle);
+  const Value last = player.secret(kLastAnswer);
+  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
+  const HardStagePoint* point = pointOf(request, open["pointId"].view());
+  if (!point || point->getId() != request.params["pointId"].view())
+    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+
+  const int team = static_cast<int>(open["team"].integer());
+  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
+  const Value& reported = request.params["resultData"];
+  const auto battle =
+      verifyBattle(stageBattle(player.world(), point->getSide(team), open["playerData"]), seeds, reported);
+  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+  const int result = battle->result()->result;
+  if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+
+  Value data = Value::map({{"result", result}});
+  const BattleSummary summary = battle->summary(true);
+  if (result != kBattleSideA) {
+    for (const auto& [id, side] : summary.players)
+      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
+    giveUp(request);
+  } else {
+    const auto own = summary.players.find(player.roleId());
+    const auto deaths =
+        open["deaths"].integer() + (own == summary.players.end() ? 0 : std::int64_t{own->second.unitsDeath});
+    if (!open.has("second")) {
+      Value rest = open;
+      rest.set("second", true), rest.set("deaths", deaths);
+      data.set("next", begin(player, 3 - team, std::move(rest)));
+    } else {
+      player.secret(kOpenBattle) = {};
+      const int stars = earnedStars(point->getConfig()["StarCondition"], static_cast<int>(deaths));
+      player.set(pathOf(*point, "isPass"), true);
+      if (stars > point->getStarCount()) player.set(pathOf(*point, "stars"), stars);
+      data.set("stars", stars);
+      data.set("exp", point->getCostEnergy());
+      give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
+    }
+  }
+  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
+  return data;
+}
+
+/// For the first victory, for all stars, or whatever is ready of both.
+Answer takeRewards(Request request) {
+  PlayerData& player = request.player;
+  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
+  const std::int64_t kind = request.params["kind"].integer();
+  if (!point || kind < kFirstReward || kind > kBothRewards) return Answer::refuse(codes::kBadRequest);
+  const struct {
+    int kind;
+    kHardPointRewardStatus status;
+    const char *reward, *taken;
+  } offers[] = {{kFirstReward, point->getFirstRewardStatus(), "FirstKillReward", "firstRewarded"},
+                {kStarReward, point->getStarRewardStatus(), "AllStarReward", "allStarRewarded"}};
+  Value rewards = Value::list();
+  for (const auto& offer : offers) {
+    if ((kind & offer.kind) == 0 || offer.status != kHardPointRewardStatus::kCanGet) continue;
+    player.set(pathOf(*point, offer.taken), true);
+    const Value given = give(player, point->getConfig()[offer.reward].view());
+    for (const Value& reward : given.items()) rewards.push(reward);
+  }
+  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
+  return Value::map({{"rewards", rewards}});
+}
+
+}  // namespace
+
+void hardStages(Server& server) {
+  server.handle(kEnterHardStage, enter);
+  server.handle(kFinishHardStage, finish);
+  server.handle(kLeaveHardStage, [](Request request) {
+    giveUp(request);
+    return Answer();
+  });
+  server.handle(kObtainHardPointReward, takeRewards);
+}
+
+}  // namespace qel

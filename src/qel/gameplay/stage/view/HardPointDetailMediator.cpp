@@ -1,0 +1,162 @@
+#include "qel/gameplay/stage/view/HardPointDetailMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
+#include "protocol/stage.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+using namespace protocol::stage;
+
+constexpr float kFigure = 1.3f, kInside = 0.62f;  // whoever waits in the doorway looks smaller
+constexpr float kSwing = 0.32f;
+/// In the house, of the sun's and the moon's side.
+constexpr Vec2 kOutside[] = {{120, 14}, {352, 14}}, kDoorway[] = {{146, 50}, {328, 50}};
+
+/// It sinks on the side where somebody stands.
+float beamTurn(int first) { return first == 1 ? 3.0f : -3.0f; }
+
+/// What waits for a claim, and of whom it is asked.
+kHardPointRewardStatus statusOf(const HardStagePoint& point, int kind) {
+  return kind == kFirstReward ? point.getFirstRewardStatus() : point.getStarRewardStatus();
+}
+
+}  // namespace
+
+void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
+  _point = dynamic_cast<HardStagePoint*>(get<StageSystem>().getPointById(data.pointId));
+  if (!_point) return after(0, [this] { dismiss(); });
+  _first = _point->getStartBattleIndex() == 2 ? 2 : 1;
+  setText("title.subtitle", _point->getName());
+  onTap("btn_back", [this] { onBack(); });
+  onTap("btn_rule", [this] { popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"}); });
+  child("btn_rank").setVisible(client().views().find(kStagePointRankView.name) != nullptr);
+  onTap("btn_rank", &HardPointDetailMediator::onClickRank);
+  onTap("btn_start", [this] {
+    get<Audio>().play("Se_Click_Battle");
+    if (!get<StageSystem>().canPay(*_point)) return;
+    push(kHardStageEmbattleView, {_point->getId(), _first});
+  });
+  for (const int team : {1, 2}) onTap("panel" + std::to_string(team), [this, team] { choose(team); });
+  child("house.beam").setRotation(beamTurn(_first));
+  addFigures();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HardPointDetailMediator::refresh);
+  refresh();
+  if (data.showRankView) onClickRank();
+}
+
+void HardPointDetailMediator::addFigures() {
+  Node& house = child("house");
+  for (const int side : {0, 1}) {
+    const std::string model = _point->getSide(side + 1)["PointHead"].text();
+    _figures[side] = &house.add(std::make_unique<Figure>(model, kFigure), 5);
+    _figures[side]->setTouchable(false);
+    // They look at each other.
+    if (side == 1) _figures[side]->setScale(Vec2{-1, 1});
+  }
+}
+
+void HardPointDetailMediator::choose(int team) {
+  if (team == _first) return;
+  get<Audio>().play("Se_Click_Tab_6");
+  _first = team;
+  refresh();
+  child("house.beam").run(rotateTo(kSwing, beamTurn(team)).eased(Ease::outBack));
+  _figures[team - 1]->play("win");
+}
+
+/// One comes out, one goes in.
+void HardPointDetailMediator::placeFigures() {
+  for (const int side : {0, 1}) {
+    const bool out = side + 1 == _first;
+    Figure& figure = *_figures[side];
+    const float size = out ? 1 : kInside;
+    figure.setPosition(out ? kOutside[side] : kDoorway[side]).setOpacity(out ? 255 : 150).setZ(out ? 6 : 5);
+    figure.setScale(Vec2{side == 1 ? -size : size, size});
+    child("house.glow" + std::to_string(side + 1)).setVisible(out);
+  }
+}
+
+/// What waits for a team, on lit paper if it goes first.
+void HardPointDetailMediator::showSide(int team) {
+  const bool first = team == _first;
+  auto& card = view().child<Panel>("panel" + std::to_string(team));
+  card.setLook(first ? "lit" : "night");
+  card.removeChildren();
+  Node& side = card.add(loadLayout("asset/ui/HardSideWidget.csb", card.surface()));
+  const Value config = _point->getSide(team);
+  side.child<Sprite>("sky").setPicture(Pictures::icon(team == 1 ? "weatherSun" : "weatherMoon", 50));
+  side.child<Label>("name").setText(_point->getTeamNameByIndex(team));
+  side.child<Label>("order").setText(text(first ? "Stage_Hard_First" : "Stage_Hard_Second"));
+  side.child<Label>("storm").setText(
+      text(world().config().getRecordById("StageHardRule", config["BuffSkill"].view())["Desc"].view()));
+
+  const Team teams = TeamRules(world()).forFight(TeamType::kHard);
+  Team own;
+  if (teams.getWaveCount() >= team) own.setWaves({teams.getWaves()[static_cast<std::size_t>(team) - 1]});
+  for (const Team::Places& wave : own.getWaves())
+    for (const auto& [place, hero] : wave) side.child("heads").add(makePortrait(hero, 42));
+  side.child("heads").setVisible(!own.empty());
+  side.child("nobody").setVisible(own.empty());
+  const double combat = CombatSystem(world()).combatOf(own, GameEnvType::kHard);
+  const double needed = config["CombatValue"].number();
+  side.child<Label>("own").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  side.child<Label>("needed").setText("/ " + GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  GameStyle::setCostText(side.child<Label>("own"), combat >= needed);
+}
+
+void HardPointDetailMediator::refresh() {
+  placeFigures();
+  for (const int team : {1, 2}) showSide(team);
+  Node& stars = child("title.stars");
+  stars.removeChildren();
+  qel::showStars(stars, _point->getStarCount(), _point->getTotalStarCount(), 24);
+  setText("btn_start.cost", std::to_string(_point->getCostEnergy()));
+  showReward("firstreward", _point->getFirstKillReward(), kFirstReward);
+  showReward("starreward", _point->getAllStarReward(), kStarReward);
+}
+
+void HardPointDetailMediator::showReward(const char* panel, const Value& content, int kind) {
+  const std::string path = std::string(panel) + ".";
+  get<IconFactory>().fill(child(path + "goods"), readFields<Rewards>(content), {.size = 62});
+  const kHardPointRewardStatus status = statusOf(*_point, kind);
+  child(path + "btn_get").setVisible(status == kHardPointRewardStatus::kCanGet);
+  child(path + "lock").setVisible(status == kHardPointRewardStatus::kUnFinish);
+  child(path + "taken").setVisible(status == kHardPointRewardStatus::kAllGet);
+  onTap(path + "btn_get", [this, kind] { onClickReward(kind); });
+  onTap(path + "lock", [this, kind] { onClickReward(kind); });
+}
+
+void HardPointDetailMediator::onClickReward(int kind) {
+  if (statusOf(*_point, kind) == kHardPointRewardStatus::kUnFinish) {
+    get<Audio>().play("Se_Ty_Error");
+    return showTip(text(kind == kFirstReward ? "Stage_Hard_Tips_1" : "Stage_Hard_Tips_2"));
+  }
+  get<StageSystem>().requestHardPointReward(_point->getId(), kind);
+}
+
+void HardPointDetailMediator::onClickRank() {
+  if (client().views().find(kStagePointRankView.name))
+    popup(kStagePointRankView, {.stageType = _point->getType(), .pointId = _point->getId()});
+}
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+/// The two teams for a hard point, a tab each. Nobody can stand in both.
+class HardStageEmbattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const HardStageEmbattle& data);
+
+ private:
+  void showTab(int team);
+  void fight();
+
+  HardStageEmbattle _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,54 @@
+// Points that take two teams, from the map to their rewards.
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::stage;
+
+NewPlayer veteran() {
+  return newPlayer().with("player.level", 50).with([](PlayerData& player) {
+    for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "stars"), 3);
+    for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019", "H026"})
+      player.set(protocol::develop::heroPath(hero),
+                 Value::map({{"level", 100}, {"quality", 43}, {"star", 7}, {"exp", 0}, {"expPool", 0}}));
+  });
+}
+
+TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
+  TestClient game(veteran());
+  game.client().storage().set("Battle_Auto", true);
+  game.client().storage().set("Battle_Speed", 300);
+  game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
+  game.open(kStageView, {.stageType = "HARD"}).run(2);
+  game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
+  game.tap("firstreward.lock").run(0.5);
+  EXPECT_TRUE(game.shows("Win here first."));
+  game.tap("btn_start").wait(kHardStageEmbattleView.name).run(1);
+
+  // The company is shared: whoever stands in one team can't be had for the other.
+  EXPECT_TRUE(game.shows("editors.moon"));
+  const Team saved = TeamRules(game.client().world()).inUse(TeamType::kHard);
+  for (const auto& [place, hero] : saved.getWaves()[0]) EXPECT_FALSE(game.shows("hero_" + hero)) << hero;
+  for (const auto& [place, hero] : saved.getWaves()[1]) EXPECT_TRUE(game.shows("hero_" + hero)) << hero;
+
+  game.tap("btn_save").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);
+  ASSERT_EQ(game.sent(kFinishHardStage).size(), 2u);
+  EXPECT_EQ(game.sent(kEnterHardStage)[0]["selectIndex"].integer(), 2);
+  game.run(1).tap("main.btn_ok").run(2);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait(kHardPointDetailView.name).run(1).tap("firstreward.btn_get").wait("getRewardView");
+  EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
+}
+
+}  // namespace
+}  // namespace qel

@@ -5,6 +5,7 @@
 #include "protocol/artifact.h"
 #include "protocol/collection.h"
 #include "protocol/develop.h"
+#include "protocol/eventpoints.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
 #include "protocol/playerinfo.h"
@@ -20,6 +21,7 @@ namespace qel {
 namespace {
 
 using namespace protocol::develop;
+using namespace protocol::eventpoints;
 using namespace protocol::practice;
 using namespace protocol::stage;
 using namespace protocol::setting;
@@ -141,6 +143,8 @@ const std::map<int, const char*> kHonest = {
     {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
 
     {kOpenPractice, "{}"},
+    {kTriggerEventPoint, R"({"eventPointId": "EP_Coin", "params": ""})"},
+
     {kEnterPractice, R"({"pointId": "PM01P01"})"},
     {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})"},
     {kGetPracticeReward, R"({"pointId": "PM01P01", "kind": "firstPassReward"})"},

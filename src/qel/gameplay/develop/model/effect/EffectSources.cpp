@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/sect/SectList.h"
 #include "qel/gameplay/develop/model/signet/SignetList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/eventpoints/model/EventPointManager.h"
 
 namespace qel {
 
@@ -19,6 +20,7 @@ void makeEffectSources(World& world) {
   world.get<HeritageHallList>();
   world.get<ArtifactList>();
   world.get<Collection>();
+  world.get<EventPointManager>();
 }
 
 }  // namespace qel

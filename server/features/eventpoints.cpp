@@ -1,0 +1,68 @@
+// Little things on the screens: found once, or tended like a flowerpot.
+#include "protocol/eventpoints.h"
+
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/eventpoints/model/EventPointManager.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+std::string pathOf(const BaseEventPoint& point, std::string_view field) {
+  return "player.eventPoints." + point.getEventPointId() + "." + std::string(field);
+}
+
+Answer plant(PlayerData& player, const BaseEventPoint& point) {
+  const Value& event = point.getEvent();
+  const std::string seed = event["seed"].text();
+  if (const int code = spend(player, {{seed, event["amount"].integer()}})) return Answer::refuse(code);
+  const std::int64_t now = player.world().get<TimeUtil>().now();
+  player.set(pathOf(point, "status"), 0);
+  player.set(pathOf(point, "eggEvent"), Value::map({{"flowerSeed", seed}, {"lastUpdateTime", now}}));
+  return Value::map();
+}
+
+Answer trigger(Request request) {
+  PlayerData& player = request.player;
+  const auto& points = player.world().get<EventPointManager>();
+  const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
+  if (!point || point->isDone()) return Answer::refuse(codes::kBadRequest);
+  if (!point->isInShowTime() || !points.canShow(point->getConfig()["ShowCondition"]))
+    return Answer::refuse(codes::kLocked);
+
+  const Value& event = point->getEvent();
+  EventPointManager::StoryEnd end;
+  if (point->getType() == EventPointType::kFlowerpot) {
+    if (!point->isPlanted()) return plant(player, *point);
+    if (!point->isRipe()) return Answer::refuse(codes::kBadRequest);
+  } else if (point->getType() == EventPointType::kStory) {
+    end = points.endOfStory(*point, request.params["params"]);
+    if (!end.reached) return Answer::refuse(codes::kBadRequest);
+  } else if (point->getType() == EventPointType::kBattle) {
+    const Team& team = player.world().get<TeamBook>().activeTeam(TeamType::kMain);
+    if (!team.isInTeam(event["hero"].view())) return Answer::refuse(codes::kBadRequest);
+  }
+
+  const std::string own = event["reward"].text(), skill = event["skill"].text();
+  Value rewards = Value::list(), skills = Value::list();
+  for (const std::string& reward : {own, end.reward}) {
+    const Value given = reward.empty() ? Value::list() : give(player, reward);
+    for (const Value& entry : given.items()) rewards.push(entry);
+  }
+  if (!skill.empty()) skills.push(skill);
+  player.set(pathOf(*point, "status"), 1);
+  if (!skills.empty()) player.set(pathOf(*point, "skills"), skills);
+  return Value::map({{"rewards", rewards}, {"skills", skills}});
+}
+
+}  // namespace
+
+namespace features {
+void eventpoints(Server& server) { server.handle(protocol::eventpoints::kTriggerEventPoint, trigger); }
+}  // namespace features
+}  // namespace qel

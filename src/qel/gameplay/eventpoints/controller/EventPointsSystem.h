@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/eventpoints/model/EventPointManager.h"
+
+namespace qel {
+
+class ScreenPart;
+
+/// A point was found, and everything about it has changed.
+inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
+
+/// Puts little things on screens, for players to find: the row "BagViewEggs" of "SystemEggs" lists those of the view
+/// "bagView". Full views get theirs by themselves; a popup that wants some calls showEventPoints.
+class EventPointsSystem : public Service {
+ public:
+  explicit EventPointsSystem(Client& client);
+
+  const EventPointManager& getManager() const { return world().get<EventPointManager>(); }
+  BaseEventPoint* getEventPointDataById(std::string_view id) const { return getManager().getEventPointDataById(id); }
+
+  /// Over what the screen shows, as long as it lives.
+  void showEventPoints(ScreenPart& screen, std::string_view viewName);
+  /// How many of them can be created now.
+  int getCanShowCount(const std::vector<std::string>& ids) const;
+  /// A widget for each that can be created, on a node of 1136 x 640.
+  void createEventPointToView(const std::vector<std::string>& ids, ScreenPart& screen, Node& parent);
+
+  /// The player found it, or tends it. `done` gets the answer's data; a refusal has been told.
+  void requestTriggerEventPoint(const std::string& id, Value choices = {}, std::function<void(const Value&)> done = {});
+  /// What that brought, one thing after another, whatever becomes of the screen meanwhile.
+  void showGifts(const Value& answer);
+
+ private:
+  void showBuffs(std::vector<std::string> skills);
+};
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#include "qel/gameplay/eventpoints/model/BaseEventPoint.h"
+
+#include <array>
+#include <stdexcept>
+
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
+
+namespace qel {
+
+namespace {
+
+EventPointType typeOf(std::string_view id, std::string_view name) {
+  constexpr std::array<std::string_view, 6> kNames{"reward", "story", "battle", "flowerpot", "star", "crack"};
+  for (std::size_t i = 0; i < kNames.size(); ++i)
+    if (kNames[i] == name) return static_cast<EventPointType>(i);
+  throw std::runtime_error("StageEventPoint " + std::string(id) + ": unknown type \"" + std::string(name) + "\"");
+}
+
+/// As the clock in the player's room shows it.
+std::int64_t timeOf(const Value& date) { return TimeUtil::localTime(TimeUtil::parseDateTime(date.view())); }
+
+}  // namespace
+
+BaseEventPoint::BaseEventPoint(World& world, std::string id, const Value& config)
+    : _world(world), _id(std::move(id)), _config(config), _type(typeOf(_id, getEvent()["type"].view())) {}
+
+BaseEventPoint::~BaseEventPoint() = default;
+
+bool BaseEventPoint::isExpire() const {
+  const Value& end = _config["Duration"]["end"];
+  return !end.isNull() && timeOf(end) <= _world.get<TimeUtil>().now();
+}
+
+bool BaseEventPoint::isInShowTime() const {
+  const Value& start = _config["Duration"]["start"];
+  return !isExpire() && (start.isNull() || timeOf(start) <= _world.get<TimeUtil>().now());
+}
+
+bool BaseEventPoint::isEndAndCanShow() const {
+  if (!isInShowTime()) return false;
+  return _status == 0 || (isDone() && _config["EndStatus"].integer() == 1);
+}
+
+bool BaseEventPoint::isCanCreate() const {
+  return !isExpire() && (!isDone() || _config["EndStatus"].integer() == 1);
+}
+
+bool BaseEventPoint::isRipe() const { return _planted && getRipeTime() <= _world.get<TimeUtil>().now(); }
+
+void BaseEventPoint::sync(const Value& record) {
+  if (record.contains("status")) _status = static_cast<int>(record["status"].integer());
+  if (const Value& pot = record["eggEvent"]; !pot.isNull()) {
+    _planted = _planted || pot.contains("flowerSeed");
+    _plantedAt = pot["lastUpdateTime"].integer(_plantedAt);
+  }
+  // The list is all that it gives: the same list twice makes nobody stronger.
+  if (record["skills"].empty()) return;
+  std::vector<EffectLevel> skills;
+  for (const Value& skill : record["skills"].items()) skills.push_back({skill.text(), 1});
+  if (!_effect) _effect = std::make_unique<SkillEffect>(_world, AttrSystemName::kEventPoints, _id);
+  _effect->refreshEffectBySkillIds(skills);
+}
+
+}  // namespace qel

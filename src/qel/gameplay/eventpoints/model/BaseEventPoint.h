@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class SkillEffect;
+class World;
+
+/// What happens when it is found: "Event.type" of its row.
+enum class EventPointType { kReward, kStory, kBattle, kFlowerpot, kStar, kCrack };
+
+/// Something little that lies about on a screen until the player finds it: a row of "StageEventPoint", with what the
+/// server knows of it. Some give heroes a bit of strength for good.
+class BaseEventPoint {
+ public:
+  BaseEventPoint(World& world, std::string id, const Value& config);
+  ~BaseEventPoint();
+
+  const std::string& getEventPointId() const { return _id; }
+  const Value& getConfig() const { return _config; }
+  const Value& getEvent() const { return _config["Event"]; }
+  EventPointType getType() const { return _type; }
+  /// 0 until it was found, then 1.
+  int getStatus() const { return _status; }
+  bool isDone() const { return _status == 1; }
+
+  /// Its time, if it has one, is over.
+  bool isExpire() const;
+  bool isInShowTime() const;
+  /// By its time and status; whether the player has come far enough is EventPointManager's to say.
+  bool isEndAndCanShow() const;
+  /// It may be shown now or later, so a screen makes a place for it.
+  bool isCanCreate() const;
+
+  // --- flowerpots
+  bool isPlanted() const { return _planted; }
+  /// Server seconds.
+  std::int64_t getRipeTime() const { return _plantedAt + getEvent()["duration"].integer(); }
+  bool isRipe() const;
+
+  void sync(const Value& record);
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  EventPointType _type;
+  int _status = 0;
+  bool _planted = false;
+  std::int64_t _plantedAt = 0;
+  std::unique_ptr<SkillEffect> _effect;
+};
+
+}  // namespace qel

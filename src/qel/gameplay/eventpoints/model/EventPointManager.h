@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Owner.h"
+#include "qel/gameplay/eventpoints/model/BaseEventPoint.h"
+
+namespace qel {
+
+/// All event points there are, found or not, and the rules that client and server share.
+class EventPointManager {
+ public:
+  explicit EventPointManager(World& world);
+
+  /// Null for an id without a row.
+  BaseEventPoint* getEventPointDataById(std::string_view id) const;
+  const std::map<std::string, std::unique_ptr<BaseEventPoint>, std::less<>>& getEventPointsMap() const { return _points; }
+
+  /// The player has come far enough for it. `condition` has any of LEVEL, STAGE (a point that is passed) and EVENTPOINT
+  /// (one that was found).
+  bool canShow(const Value& condition) const;
+
+  /// How the story of a point ended: `choices` is what the player chose on the way, [{select: id of an "Option"}].
+  struct StoryEnd {
+    bool reached = false;
+    std::string reward;  // of the choice; the point may have one of its own besides
+  };
+  StoryEnd endOfStory(const BaseEventPoint& point, const Value& choices) const;
+
+ private:
+  void sync(const Value& points);
+
+  World& _world;
+  std::map<std::string, std::unique_ptr<BaseEventPoint>, std::less<>> _points;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

@@ -1,0 +1,266 @@
+#include "qel/gameplay/eventpoints/view/EventPointWidgets.h"
+
+#include "common/Random.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+BaseEventPointsWidget::BaseEventPointsWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _point(*data.point), _picture(view.make<Sprite>()) {
+  const Value& row = _point.getConfig();
+  view.setName(_point.getEventPointId());
+  const Value &at = row["Coordinate"], &area = row["TouchArea"];
+  view.setSize({static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number())});
+  view.setPosition(static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number()));
+  view.setZ(static_cast<int>(row["Zorder"].integer()));
+  setPicture(row["Resource"].view());
+  // Whoever looks closely sees it move.
+  _picture.run(repeatForever(sequence({delay(6), rock(3, 4)})));
+  onTap(view, [this] { onClickView(); });
+  mapEvent(EVT_EVEVTPOINTS_REFRESH, &BaseEventPointsWidget::updateView);
+  mapEvent(EVT_EVEVTPOINTS_DONE, &BaseEventPointsWidget::updateView);
+}
+
+void BaseEventPointsWidget::setPicture(std::string_view icon) {
+  _picture.setVisible(!icon.empty());
+  if (icon.empty()) return;
+  _picture.setPicture(Pictures::icon(icon, view().size().height));
+  _picture.setPosition(view().size().width / 2, view().size().height / 2);
+}
+
+void BaseEventPointsWidget::updateView() {
+  const auto& points = world().get<EventPointManager>();
+  setVisible(points.canShow(_point.getConfig()["ShowCondition"]) && _point.isEndAndCanShow());
+}
+
+void BaseEventPointsWidget::doRewardEvent() {
+  if (event().contains("text") || _point.isDone()) return showDescRewardView();
+  trigger();
+}
+
+void BaseEventPointsWidget::trigger(Value choices) {
+  auto& system = get<EventPointsSystem>();
+  system.requestTriggerEventPoint(_point.getEventPointId(), std::move(choices),
+                                  [&system](const Value& answer) { system.showGifts(answer); });
+}
+
+void BaseEventPointsWidget::showDescRewardView(std::string textKey) {
+  popup(kDescRewardView, {_point.getEventPointId(), textKey.empty() ? event()["text"].text() : std::move(textKey)});
+}
+
+void BaseEventPointsWidget::showMessage(std::string_view textKey) {
+  popup(kAlertView, {.title = text("Common_Notice"), .content = text(textKey), .sureBtn = true});
+}
+
+namespace {
+
+/// Lies there to be taken, perhaps only after a few taps.
+class RewardEventPointWidget : public BaseEventPointsWidget {
+ public:
+  using BaseEventPointsWidget::BaseEventPointsWidget;
+
+ protected:
+  void onClickView() override {
+    if (++_clickTimes >= event()["times"].integer()) doRewardEvent();
+  }
+
+ private:
+  int _clickTimes = 0;
+};
+
+/// Begins a side story. One with questions ends only by a good answer; until then it can be played again.
+class StoryEventPointWidget : public BaseEventPointsWidget {
+ public:
+  using BaseEventPointsWidget::BaseEventPointsWidget;
+
+ protected:
+  void onClickView() override {
+    if (point().isDone()) return showTip(text("StageEP_Tips1"));
+    get<StoryDirector>().getStoryAgent().play({event()["story"].text()}, bind([this](StoryContext* story) {
+      if (!story) return;
+      const Value choices = story->getVar("option");
+      if (world().get<EventPointManager>().endOfStory(point(), choices).reached) trigger(choices);
+    }));
+  }
+};
+
+/// Waits for somebody: gives when that hero stands in the main team.
+class BattleEventPointWidget : public BaseEventPointsWidget {
+ public:
+  using BaseEventPointsWidget::BaseEventPointsWidget;
+
+ protected:
+  void onClickView() override {
+    const bool there = world().get<TeamBook>().activeTeam(TeamType::kMain).isInTeam(event()["hero"].view());
+    there ? showDescRewardView(event()["success"].text()) : showMessage(event()["fail"].view());
+  }
+};
+
+/// Takes a seed, grows for hours, and is harvested once.
+class FlowerpotEventPointWidget : public BaseEventPointsWidget {
+ public:
+  FlowerpotEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
+    redPoint(view, [this] { return point().isRipe() && !point().isDone(); });
+    every(1, [this] {
+      if (std::exchange(_ripe, point().isRipe()) != point().isRipe()) dispatch(EVT_REDPOINT_REFRESH), updateView();
+    });
+  }
+  void updateView() override {
+    BaseEventPointsWidget::updateView();
+    setPicture(point().isDone() || point().isRipe() ? "find_flower" : point().isPlanted() ? "find_sprout" : "find_pot");
+  }
+
+ protected:
+  void onClickView() override {
+    auto& audio = get<Audio>();
+    if (point().isDone()) return showMessage("StageEPPot_Text5");
+    if (!point().isPlanted()) return plant();
+    if (point().isRipe()) return showDescRewardView("StageEPPot_Text4");
+    audio.play("Se_Ty_Error");
+    popup(kEventPointsTimerView, {"StageEPPot_Text3", point().getRipeTime()});
+  }
+
+ private:
+  void plant() {
+    if (!world().get<Bag>().covers({{event()["seed"].text(), event()["amount"].integer()}}))
+      return showMessage("StageEPPot_Text2");
+    get<EventPointsSystem>().requestTriggerEventPoint(point().getEventPointId(), {}, bind([this](const Value&) {
+      get<Audio>().play("Se_Click_Plant");
+      showMessage("StageEPPot_Text1");
+    }));
+  }
+  bool _ripe = false;
+};
+
+/// Falls now and then while somebody looks, and lies there until they leave.
+class StarEventPointWidget : public BaseEventPointsWidget {
+ public:
+  StarEventPointWidget(Client& client, Node& view, Data data)
+      : BaseEventPointsWidget(client, view, data), _screen(client.scene().getTopViewName()) {
+    refreshStar();
+    mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+      if (shown.again && shown.view == _screen) refreshStar();
+    });
+  }
+
+ protected:
+  void onClickView() override {
+    get<Audio>().play("Se_Click_Star");
+    showDescRewardView("StageEPStar_Text1");
+  }
+
+ private:
+  void refreshStar() {
+    setPicture("");
+    view().setTouchable(false);
+    const Value& delay = event()["delay"];
+    _falls.disconnect();
+    if (point().isDone() || world().random().random(1, 100) > 100 * event()["prob"].number()) return;
+    const auto seconds = world().random().random(static_cast<int>(delay.at(0).integer()),
+                                                  static_cast<int>(delay.at(1).integer()));
+    _falls = client().stage().scheduler().after(static_cast<float>(seconds), [this] { fall(); });
+  }
+  void fall() {
+    constexpr float kSeconds = 0.5f;
+    if (client().scene().getTopViewName() == _screen && isVisible()) get<Audio>().play("Se_Effect_Meteor");
+    setPicture("star");
+    const Vec2 home = view().position();
+    view().setPosition(home + Vec2{-300, 250});
+    view().run(sequence({moveTo(kSeconds, home).eased(Ease::inQuad), callWithNode([](Node& star) {
+                           star.setTouchable(true);
+                         })}));
+  }
+
+  std::string _screen;
+  Connection _falls;
+};
+
+/// What a finger can carry away.
+class StoneNode : public Node {
+ public:
+  bool onTouch(const Touch& touch) override {
+    if (carried) carried(touch);
+    return true;
+  }
+  std::function<void(const Touch&)> carried;
+};
+
+/// A hole in the scenery, and the stone that fits.
+class CrackEventPointWidget : public BaseEventPointsWidget {
+ public:
+  CrackEventPointWidget(Client& client, Node& view, Data data)
+      : BaseEventPointsWidget(client, view, data), _home(view.position()) {
+    const Value& area = event()["area"];
+    _crack = &view.parent()->make<Sprite>(Pictures::icon("find_crack", 1.3f * view.size().height));
+    _crack->setZ(view.z() - 1).setPosition(static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number()));
+    onTap(*_crack, [this] { showMessage("StageEPCrack_Text1"); });
+    static_cast<StoneNode&>(view).carried = bind([this](const Touch& touch) { drag(touch); });
+  }
+  void updateView() override {
+    BaseEventPointsWidget::updateView();
+    _crack->setVisible(isVisible());
+    if (point().getStatus() == 0) view().setPosition(_home);
+  }
+
+ protected:
+  void onClickView() override {}
+
+ private:
+  void drag(const Touch& touch) {
+    constexpr float kDrag = 10;
+    if (touch.phase == Touch::Phase::Began) {
+      get<Audio>().play("Se_Click_Pickup_Stone");
+      _from = touch.at;
+      _dragged = false;
+      return;
+    }
+    const Vec2 moved = touch.at - _from, at = view().parent()->fromWorld(touch.at);
+    _dragged = _dragged || std::abs(moved.x) > kDrag || std::abs(moved.y) > kDrag;
+    if (_dragged) view().setPosition(at);
+    if (touch.phase == Touch::Phase::Moved) return;
+    if (!_dragged) return showMessage("StageEPCrack_Text2");
+    const Vec2 away = at - _crack->position();
+    const Size hole = _crack->size();
+    const bool fits = std::abs(away.x) < hole.width / 2 && std::abs(away.y) < hole.height / 2;
+    get<Audio>().play(fits ? "Se_Click_Put_Stone" : "Se_Ty_Error");
+    view().setPosition(fits ? _crack->position() : _home);
+    if (fits) showDescRewardView("StageEPCrack_Text3");
+  }
+
+  Vec2 _home, _from;
+  bool _dragged = false;
+  Sprite* _crack;
+};
+
+template <class Widget, class Shape = Node>
+void create(ScreenPart& screen, Node& parent, BaseEventPoint& point) {
+  screen.bindWidget<Widget>(parent.make<Shape>(), {.point = &point}).updateView();
+}
+
+}  // namespace
+
+void createEventPointWidget(ScreenPart& screen, Node& parent, BaseEventPoint& point) {
+  switch (point.getType()) {
+    case EventPointType::kReward: return create<RewardEventPointWidget>(screen, parent, point);
+    case EventPointType::kStory: return create<StoryEventPointWidget>(screen, parent, point);
+    case EventPointType::kBattle: return create<BattleEventPointWidget>(screen, parent, point);
+    case EventPointType::kFlowerpot: return create<FlowerpotEventPointWidget>(screen, parent, point);
+    case EventPointType::kStar: return create<StarEventPointWidget>(screen, parent, point);
+    case EventPointType::kCrack: return create<CrackEventPointWidget, StoneNode>(screen, parent, point);
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,118 @@
+#include <cstdlib>
+
+#include "common/Json.h"
+#include "engine/Stage.h"
+#include "protocol/develop.h"
+#include "protocol/eventpoints.h"
+#include "protocol/stage.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }
+
+namespace qel {
+namespace {
+
+using protocol::eventpoints::kTriggerEventPoint;
+
+/// Somebody who has seen the whole play.
+NewPlayer veteran(int level = 60) {
+  return newPlayer().with("player.level", level).with([](PlayerData& player) {
+    for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
+      const std::string map = testConfig().getRecordById("StagePoint", point)["Map"].text();
+      player.set(protocol::stage::pointPath(map, point, "stars"), 3);
+      player.set(protocol::stage::pointPath(map, point, "isPass"), true);
+    }
+  });
+}
+
+struct Game : TestClient {
+  using TestClient::TestClient;
+  std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
+  const BaseEventPoint& point(std::string_view id) {
+    return *player().world().get<EventPointManager>().getEventPointDataById(id);
+  }
+  int ask(std::string_view id, const char* choices = "") {
+    return static_cast<int>(server()
+                                .request(client().roleId(), kTriggerEventPoint,
+                                         Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}))["resCode"]
+                                .integer());
+  }
+};
+
+/// QEL_PICTURES=/tmp/x shows all screens with everything that can lie about on them.
+TEST(EventPoints, LieOnTheirScreens) {
+  Game game{veteran()};
+  for (const std::string& row : testConfig().getKeysOfTable("SystemEggs")) {
+    std::string view = row.substr(0, row.size() - 4);
+    if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
+    ASSERT_NE(game.client().views().find(view), nullptr) << row << " names no view";
+    game.open(view).run(12);
+    while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
+    if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + ("/" + row) + ".png");
+  }
+}
+
+/// What a hand does, the server has to believe only once and only when it may be.
+TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
+  Game beginner;
+  EXPECT_EQ(beginner.ask("EP_morvi_new_1"), protocol::develop::kLocked) << "below its level";
+  EXPECT_EQ(beginner.ask("EP_Lisk_2"), protocol::develop::kLocked) << "before its chapter";
+  EXPECT_EQ(beginner.ask("EP_Nothing"), protocol::develop::kBadRequest);
+
+  Game game{veteran()};
+  const std::int64_t prisms = game.held("IR_Diamond");
+  EXPECT_EQ(game.ask("EP_Lisk_7"), protocol::develop::kLocked) << "before Lisk_2";
+  EXPECT_EQ(game.ask("EP_Lisk_2"), 0);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
+  EXPECT_EQ(game.ask("EP_Lisk_2"), protocol::develop::kBadRequest) << "found already";
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
+
+  // Questions: no answer, a poor one, and one that belongs to another story, lead nowhere.
+  EXPECT_EQ(game.ask("EP_IlvanaQ_1"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_1"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q3A3_1"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_3"}, {"select": "Option_Ilvana_Q1A3_2"}])"), 0);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
+
+  // Getalin wants to see the money, and takes none.
+  EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
+}
+
+TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
+  Game game{veteran(3)};
+  const auto tap = [&game] {
+    game.run(1);
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+      game.client().stage().touch({.id = 7, .phase = phase, .at = {568, 320}});
+  };
+  const std::int64_t prisms = game.held("IR_Diamond");
+  game.open("homeView").tap("EP_Lisk_2").run(1);
+  // An impatient reader: 14 lines, each completed and read.
+  for (int i = 0; i < 60 && !game.shows("getRewardView"); ++i) tap();
+  EXPECT_EQ(game.sent(kTriggerEventPoint).size(), 1u);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
+  EXPECT_FALSE(game.shows("EP_Lisk_2"));
+  EXPECT_TRUE(game.point("EP_Lisk_2").isDone());
+}
+
+TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
+  Game game{veteran().withItem("IM_CocoaExp", 7)};
+  const std::int64_t prisms = game.held("IR_Diamond");
+  EXPECT_EQ(game.ask("EP_Pot"), 0);
+  EXPECT_EQ(game.held("IM_CocoaExp"), 2);
+  EXPECT_TRUE(game.point("EP_Pot").isPlanted());
+  EXPECT_EQ(game.ask("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
+  game.clock().advance(4 * 3600);
+  EXPECT_TRUE(game.point("EP_Pot").isRipe());
+  EXPECT_EQ(game.ask("EP_Pot"), 0);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
+  EXPECT_TRUE(game.point("EP_Pot").isEndAndCanShow()) << "it flowers on";
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "config/ConfigReader.h"
@@ -11,6 +12,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
+#include "story/StoryDownloader.h"
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
 #include "support/TestClient.h"
@@ -138,6 +140,33 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
+/// Skipped at any moment, with the button or the Back key, while somebody taps wildly: each ends once, leaves nothing on
+/// the screen, and the next one can begin.
+TEST(Stories, EndOnceWhenSkipped) {
+  TestClient client;
+  client.step();
+  Stage& stage = client.client().stage();
+  int number = 0;
+  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
+    int ends = 0;
+    const int patience = 7 * (++number % 23);
+    client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext*) { ++ends; });
+    for (int frame = 0; frame < 30 * 240 && ends == 0; ++frame) {
+      client.step();
+      if (frame % 3 == 0) tap(client);
+      if (client.shows("btn_option")) client.tap("btn_option");
+      if (frame < patience) continue;
+      stage.key(Key::Back);
+      if (RootNode* scene = dynamic_cast<RootNode*>(stage.root().find("story")))
+        if (StageNode* skip = scene->getChildById("skipButton"); skip->visible()) skip->child("btn_skip").tap();
+    }
+    client.run(1);
+    EXPECT_EQ(ends, 1) << name << " skipped after " << patience << " frames";
+    EXPECT_FALSE(client.client().get<StoryDirector>().getStoryAgent().isRunning()) << name;
+    EXPECT_FALSE(client.shows("story")) << name << " stays on the screen";
+  }
+}
+
 TEST(Stories, RefuseWhatTheyDontKnow) {
   const struct {
     const char* json;
@@ -170,6 +199,37 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
   for (int i = 0; i < 5000; ++i) many += R"({"sleep": 0},)";
   EXPECT_TRUE(readStories(many + R"({"sleep": 0}]}})", "x.json", faults).empty());
   EXPECT_EQ(faults.size(), 2u);
+}
+
+/// New stories come from the web: only stories, only into their folder, and a broken one leaves the old in force.
+TEST(Stories, AreDownloaded) {
+  TestOptions options;
+  options.folder = testing::TempDir() + "/downloaded-stories";
+  std::filesystem::remove_all(options.folder);
+  const std::map<std::string, std::string> web{
+      {"http://new/index", R"({"cdnRoot": "http://new", "updateList": ["a.json", "b/c.json", "lost.json", "../x.json", "y.sh"]})"},
+      {"http://new/a.json", R"({"news": {"play": [{"remark": "H052"}]}, "Lisk_2": {"play": [{"remark": "H052"}]}})"},
+      {"http://new/b/c.json", R"({"Lisk_7": {"play": [{"run": "rm"}]}})"}};
+  options.web = [&web](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!request.url.starts_with("http://new")) return {};
+    const auto found = web.find(request.url);
+    return found == web.end() ? HttpAnswer{.status = 404} : HttpAnswer{.status = 200, .body = found->second};
+  };
+  TestClient client{newPlayer(), options};
+  auto& library = client.client().get<StoryLibrary>();
+  EXPECT_EQ(library.find("news"), nullptr);
+  auto& downloader = client.client().get<StoryDownloader>();
+  int ends = 0;
+  std::vector<std::string> failed;
+  downloader.setUrl("http://new/index");
+  downloader.run([&](const std::vector<std::string>& files) { ++ends, failed = files; });
+  client.run(1);
+  EXPECT_EQ(ends, 1);
+  std::ranges::sort(failed);
+  EXPECT_EQ(failed, (std::vector<std::string>{"../x.json", "lost.json", "y.sh"}));
+  EXPECT_NE(library.find("news"), nullptr);
+  EXPECT_TRUE(library.find("Lisk_2")->place.empty()) << "the new one counts";
+  EXPECT_EQ(library.find("Lisk_7")->place, "Slums") << "the shipped one stays";
 }
 
 }  // namespace

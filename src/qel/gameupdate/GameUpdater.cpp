@@ -9,6 +9,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/VersionService.h"
+#include "story/StoryDownloader.h"
 
 namespace qel {
 
@@ -74,6 +75,10 @@ void GameUpdater::tell(UpdateRecord record) {
 }
 
 void GameUpdater::complete() {
+  // Stories are few and small: they come while the player already logs in.
+  auto& stories = get<StoryDownloader>();
+  stories.setUrl(get<VersionService>().storyIndex());
+  stories.run();
   if (_completed) std::exchange(_completed, {})();
 }
 

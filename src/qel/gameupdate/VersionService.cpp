@@ -22,6 +22,7 @@ void VersionService::vmsRequest(std::function<void()> done) {
 void VersionService::take(const Value& data) {
   const std::string notice = data["maintain"].text(), root = data["webApiRoot"].text();
   _update = readAssetUpdate(data["update"], client().assetVersion());
+  _storyIndex = data["storyIndex"].text();
   _asksPassword = !data.contains("password") || data.has("password");
   if (isWebAddress(root)) _loginRoot = root;
   _problem = !notice.empty() ? notice : _loginRoot.empty() ? text("Web_BadAnswer") : "";

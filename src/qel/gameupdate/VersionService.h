@@ -23,11 +23,13 @@ class VersionService : public WebService {
   const std::string& loginRoot() const { return _loginRoot; }
   bool asksPassword() const { return _asksPassword; }
   const AssetUpdate& update() const { return _update; }
+  /// Where new stories are listed (StoryDownloader); empty for none.
+  const std::string& storyIndex() const { return _storyIndex; }
 
  private:
   void take(const Value& data);
 
-  std::string _problem, _loginRoot;
+  std::string _problem, _loginRoot, _storyIndex;
   bool _asksPassword = true;
   AssetUpdate _update;
 };

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/WebService.h"
+
+namespace qel {
+
+/// Fetches new and mended stories without an update of the game: an index {cdnRoot, updateList: ["side/june.json"]},
+/// then each of its files. They are data like those that were shipped, and checked alike when they are read.
+class StoryDownloader : public WebService {
+ public:
+  using WebService::WebService;
+
+  /// Where the index lies. Without a web address nothing is fetched.
+  void setUrl(std::string url) { _url = std::move(url); }
+  /// `completed` runs once, when every file has come or failed, with those that failed; the index stands among them when
+  /// it could not be read. A second run while one is under way does nothing.
+  void run(std::function<void(const std::vector<std::string>& failed)> completed = {});
+
+  const std::vector<std::string>& getFileList() const { return _files; }
+  bool getIsRunning() const { return _running; }
+
+ private:
+  void downloadFile(const std::string& root, const std::string& file);
+  void ended();
+
+  std::string _url;
+  std::vector<std::string> _files, _failed;
+  std::size_t _open = 0;
+  bool _running = false;
+  std::function<void(const std::vector<std::string>&)> _completed;
+};
+
+}  // namespace qel

@@ -190,12 +190,6 @@ void artifact(Server& server) {
   handle(kHistoryRewards, [](Request request, const Artifact& artifact) {
     return claim(request.player, artifact, artifact.getOneGetRewards());
   });
-  handle(kCurrStageRewards, [](Request request, const Artifact& artifact) {
-    const auto progress = request.params["progress"].integer(-1);
-    return claim(request.player, artifact, pick(artifact.getRewardListByStage(), [&](const ArtifactReward& reward) {
-                   return reward.stage == artifact.getStage() && reward.rate == progress;
-                 }));
-  });
 }
 
 }  // namespace features

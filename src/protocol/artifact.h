@@ -25,7 +25,6 @@ enum Opcode : int {
   kRsetSoul = 14205,          // {id, soulId}: without a soul all of them
   kArtiRewards = 14206,       // {id, rewardIds} -> {rewards}
   kHistoryRewards = 14207,    // {id} -> {rewards}
-  kCurrStageRewards = 14208,  // {id, progress} -> {rewards}
   kUpArtifactIlvana = 14209,  // {id, actionId} -> {Flag, Point: {point id: levels}}
 };
 

@@ -55,6 +55,12 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   look(client, "second.png");
   EXPECT_EQ(sword.getStage(), 2);
   expectAgreement(client, "after the second coat");
+
+  TestOptions again;
+  again.beside = &client;
+  TestClient later({}, again);
+  EXPECT_EQ(later.client().world().get<ArtifactList>().getArtifactById("Artifact_1")->getStage(), 2);
+  expectAgreement(later, "after a new login");
 }
 
 /// Somebody who has unpacked everything and polished a little.

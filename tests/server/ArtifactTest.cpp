@@ -57,7 +57,8 @@ TEST_F(Props, AreUnpackedOnceTheyMayBe) {
 TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   ask(kUpArtifact, kSword);
   const auto take = [&](int progress) {
-    return code(kCurrStageRewards, Value::map({{"id", "Artifact_1"}, {"progress", progress}}));
+    return code(kArtiRewards,
+                json(R"({"id": "Artifact_1", "rewardIds": ["Artifact_1_R1_)" + std::to_string(progress) + R"("]})"));
   };
   EXPECT_EQ(take(0), 0);
   EXPECT_EQ(take(0), kAlreadyDone);

@@ -196,7 +196,6 @@ const std::map<int, const char*> kHonest = {
     {protocol::artifact::kUnlockSoul, R"({"id": "Artifact_1", "soulId": "ArtiSoul_1_2"})"},
     {protocol::artifact::kRsetSoul, R"({"id": "Artifact_1", "soulId": "ArtiSoul_1_1"})"},
     {protocol::artifact::kHistoryRewards, R"({"id": "Artifact_1"})"},
-    {protocol::artifact::kCurrStageRewards, R"({"id": "Artifact_6", "progress": 0})"},
     {protocol::artifact::kArtiRewards, R"({"id": "Artifact_6", "rewardIds": ["Artifact_6_R1_0"]})"},
     {protocol::artifact::kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})"},
 

@@ -10,6 +10,8 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -114,13 +116,19 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
   get<DevelopSystem>().savePlayerCombat();
   request(kUpArtifactPoint, Value::map({{"id", id}, {"pointId", pointId}}),
           [this, raised = before(id, pointId), done = std::move(done)](const Value&) {
+            GuideAgent& guide = get<StoryDirector>().getGuideAgent();
+            if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
+            if (raised.pointId == "ArtiPoint_1_2") guide.saveGuideStep({"guide_artifact_2", "artifactGuide"});
             dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
             if (done) done();
           });
 }
 
 void ArtifactSystem::requestLcokArtifact(const std::string& id) {
-  requestUpArtifact(id, [this] { dispatch(EVT_ARTIFACT_UP); });
+  requestUpArtifact(id, [this] {
+    get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_artifact_unlock"});
+    dispatch(EVT_ARTIFACT_UP);
+  });
 }
 
 void ArtifactSystem::requestUpArtifact(const std::string& id, std::function<void()> done) {
@@ -152,8 +160,10 @@ void ArtifactSystem::requestRewards(int opcode, Value params) {
 void ArtifactSystem::getHistoryRewards(const std::string& id) {
   requestRewards(kHistoryRewards, Value::map({{"id", id}}));
 }
-void ArtifactSystem::getCurrStageRewards(const std::string& id, int progress) {
-  requestRewards(kCurrStageRewards, Value::map({{"id", id}, {"progress", progress}}));
+void ArtifactSystem::requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds) {
+  Value ids = Value::list();
+  for (const std::string& reward : rewardIds) ids.push(reward);
+  requestRewards(kArtiRewards, Value::map({{"id", id}, {"rewardIds", ids}}));
 }
 
 void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::string& actionId,

@@ -59,7 +59,7 @@ class ArtifactSystem : public Actor {
   void requestUnlockSoul(const std::string& id, const std::string& soulId);
   void requestRsetSoul(const std::string& id);
   void getHistoryRewards(const std::string& id);
-  void getCurrStageRewards(const std::string& id, int progress);
+  void requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds);
   void requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
                                std::function<void(const std::string& flag)> done);
 

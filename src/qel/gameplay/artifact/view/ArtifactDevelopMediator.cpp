@@ -249,9 +249,10 @@ void ArtifactDevelopMediator::onClickGift() {
   const Artifact& prop = artifact();
   if (!prop.getOneGetRewards().empty()) return popup(kArtifactRewardListTipView, {prop.getId()});
   const auto rewards = prop.getRewardListByStage();
+  std::vector<std::string> ready;
   for (const ArtifactReward& reward : rewards)
-    if (reward.state == ArtifactRewardState::kCanGet)
-      return get<ArtifactSystem>().getCurrStageRewards(prop.getId(), reward.rate);
+    if (reward.state == ArtifactRewardState::kCanGet) ready.push_back(reward.id);
+  if (!ready.empty()) return get<ArtifactSystem>().requestArtiRewards(prop.getId(), ready);
   for (const ArtifactReward& reward : rewards)
     if (reward.state == ArtifactRewardState::kNotGet)
       return popup(kRewardBoxView,

@@ -67,7 +67,7 @@ void FoodMakePopMediator::onClickMaterial(const Amount& cost) {
       return popup(kCollectionSuperFoodBuyView, {cost.id, static_cast<int>(std::min<std::int64_t>(cost.amount, left))});
     showTip(text("Collect_RareFoodBuy_Tip"));
   }
-  popup(kCollectionFoodExchangeSelectView, {cost.id, static_cast<int>(cost.amount)});
+  popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
 }
 
 void FoodMakePopMediator::onClickMake() {

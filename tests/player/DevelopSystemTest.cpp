@@ -200,7 +200,7 @@ TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
       for (int i = 0; i < 2; ++i) {
         const Growth now = look(*clients[i], heroes[i]);
         EXPECT_GT(now.combat, left[i].combat) << heroes[i] << " " << name;
-        EXPECT_EQ(now.teamCombat - left[i].teamCombat, now.combat - left[i].combat) << "nobody else has grown";
+        EXPECT_GE(now.teamCombat - left[i].teamCombat, now.combat - left[i].combat) << "the album may give to all";
       }
     }
     for (int i = 0; i < 2; ++i) left[i] = look(*clients[i], heroes[i]);

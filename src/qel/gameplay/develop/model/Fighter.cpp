@@ -42,6 +42,7 @@ Value skillsOf(World& world, const Hero& hero) {
       passives.push(skillAt(soul->getConfig()["SoulSkill"].text(), soul->getAttrLevel()));
   for (const SpecialEffect& effect : world.get<HeroAttributes>().specials(hero))
     if (effect.effectType == SpecialEffectType::kAddSkill) passives.push(skillAt(effect.parameter["skill"].text(), 1));
+  if (const std::string banter = hero.getConfig()["Banter"].text(); !banter.empty()) passives.push(skillAt(banter, 1));
   skills.set("cards", cards);
   skills.set("passives", passives);
   if (const std::string debut = hero.getConfig()["DebutSkill"].text(); !debut.empty())

@@ -74,6 +74,11 @@ SkillFamily& SkillFamily::opensDuringCutIn(std::optional<Form> form) {
   return *this;
 }
 
+SkillFamily& SkillFamily::inPlace() {
+  for (SkillDefinition* definition : _definitions) definition->actions.front().runs = false;
+  return *this;
+}
+
 SkillFamily& SkillFamily::synchronized() {
   for (SkillDefinition* definition : _definitions) definition->actions.front().synchronized = true;
   return *this;

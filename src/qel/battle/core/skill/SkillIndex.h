@@ -71,6 +71,8 @@ class SkillFamily {
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
   /// What was told last, of the skill itself or of another state, begins its run at once.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
+  /// Acts where it stands, without a run to its target.
+  SkillFamily& inPlace();
   SkillFamily& levelZeroDuration(double milliseconds);
   SkillFamily& awakenedDuration(double milliseconds);
   /// What it does instead while its owner is in that figure state.

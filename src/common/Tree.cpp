@@ -66,4 +66,20 @@ void erase(Value& known, const Value& deletion) {
   }
 }
 
+void keepLast(Value& container, std::size_t most) {
+  if (container.size() <= most) return;
+  std::size_t skip = container.size() - most;
+  Value kept = container.isMap() ? Value::map() : Value::list();
+  if (container.isMap()) {
+    for (const auto& [key, value] : container.members())
+      if (skip > 0)
+        --skip;
+      else
+        kept.set(key, value);
+  } else {
+    for (std::size_t i = skip; i < container.size(); ++i) kept.push(container.at(i));
+  }
+  container = std::move(kept);
+}
+
 }  // namespace qel::tree

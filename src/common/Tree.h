@@ -23,4 +23,7 @@ void merge(Value& known, const Value& change);
 /// Takes away what `deletion` names: its maps lead there, anything else at their ends marks what goes.
 void erase(Value& known, const Value& deletion);
 
+/// The oldest members or elements go until no more than `most` are left.
+void keepLast(Value& container, std::size_t most);
+
 }  // namespace qel::tree

@@ -17,4 +17,11 @@ std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t c
 /// "BadGer" as "badger"; other alphabets stay as they are.
 std::string inSmallLetters(std::string_view text);
 
+/// Looks like a gap, or like nothing.
+bool looksBlank(char32_t character);
+/// Can't be seen, or changes how what stands around it is read.
+bool isUnseen(char32_t character);
+/// What people write to each other, on one line: nothing unseen, one blank between words and none around them.
+std::string cleanText(std::string_view text);
+
 }  // namespace qel

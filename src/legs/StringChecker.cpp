@@ -18,6 +18,17 @@ std::string lowered(std::string_view text) {
 
 bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
+/// Whether a word may end before byte `at` and another one begin there.
+bool edgeAt(std::string_view text, std::size_t at) {
+  if (at == 0 || at >= text.size()) return true;
+  const auto isLetter = [](char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || static_cast<unsigned char>(c) >= 0x80;
+  };
+  const char before = text[at - 1], after = text[at];
+  if (!isLetter(before) || !isLetter(after)) return true;
+  return before >= 'a' && before <= 'z' && after >= 'A' && after <= 'Z';
+}
+
 }  // namespace
 
 StringChecker::StringChecker(World& world) : StringChecker(world.config()) {}
@@ -42,7 +53,8 @@ StringChecker::Checked StringChecker::checkString(std::string_view text) const {
     const bool starts = startsCharacter(text[at]);
     if (starts)
       for (const std::size_t length : _lengths)
-        if (at + length <= text.size() && _words.contains(lower.substr(at, length))) {
+        if (at + length <= text.size() && edgeAt(text, at) && edgeAt(text, at + length) &&
+            _words.contains(lower.substr(at, length))) {
           forbiddenUntil = std::max(forbiddenUntil, at + length);
           break;
         }

@@ -12,8 +12,9 @@ class World;
 
 enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
 
-/// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case and
-/// anywhere in the text.
+/// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case, and
+/// as words of their own. Matsushita and Scunthorpe are good names. A word also begins with a capital after a small
+/// letter, since names hold no blanks.
 class StringChecker {
  public:
   explicit StringChecker(World& world);

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-TEST(StringChecker, FindsWordsAnywhereAndInAnyCase) {
+TEST(StringChecker, FindsWordsInAnyCaseAndNoPartsOfOthers) {
   ManualClock clock;
   GeneralRandom random{1};
   ConfigReader config;
@@ -26,6 +26,9 @@ TEST(StringChecker, FindsWordsAnywhereAndInAnyCase) {
       {"", Result::Clean, ""},
       {"Oh SHIT, again", Result::SomeForbidden, "Oh ****, again"},
       {" Shit shit ", Result::AllOfCharForbidden, " **** **** "},
+      {"Matsushita of Scunthorpe", Result::Clean, "Matsushita of Scunthorpe"},
+      {"OldBastardHat", Result::SomeForbidden, "Old*******Hat"},
+      {"fucking2good", Result::SomeForbidden, "*******2good"},
       {"\u00e9t\u00e9 www.spam", Result::SomeForbidden, "\u00e9t\u00e9 ****spam"},
   };
   for (const auto& c : cases) {

@@ -1,13 +1,11 @@
 // Friends: asking, answering, gifts, duels.
 #include "protocol/friends.h"
 
-#include "config/ConfigReader.h"
 #include "protocol/develop.h"
-#include "qel/battle/controller/BattleSession.h"
-#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Goods.h"
 #include "server/features/friends/Friends.h"
+#include "server/neighbours/Duel.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -26,17 +24,8 @@ Answer duel(Server& server, Request request) {
   if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : server.player(other);
       person && server.get<Friends>().ignores(*person, player.roleId()))
     return Answer::refuse(kNotForFriends);
-  const Value rules = player.world().config().constant("Friend_PkRules");
-  const std::string matrix = rules["BattleMatrix"].text();
-  const Value own = town.team(player.roleId(), TeamType::kMain, matrix),
-              rival = town.team(other, TeamType::kMain, matrix);
-  BattleSeeds seeds;
-  seeds.logic = player.world().random().random(1, 1 << 30);
-  seeds.ai = player.world().random().random(1, 1 << 30);
-  BattleSession session(duelBattle(player.world(), rules, own, rival, "Arena_PowPunish"), seeds,
-                        BattleSession::Sends::Records);
-  const bool won = session.simulator().run().result == kBattleSideA;
-  return Value::map({{"won", won}, {"records", session.resultSummary()["records"]}});
+  const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
+  return Value::map({{"won", fought.won}, {"records", recordsOf(server, fought)}});
 }
 
 }  // namespace

@@ -30,18 +30,7 @@ Answer card(Server& server, Request request) {
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
   basic.set("canPraise", std::as_const(player).secret("liked").has(rid));
 
-  Value team = Value::list();
-  const Value stands = server.get<Neighbours>().team(rid, TeamType::kMain);
-  for (const Value& wave : stands["waves"].items())
-    for (const Value& entry : wave["formation"].items()) {
-      const Value& hero = entry["fighter"];
-      team.push(Value::map({{"pos", entry["pos"]},
-                            {"id", hero["id"]},
-                            {"level", hero["level"]},
-                            {"star", hero["star"]},
-                            {"quality", hero["quality"]},
-                            {"combat", hero["combat"]}}));
-    }
+  const Value team = teamCard(server.get<Neighbours>().team(rid, TeamType::kMain));
   Value ranks = Value::list();
   for (const int type : {protocol::rank::kCombat, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))

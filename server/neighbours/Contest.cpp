@@ -301,6 +301,15 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
     if (attacker.neighbour->lot("wins", hour) >= chance) return;
     std::swap(_order[static_cast<std::size_t>(attacker.place - 1)], _order[static_cast<std::size_t>(place - 1)]);
     std::swap(attacker.place, defender.place);
+    // Whoever likes to talk tells how it went, as long as it is fresh.
+    if (hour < _server.world().serverMillis() / kHourMillis || _rules.towns > 1) return;
+    const Member& talker = attacker.neighbour->chatty() > defender.neighbour->chatty() ? attacker : defender;
+    if (talker.neighbour->chatty() > 0.7)
+      _town.happened({talker.roleId,
+                      talker.place == 1      ? "Neighbour_Chat_RankFirst"
+                      : &talker == &attacker ? "Neighbour_Chat_RankUp"
+                                             : "Neighbour_Chat_RankLost",
+                      Value::map({{"rank", talker.place}})});
     return;
   }
   // What a person can watch later is really fought.

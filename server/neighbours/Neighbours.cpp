@@ -180,6 +180,25 @@ std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& nei
   return heroes;
 }
 
+std::string Neighbours::joinedToday(const Neighbour& neighbour) const {
+  const double today = floorFixed(age());
+  const auto owned = [&](double day) {
+    const int level = static_cast<int>(neighbour.level(day));
+    std::vector<std::string> heroes = cast(neighbour, level);
+    heroes.resize(std::min<std::size_t>(heroes.size(), static_cast<std::size_t>(ownedHeroes(level))));
+    return heroes;
+  };
+  if (today < 1) return {};
+  const std::vector<std::string> before = owned(today - 1);
+  for (const std::string& id : owned(today))
+    if (std::find(before.begin(), before.end(), id) == before.end()) return id;
+  return {};
+}
+
+void Neighbours::happened(News news) { _news = std::move(news); }
+
+std::optional<Neighbours::News> Neighbours::takeNews() { return std::exchange(_news, std::nullopt); }
+
 Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, std::string_view heroId) const {
   for (const auto& [id, level] : heroes(neighbour, ownedHeroes(static_cast<int>(neighbour.level(floorFixed(age()))))))
     if (id == heroId) {
@@ -422,6 +441,21 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
       folk.emplace_back(distance(strengths[static_cast<std::size_t>(neighbour.number() - 1)]), id);
   nearest(std::move(folk), company);
   return company;
+}
+
+Value teamCard(const Value& team) {
+  Value card = Value::list();
+  for (const Value& wave : team["waves"].items())
+    for (const Value& entry : wave["formation"].items()) {
+      const Value& hero = entry["fighter"];
+      card.push(Value::map({{"pos", entry["pos"]},
+                            {"id", hero["id"]},
+                            {"level", hero["level"]},
+                            {"star", hero["star"]},
+                            {"quality", hero["quality"]},
+                            {"combat", hero["combat"]}}));
+    }
+  return card;
 }
 
 }  // namespace qel

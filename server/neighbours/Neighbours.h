@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -77,6 +78,17 @@ class Neighbours {
   /// Whole days since a person was last here; 0 while online.
   int daysAway(PlayerData& person) const;
 
+  /// Something that all can see happened to a neighbour, and he has words for it: "Neighbour_Chat_RankUp".
+  struct News {
+    std::string roleId, key;
+    Value params;
+  };
+  void happened(News news);
+  /// The latest that nobody has told yet.
+  std::optional<News> takeNews();
+  /// The hero that came to a neighbour this game day; "" for none.
+  std::string joinedToday(const Neighbour& neighbour) const;
+
   /// A person wants to be called that: the neighbour who was finds another name.
   void makeWay(std::string_view name);
 
@@ -107,10 +119,14 @@ class Neighbours {
 
   Server& _server;
   std::vector<std::string> _titles, _firsts, _lasts;  // parts of names
+  std::optional<News> _news;
   std::uint64_t _seed = 0;
   std::int64_t _began = 0;  // server milliseconds
   mutable std::map<int, Town> _towns;
   mutable std::map<std::pair<std::string, int>, double, std::less<>> _heroCombats;
 };
+
+/// The heroes of such a team as cards show them: [{pos, id, level, star, quality, combat}].
+Value teamCard(const Value& team);
 
 }  // namespace qel

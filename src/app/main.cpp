@@ -21,6 +21,7 @@
 #include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "engine/Device.h"
 #include "engine/ImageFile.h"
 #include "engine/Pictures.h"
 #include "engine/Window.h"
@@ -179,6 +180,10 @@ void Program::shot(const std::string& file) {
 }
 
 bool Program::play() {
+  Device::setCamera([this](const std::string& path) {
+    _window.draw(_client.stage());
+    return writePng(path, _window.screenshot());
+  });
   _client.start();
   // Data files that an update brought may know screens that this program doesn't.
   for (const auto& [view, place] : _client.views().deadLinks(_config))
@@ -187,6 +192,7 @@ bool Program::play() {
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
   if (!_options.picture.empty()) shot(_options.picture);
+  Device::setCamera({});
   return _beginsAnew;
 }
 

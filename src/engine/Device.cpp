@@ -52,4 +52,11 @@ bool shiftHeld() { return SDL_GetModState() & KMOD_SHIFT; }
 
 bool controlHeld() { return SDL_GetModState() & (KMOD_CTRL | KMOD_GUI); }
 
+namespace {
+std::function<bool(const std::string& path)> theCamera;
+}
+
+bool takePicture(const std::string& path) { return theCamera && theCamera(path); }
+void setCamera(std::function<bool(const std::string& path)> camera) { theCamera = std::move(camera); }
+
 }  // namespace qel::Device

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 /// What a program may ask of the machine it runs on.
@@ -15,6 +16,10 @@ bool openUrl(const std::string& address);
 void vibrate(float seconds);
 std::string clipboard();
 void setClipboard(const std::string& text);
+/// What stands on the screen now, as a PNG file. False where there is no screen, or no room for the file.
+bool takePicture(const std::string& path);
+/// Who can do that: the program that owns the window.
+void setCamera(std::function<bool(const std::string& path)> camera);
 /// Keys that change what others do.
 bool shiftHeld();
 bool controlHeld();

@@ -420,4 +420,10 @@ void adjustLayout(Node& node) {
   arranger.place(node, node.sizeIsOwn() ? size : Size{size.width / scale, size.height / scale});
 }
 
+void adjustLayoutAround(Node& node) {
+  Node* outermost = &node;
+  while (outermost->parent() && outermost->parent()->layoutRules()) outermost = outermost->parent();
+  adjustLayout(*outermost);
+}
+
 }  // namespace qel

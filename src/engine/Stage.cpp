@@ -57,8 +57,7 @@ void Stage::adjustLayouts() {
   const auto changed = std::exchange(_changedLayouts, {});
   for (Node* node : changed) {
     node->_layoutDirty = false;
-    while (node->_parent && node->_parent->layoutRules()) node = node->_parent;
-    adjustLayout(*node);
+    adjustLayoutAround(*node);
   }
 }
 

@@ -19,6 +19,20 @@ inline constexpr Event<SdkResult> EVT_LOGIN{"EVT_LOGIN"};
 inline constexpr Event<SdkResult> EVT_SWITCH_ACCOUNT{"EVT_SWITCH_ACCOUNT"};
 inline constexpr Event<SdkResult> EVT_LOG_OUT{"EVT_LOG_OUT"};
 
+/// A picture and some words for an app outside.
+struct SdkShare {
+  std::string shareType;  // a row of "ShareChannel"
+  std::string title, msg, picture;
+  std::string serverName, serverId, roleId, roleName;
+  Value shareSdkParam;
+  /// Called once with the id that the share got; its end is told with the same one.
+  std::function<void(const std::string& shareId)> getShareIdFunc;
+};
+struct SdkShareEnd {
+  std::string errorCode, shareId, message;
+};
+inline constexpr Event<SdkShareEnd> EVT_SHARE{"EVT_SHARE"};
+
 /// The bridge to a publisher's accounts. A build without one has an empty source, and the player types a name instead.
 class Sdk : public Actor {
  public:
@@ -30,7 +44,9 @@ class Sdk : public Actor {
     /// What the login service needs to know the account.
     std::function<Value()> globalData;
     std::function<void(const Value& report)> report;
+    std::function<void(const SdkShare& post)> share;
   };
+  using ShareHandler = std::function<void(const SdkShareEnd& end)>;
 
   using Actor::Actor;
   void setChannel(Channel channel) { _channel = std::move(channel); }
@@ -48,6 +64,13 @@ class Sdk : public Actor {
   /// How far the player is: "enterServer", "createPlayer".
   void report(const Value& report) const;
 
+  /// Without a publisher the picture simply stays where it was put.
+  bool canShare() const { return _channel.share || _channel.source.empty(); }
+  void share(const SdkShare& post) const;
+  const ShareHandler& getShareHandler() const { return _shareHandler; }
+  void setShareHandler(ShareHandler handler) { _shareHandler = std::move(handler); }
+  void onShare(const SdkShareEnd& end) const;
+
   void onLogin(const SdkResult& result) const { dispatch(EVT_LOGIN, result); }
   void onSwitchAccount(const SdkResult& result) const { dispatch(EVT_SWITCH_ACCOUNT, result); }
   void onLogOut(const SdkResult& result) const { dispatch(EVT_LOG_OUT, result); }
@@ -59,6 +82,7 @@ class Sdk : public Actor {
 
   Channel _channel;
   std::string _openId;
+  ShareHandler _shareHandler;
 };
 
 }  // namespace qel

@@ -117,7 +117,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"GiftCode", {"Frame", "Until"}},
     {"HeroReborn", {"Limit"}},
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
-    {"Item", {"TargetId", "Exp", "Sign", "Reward"}},
+    {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},
     {"ShareConfig", {"Style", "Condition"}},
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",

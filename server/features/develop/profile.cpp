@@ -5,6 +5,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/model/PlayerName.h"
 #include "server/features/develop/Develop.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel::develop {
 namespace {
@@ -39,6 +40,7 @@ Answer rename(Server& server, Request request) {
   if (const int code = spend(request.player, {{std::string(CurrencyIdKind::kDiamond), price}}))
     return Answer::refuse(code);
   request.player.set(kPlayer + "nickname", name);
+  server.get<Neighbours>().makeWay(name);
   request.player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kChangeName) + ".time", 1);
   return Value::map();
 }

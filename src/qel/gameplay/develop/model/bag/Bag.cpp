@@ -148,6 +148,13 @@ const BagEntry* Bag::getEntryById(std::string_view id) const {
   return found == _entries.end() ? nullptr : &found->second;
 }
 
+std::vector<std::string> Bag::getRedPocketEntryIds() const {
+  std::vector<std::string> ids = getAllEntryIds();
+  std::erase_if(ids,
+                [this](const std::string& id) { return getEntryById(id)->item->getType() != ItemType::kRedPocket; });
+  return ids;
+}
+
 std::vector<std::string> Bag::getAllEntryIds() const {
   std::vector<std::string> ids;
   for (const auto& [id, entry] : _entries)

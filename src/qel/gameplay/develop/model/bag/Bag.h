@@ -47,6 +47,8 @@ class Bag {
   const BagEntry* getEntryById(std::string_view id) const;
   /// Items in the order of the bag screen: tab, then Sort, then id.
   std::vector<std::string> getAllEntryIds() const;
+  /// Gifts for the chat that the player holds, in the same order.
+  std::vector<std::string> getRedPocketEntryIds() const;
   const std::map<std::string, BagEntry, std::less<>>& entries() const { return _entries; }
 
   /// The first thing that is short, with how much is missing; nothing when everything is there.

@@ -1,0 +1,264 @@
+#include "server/features/chat/ChatHall.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "common/Tree.h"
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "legs/StringChecker.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Mail.h"
+#include "server/core/Server.h"
+#include "server/features/friends/Friends.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::chat;
+
+namespace {
+
+/// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
+constexpr const char* kOwn = "chat";
+constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostPartners = 30, kMostRead = 60;
+constexpr std::int64_t kPause = 700, kMinute = 60'000;  // ms
+constexpr std::size_t kLinesAMinute = 12;
+
+std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
+
+const char* channelOf(int roomType) {
+  switch (roomType) {
+    case ChatRoomType::kUnion:
+      return ChannelId::kUnion;
+    case ChatRoomType::kTeam:
+      return ChannelId::kTeam;
+    case ChatRoomType::kTeamBattle:
+      return ChannelId::kTeamBattle;
+    case ChatRoomType::kDateBattle:
+      return ChannelId::kDateBattle;
+    case ChatRoomType::kCamp:
+      return ChannelId::kCamp;
+    case ChatRoomType::kSystem:
+      return ChannelId::kSystem;
+    default:
+      return ChannelId::kWorld;
+  }
+}
+
+void keep(Value& messages, Value message, std::size_t most) {
+  messages.push(std::move(message));
+  tree::keepLast(messages, most);
+}
+
+}  // namespace
+
+ChatHall::ChatHall(Server& server) : _server(server) {
+  const auto everybody = [](const PlayerData&) { return std::string("all"); };
+  open(ChatRoomType::kWorld, everybody);
+  open(ChatRoomType::kSystem, everybody);
+  open(ChatRoomType::kDateBattle, everybody);
+  open(ChatRoomType::kCamp, [](const PlayerData& player) { return player.at("player.groupId").text(); });
+}
+
+void ChatHall::open(int roomType, std::function<std::string(const PlayerData&)> roomOf) {
+  _roomOf[roomType] = std::move(roomOf);
+}
+
+std::string ChatHall::roomOf(int roomType, const PlayerData& player) const {
+  const auto found = _roomOf.find(roomType);
+  return found == _roomOf.end() ? std::string() : found->second(player);
+}
+
+Value ChatHall::sender(std::string_view roleId) const {
+  Value card = _server.get<Friends>().card(roleId);
+  if (card.isNull()) return card;
+  card.set("id", roleId);
+  card.set("offlineTime", card["lastOfflineTime"]);
+  return card;
+}
+
+Value ChatHall::record(int roomType, const std::string& roomId, Value message) const {
+  Value channels = Value::list();
+  if (roomType == ChatRoomType::kPrivate) {
+    channels.push(std::string(ChannelType::kPrivate) + "-" + roomId);
+  } else {
+    channels.push(channelOf(roomType));
+    if (roomType == ChatRoomType::kWorld || roomType == ChatRoomType::kUnion || roomType == ChatRoomType::kSystem)
+      channels.push(ChannelId::kFlow);
+  }
+  message.set("channelIds", channels);
+  return message;
+}
+
+std::int64_t ChatHall::number(Value& message) {
+  Value& last = _server.secret("chat.last");
+  const std::int64_t id = last.integer() + 1;
+  last = id;
+  message.set("id", id);
+  message.set("time", _server.world().serverMillis());
+  return id;
+}
+
+void ChatHall::tell(const Room& room, const Value& message) {
+  const std::string from = message["sender"].text();
+  const auto& friends = _server.get<Friends>();
+  const Value news = Value::map({{"roomType", room.type},
+                                 {"roomId", room.id},
+                                 {"message", record(room.type, room.id, message)},
+                                 {"sender", sender(from)}});
+  std::set<PlayerData*> told;
+  for (PlayerData* player : _server.online())
+    if (roomOf(room.type, *player) == room.id && !friends.ignores(*player, from) && told.insert(player).second)
+      player->push(kPushMessage, news);
+}
+
+std::int64_t ChatHall::post(const Room& room, Value message) {
+  const std::int64_t id = number(message);
+  tell(room, message);
+  keep(_server.secret(key(room)), std::move(message), kKept);
+  return id;
+}
+
+std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params) {
+  return post({roomType, std::string(roomId)},
+              Value::map({{"type", static_cast<int>(MessageType::kSystem)},
+                          {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}}));
+}
+
+std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) {
+  const std::int64_t id = number(message);
+  for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
+    Value& partners = one->secret(kOwn).edit("with");
+    Value said = partners[other->roleId()];
+    partners.erase(other->roleId());  // who spoke last stands last
+    tree::keepLast(partners, kMostPartners - 1);
+    keep(said, message, kKeptPrivate);
+    partners.set(other->roleId(), std::move(said));
+    one->push(kPushMessage, Value::map({{"roomType", ChatRoomType::kPrivate},
+                                        {"roomId", other->roleId()},
+                                        {"message", record(ChatRoomType::kPrivate, other->roleId(), message)},
+                                        {"sender", sender(from.roleId())}}));
+  }
+  return id;
+}
+
+int ChatHall::mayPost(const PlayerData& player, std::string_view words) {
+  if (!SystemKeeper(const_cast<PlayerData&>(player).world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
+  const std::int64_t now = _server.world().serverMillis();
+  Pace& pace = _paces[player.roleId()];
+  while (!pace.times.empty() && (pace.times.front() <= now - kMinute || pace.times.front() > now))
+    pace.times.pop_front();
+  if (pace.times.empty()) pace.last.clear();
+  if (!pace.times.empty() && now - pace.times.back() < kPause) return kTooFast;
+  if (pace.times.size() >= kLinesAMinute) return kTooFast;
+  if (!words.empty() && words == pace.last) return kSaidBefore;
+  pace.times.push_back(now);
+  pace.last = words;
+  return 0;
+}
+
+int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed) {
+  const auto longest = static_cast<std::size_t>(player.world().config().constant("Chat_Max_Words").integer(80));
+  if (typed.size() > 8 * longest) return kTooLong;
+  const std::string line = cleanText(typed);
+  if (line.empty()) return GS_BAD_REQUEST;
+  if (utf8Length(line) > longest) return kTooLong;
+  const auto& friends = _server.get<Friends>();
+  PlayerData* other = nullptr;
+  const Room room{roomType, roomOf(roomType, player)};
+  if (roomType == ChatRoomType::kPrivate) {
+    if (Neighbours::isNeighbour(roomId)) {
+      if (const int code = mayPost(player, line)) return code;
+      sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
+      return 0;  // the doorman tells that paper can't read
+    }
+    other = _server.player(roomId);
+    if (!other || other == &player) return GS_BAD_REQUEST;
+    if (friends.ignores(*other, player.roleId()) || friends.ignores(player, roomId)) return kNobodyListens;
+  } else if (room.id.empty() || roomType == ChatRoomType::kSystem || roomType == ChatRoomType::kDateBattle) {
+    return kNotYourRoom;
+  }
+  if (const int code = mayPost(player, line)) return code;
+  Value message = Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
+                              {"sender", player.roleId()},
+                              {"content", _server.world().get<StringChecker>().checkString(line).text}});
+  if (other) {
+    whisper(player, *other, std::move(message));
+    return 0;
+  }
+  post(room, std::move(message));
+  for (const auto& heard : _heard) heard(player, room, line);
+  return 0;
+}
+
+const Value& ChatHall::find(const Room& room, std::int64_t id) const {
+  static const Value kNothing;
+  for (const Value& message : std::as_const(_server).secret(key(room)).items())
+    if (message["id"].integer() == id) return message;
+  return kNothing;
+}
+
+const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* found) const {
+  static const Value kNothing;
+  for (const auto& [type, roomOf] : _roomOf) {
+    const Room room{type, roomOf(player)};
+    const Value& message = room.id.empty() ? kNothing : find(room, id);
+    if (message.isNull()) continue;
+    if (found) *found = room;
+    return message;
+  }
+  return kNothing;
+}
+
+void ChatHall::change(const Room& room, const Value& message) {
+  Value changed = Value::list();
+  for (const Value& old : std::as_const(_server).secret(key(room)).items())
+    changed.push(old["id"].integer() == message["id"].integer() ? message : old);
+  _server.secret(key(room)) = std::move(changed);
+  tell(room, message);
+}
+
+Value ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
+  const auto& friends = _server.get<Friends>();
+  Value rooms = Value::map(), members = Value::map();
+  const auto add = [&](int type, const std::string& id, const Value& said) {
+    Value messages = Value::list();
+    for (const Value& message : said.items()) {
+      const std::string from = message["sender"].text();
+      if (message["id"].integer() <= since || friends.ignores(player, from)) continue;
+      messages.push(record(type, id, message));
+      if (!from.empty() && !members.contains(from)) members.set(from, sender(from));
+    }
+    if (messages.empty()) return;
+    rooms.edit(std::to_string(type)).set(id, Value::map({{"messages", messages}}));
+  };
+  for (const auto& [partner, said] : player.secret(kOwn)["with"].members()) {
+    add(ChatRoomType::kPrivate, std::string(partner), said);
+    if (!members.contains(partner)) members.set(partner, sender(partner));
+  }
+  for (const auto& [type, roomOf] : _roomOf)
+    if (const Room room{type, privateOnly ? std::string() : roomOf(player)}; !room.id.empty())
+      add(type, room.id, std::as_const(_server).secret(key(room)));
+  Value opened = Value::list();
+  for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());
+  return Value::map({{"members", members},
+                     {"rooms", rooms},
+                     {"read", player.secret(kOwn)["read"].isNull() ? Value::map() : player.secret(kOwn)["read"]},
+                     {"lockState", Value::map()},
+                     {"openRedPackets", opened}});
+}
+
+int ChatHall::markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id) {
+  if (roomType != ChatRoomType::kPrivate && (roomId.empty() || roomOf(roomType, player) != roomId)) return kNotYourRoom;
+  if (roomId.size() > 40) return GS_BAD_REQUEST;
+  Value& rooms = player.secret(kOwn).edit("read").edit(std::to_string(roomType));
+  rooms.set(roomId, id);
+  tree::keepLast(rooms, kMostRead);
+  return 0;
+}
+
+}  // namespace qel

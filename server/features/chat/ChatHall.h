@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+
+/// The rooms in which people talk: who is in them, what was said last, and who hears it. Everybody has at most one room
+/// of a kind; a feature with rooms of its own says which:
+///
+///   server.get<ChatHall>().open(ChatRoomType::kUnion, [](const PlayerData& player) { return clubOf(player); });
+///
+/// and puts its news there: hall.news(ChatRoomType::kUnion, club, "Club_NewMember", {{"name", name}}).
+/// Messages are those of protocol/chat.h; what they look like to somebody is record()'s.
+class ChatHall {
+ public:
+  explicit ChatHall(Server& server);
+  ChatHall(const ChatHall&) = delete;
+  ChatHall& operator=(const ChatHall&) = delete;
+
+  struct Room {
+    int type = 0;
+    std::string id;
+    bool operator==(const Room&) const = default;
+  };
+
+  /// An empty id is no room.
+  void open(int roomType, std::function<std::string(const PlayerData&)> roomOf);
+  std::string roomOf(int roomType, const PlayerData& player) const;
+
+  /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
+  std::int64_t post(const Room& room, Value message);
+  /// A wording of ours: the key of a text and what fills it.
+  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params);
+  /// Between two people; both keep it.
+  std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
+
+  /// A line that a player typed. 0, or the ResultCode to refuse it with.
+  int say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed);
+  /// Nobody posts anything faster than people write. 0, or the ResultCode to refuse with.
+  int mayPost(const PlayerData& player, std::string_view words);
+
+  /// A message that the player can hear; null for any other. `found` gets its room.
+  const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
+  /// Of any room; null when it was forgotten.
+  const Value& find(const Room& room, std::int64_t id) const;
+  /// Takes the place of the message with its id, and everybody sees the change.
+  void change(const Room& room, const Value& message);
+
+  /// What was said after the message `since`, for somebody who comes, or comes back.
+  Value history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
+  /// 0, or the ResultCode to refuse with.
+  int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
+  /// Who somebody is, as messages show it.
+  Value sender(std::string_view roleId) const;
+
+  /// A person has just said something where all can hear it.
+  void onSaid(std::function<void(PlayerData& person, const Room& room, const std::string& line)> heard) {
+    _heard.push_back(std::move(heard));
+  }
+
+ private:
+  Value record(int roomType, const std::string& roomId, Value message) const;
+  void tell(const Room& room, const Value& message);
+  std::int64_t number(Value& message);
+
+  Server& _server;
+  std::map<int, std::function<std::string(const PlayerData&)>> _roomOf;
+  std::vector<std::function<void(PlayerData&, const Room&, const std::string&)>> _heard;
+  struct Pace {
+    std::deque<std::int64_t> times;  // ms, of the last minute
+    std::string last;
+  };
+  std::map<std::string, Pace, std::less<>> _paces;
+};
+
+}  // namespace qel

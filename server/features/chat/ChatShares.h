@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+
+/// What players show each other in the chat. The server looks it up among what the player owns, so nobody shows what he
+/// doesn't have. Whoever keeps reports of fights lets them be shown:
+///
+///   server.get<ChatShares>().reports(GameEnvType::kArena, {
+///       .show = [](PlayerData& player, const Value& reportId) { return Value::map({{"names", ...}, {"won", true},
+///                                                                                  {"fight", ...}}); },
+///       .records = [](const Value& fight) { return replay(fight); }});
+class ChatShares {
+ public:
+  explicit ChatShares(Server& server);
+
+  struct Reports {
+    /// {names: both sides', won: by the first, fight: all that it can be shown from again}; null for an unknown id.
+    std::function<Value(PlayerData& player, const Value& reportId)> show;
+    std::function<Value(const Value& fight)> records;
+  };
+  void reports(std::string_view gameEnv, Reports reports) { _reports[std::string(gameEnv)] = std::move(reports); }
+
+  void newDay(PlayerData& player);
+  /// 0, or the ResultCode to refuse with.
+  int share(PlayerData& player, int roomType, int messageType, const Value& object);
+  /// Of a report that somebody showed; null when it is gone.
+  Value records(const PlayerData& player, std::int64_t messageId) const;
+
+ private:
+  Value describe(PlayerData& player, int messageType, const Value& object);
+  Server& _server;
+  std::map<std::string, Reports, std::less<>> _reports;
+};
+
+}  // namespace qel

@@ -1,0 +1,157 @@
+#include "server/features/chat/DateBattles.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "legs/StringChecker.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/core/Server.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/features/friends/Friends.h"
+#include "server/neighbours/Duel.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::chat;
+namespace codes = protocol::develop;
+
+namespace {
+
+const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
+/// {messageId: {caller, since}}, and the fights, the oldest forgotten.
+constexpr const char *kWaiting = "chat.dates", *kFights = "chat.fight.";
+constexpr std::int64_t kFightsKept = 40;
+constexpr std::int64_t kForPeople = 12'000;  // ms, before paper comes
+
+bool isOpen(PlayerData& player) { return static_cast<bool>(SystemKeeper(player.world()).isUnlock("DateBattle")); }
+
+}  // namespace
+
+void DateBattles::newDay(PlayerData& player) {
+  ConfigReader& config = player.world().config();
+  const std::int64_t most = config.constant("DateBattle_Times").integer();
+  player.set("player.dateBattle.times", most);
+  player.set("player.dateBattle.maxTimes", most);
+  player.set("player.dateBattle.cost", config.constant("DateBattle_Cost"));
+  player.set("player.dateBattle.rewards", Value::map());
+}
+
+int DateBattles::call(PlayerData& player, std::string_view cry) {
+  if (!isOpen(player)) return codes::kLocked;
+  const std::string words = cry.size() > 2000 ? std::string() : cleanText(cry);
+  if (cry.size() > 2000 ||
+      utf8Length(words) > static_cast<std::size_t>(player.world().config().constant("DateBattle_WordLimit").integer()))
+    return kTooLong;
+  if (player.at("player.dateBattle.times").integer() <= 0) return codes::kNoTimesLeft;
+  if (player.at("player.dateBattle.messageId").integer() != 0) return kDateWaits;
+  auto& hall = _server.get<ChatHall>();
+  if (const int code = hall.mayPost(player, {})) return code;
+  if (const int code = spend(player, {readFields<Amount>(player.at("player.dateBattle.cost"))})) return code;
+  const std::int64_t id =
+      hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
+                                   {"sender", player.roleId()},
+                                   {"content", _server.world().get<StringChecker>().checkString(words).text},
+                                   {"battleStatus", 1},
+                                   {"params", Value::map()}}));
+  const std::int64_t now = _server.world().serverMillis();
+  _server.secret(kWaiting).set(std::to_string(id), Value::map({{"caller", player.roleId()}, {"since", now}}));
+  player.set("player.dateBattle.messageId", id);
+  player.set("player.dateBattle.sendTime", now / 1000);
+  return 0;
+}
+
+void DateBattles::end(std::int64_t id) {
+  const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
+  _server.secret(kWaiting).erase(std::to_string(id));
+  if (PlayerData* player = _server.player(caller); player && player->at("player.dateBattle.messageId").integer() == id)
+    player->set("player.dateBattle.messageId", 0);
+  Value message = _server.get<ChatHall>().find(kRing, id);
+  if (message["battleStatus"].integer() != 1) return;
+  message.set("battleStatus", 0);
+  _server.get<ChatHall>().change(kRing, message);
+}
+
+int DateBattles::cancel(PlayerData& player, std::int64_t id) {
+  if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
+  end(id);
+  return 0;
+}
+
+void DateBattles::settle(PlayerData& player, bool won) {
+  const std::int64_t left = player.at("player.dateBattle.times").integer();
+  if (left <= 0) return;  // for the honour of it
+  player.set("player.dateBattle.times", left - 1);
+  const std::int64_t row = player.at("player.dateBattle.maxTimes").integer() - left + 1;
+  const Value& rewards = player.world().config().constant(won ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
+  if (row > static_cast<std::int64_t>(rewards.size())) return;
+  give(player, rewards.at(static_cast<std::size_t>(row - 1)).view());
+  player.set("player.dateBattle.rewards." + std::to_string(row), won ? 1 : 2);
+}
+
+Value DateBattles::fight(std::int64_t id, std::string_view guest) {
+  const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
+  const Duel duel = fightDuel(_server, caller, guest, "DateBattle_Rules");
+  _server.secret(kFights + std::to_string(id % kFightsKept)) = Value::map({{"id", id}, {"duel", writeFields(duel)}});
+  const auto nameOf = [&](std::string_view who) { return _server.get<Neighbours>().resident(who).name; };
+  auto& hall = _server.get<ChatHall>();
+  Value message = hall.find(kRing, id);
+  if (message.isMap()) {
+    message.set("battleStatus", 2);
+    message.set("params", Value::map({{"reportId", id},
+                                      {"guest", guest},
+                                      {"names", Value::list({nameOf(caller), nameOf(guest)})},
+                                      {"won", duel.won}}));
+    hall.change(kRing, message);
+  }
+  end(id);
+  if (PlayerData* player = _server.player(caller)) settle(*player, duel.won);
+  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) settle(*player, !duel.won);
+  return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
+}
+
+Value DateBattles::accept(PlayerData& player, std::int64_t id) {
+  const Value waiting = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
+  if (!waiting.isMap() || waiting["caller"].view() == player.roleId() || !isOpen(player)) return {};
+  const auto& town = _server.get<Neighbours>();
+  const double most = player.world().config().constant("DateBattle_MateRule")["BattleValueRange"].at(1).number();
+  if (town.combat(player.roleId()) > most * town.combat(waiting["caller"].view())) return static_cast<int>(kNoFairDuel);
+  return fight(id, player.roleId());
+}
+
+Value DateBattles::report(PlayerData&, std::int64_t id) const {
+  const Value& kept = std::as_const(_server).secret(kFights + std::to_string(id % kFightsKept));
+  if (id <= 0 || kept["id"].integer() != id) return {};
+  const Value records = recordsOf(_server, readFields<Duel>(kept["duel"]));
+  return records.isNull() ? Value() : Value::map({{"records", records}});
+}
+
+void DateBattles::poll() {
+  const std::int64_t now = _server.world().serverMillis();
+  if (now < _next) return;
+  _next = now + 1000;
+  const Value waiting = std::as_const(_server).secret(kWaiting);  // a copy: what follows changes it
+  const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
+  for (const auto& [key, one] : waiting.members()) {
+    const std::int64_t id = Value(key).integer(), waited = now - one["since"].integer();
+    PlayerData* caller = _server.player(one["caller"].text());
+    if (!caller || !caller->online() || waited >= most) {
+      end(id);
+    } else if (waited >= kForPeople + id % 8 * 1000) {
+      for (const std::string& guest : _server.get<Neighbours>().company(*caller, "DateBattle", 40))
+        if (Neighbours::isNeighbour(guest)) {
+          fight(id, guest);
+          break;
+        }
+    }
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/features/chat/ChatHall.h"
+
+namespace qel {
+
+class Neighbour;
+
+/// What the neighbours say in the chat: now and then about what just happened to them, and an answer to who greets or
+/// asks. They are silent while nobody is there to hear them, and leave the word to people.
+class Gossip {
+ public:
+  explicit Gossip(Server& server);
+  void poll();
+
+ private:
+  void hear(PlayerData& person, const ChatHall::Room& room, const std::string& line);
+  /// The key of an answer's wordings, "Neighbour_Answer_Hello"; empty when nobody has one.
+  std::string answerTo(std::string_view line, bool question) const;
+  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key, const Value& params);
+  void tellNews();
+  /// One of "key_1", "key_2" ...; empty when there is none.
+  std::string wording(const std::string& key, const Value& params) const;
+  /// Somebody of the town who likes to talk, those who are up first.
+  const Neighbour* talker() const;
+
+  Server& _server;
+  std::int64_t _next = 0, _nextNews = 0;  // ms
+  struct Answer {
+    std::int64_t due = 0;
+    ChatHall::Room room;
+    std::string asked, key;
+  };
+  std::optional<Answer> _answer;
+  std::map<std::string, int, std::less<>> _answered;  // greetings of a person since their last question
+};
+
+}  // namespace qel

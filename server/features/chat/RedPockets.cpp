@@ -1,0 +1,173 @@
+#include "server/features/chat/RedPockets.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::chat;
+
+namespace {
+
+/// {messageId: {sender, type, room, gold: what is left in it, closes}}
+constexpr const char* kOpen = "chat.pockets";
+constexpr const char* kHadTheirs = "chat.opened";  // of a player: {messageId: 1}
+constexpr std::size_t kRemembered = 100;
+constexpr std::int64_t kMinute = 60'000, kLifetime = 24 * 60 * kMinute;
+constexpr const char* kPaperPocket = "IM_RedPocketWorld";
+
+}  // namespace
+
+std::int64_t RedPockets::post(const ChatHall::Room& room, std::string_view sender, std::string_view itemId, int shares,
+                              std::int64_t gold) {
+  auto& hall = _server.get<ChatHall>();
+  const Value card = hall.sender(sender);
+  const std::int64_t id = hall.post(
+      room, Value::map({{"type", static_cast<int>(MessageType::kRedPocket)},
+                        {"sender", sender},
+                        {"params", Value::map({{"itemId", itemId},
+                                               {"total", shares},
+                                               {"opened", Value::list()},
+                                               {"bestIndex", 0},
+                                               {"senderInfo", Value::map({{"nickname", card["nickname"]},
+                                                                          {"headImg", card["headImg"]},
+                                                                          {"headFrame", card["headFrame"]},
+                                                                          {"clubName", card["clubName"]}})}})}}));
+  _server.secret(kOpen).set(std::to_string(id), Value::map({{"sender", sender},
+                                                            {"type", room.type},
+                                                            {"room", room.id},
+                                                            {"gold", gold},
+                                                            {"closes", _server.world().serverMillis() + kLifetime}}));
+  return id;
+}
+
+int RedPockets::send(PlayerData& player, std::string_view itemId) {
+  const Value& pocket = player.world().config().getDataByNameIdAndKey("Item", itemId, "RedPocketConfig");
+  if (!pocket.isMap()) return protocol::develop::kBadRequest;
+  if (!SystemKeeper(player.world()).isUnlock("Unlock_PayRedPocket")) return protocol::develop::kLocked;
+  const int type = pocket["targetChannel"].view() == "CLUB" ? ChatRoomType::kUnion : ChatRoomType::kWorld;
+  auto& hall = _server.get<ChatHall>();
+  const ChatHall::Room room{type, hall.roomOf(type, player)};
+  if (room.id.empty()) return kNotYourRoom;
+  if (const int code = hall.mayPost(player, {})) return code;
+  if (const int code = spend(player, {{std::string(itemId), 1}})) return code;
+  post(room, player.roleId(), itemId, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
+  return 0;
+}
+
+Value RedPockets::reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId) {
+  auto& hall = _server.get<ChatHall>();
+  Value message = hall.find(room, id);
+  Value params = message["params"], opened = params["opened"];
+  const auto left = params["total"].integer() - static_cast<std::int64_t>(opened.size());
+  const std::string key = std::to_string(id);
+  const Value pocket = std::as_const(_server).secret(kOpen)[key];
+  if (left <= 0 || !pocket.isMap()) return {};
+  for (const Value& one : opened.items())
+    if (one["rid"].view() == roleId) return {};
+
+  // Up to twice the average, and the last one finds the rest.
+  const std::int64_t gold = pocket["gold"].integer();
+  const std::int64_t most = std::max<std::int64_t>(2 * gold / left, 1);
+  const std::int64_t found =
+      left == 1 ? gold
+                : std::min(std::max<std::int64_t>(_server.world().random().random(1, static_cast<int>(most)), 1),
+                           gold - (left - 1));
+  const Value rewards = Value::list({rewardEntry(CurrencyIdKind::kGold, found)});
+  opened.push(Value::map({{"rid", roleId},
+                          {"nickname", _server.get<Neighbours>().resident(roleId).name},
+                          {"rewards", rewards},
+                          {"time", _server.world().serverMillis()}}));
+  std::int64_t best = 0, bestIndex = 0, index = 0;
+  for (const Value& one : opened.items()) {
+    ++index;
+    if (const std::int64_t amount = one["rewards"].at(0)["amount"].integer(); amount > best)
+      best = amount, bestIndex = index;
+  }
+  params.set("opened", opened);
+  params.set("bestIndex", bestIndex);
+  message.set("params", params);
+  hall.change(room, message);
+  if (left == 1)
+    _server.secret(kOpen).erase(key);
+  else
+    _server.secret(kOpen).edit(key).set("gold", gold - found);
+  return rewards;
+}
+
+Value RedPockets::open(PlayerData& player, std::int64_t id) {
+  auto& hall = _server.get<ChatHall>();
+  ChatHall::Room room;
+  if (hall.find(player, id, &room)["type"].integer() != static_cast<int>(MessageType::kRedPocket)) return {};
+  Value& had = player.secret(kHadTheirs);
+  Value rewards;
+  if (!had.contains(std::to_string(id))) rewards = reachIn(room, id, player.roleId());
+  if (!rewards.isNull()) {
+    had.set(std::to_string(id), 1);
+    tree::keepLast(had, kRemembered);
+    ::qel::give(player, rewards);
+  }
+  return Value::map({{"message", hall.find(room, id)}});
+}
+
+void RedPockets::give(std::string_view neighbour) {
+  const Value& pocket = _server.world().config().getDataByNameIdAndKey("Item", kPaperPocket, "RedPocketConfig");
+  post({ChatRoomType::kWorld, "all"}, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)),
+       pocket["gold"].integer());
+}
+
+void RedPockets::close(std::int64_t id) {
+  const std::string key = std::to_string(id);
+  const Value pocket = std::as_const(_server).secret(kOpen)[key];
+  _server.secret(kOpen).erase(key);
+  const std::string owner = pocket["sender"].text();
+  PlayerData* sender = Neighbours::isNeighbour(owner) ? nullptr : _server.player(owner);
+  if (sender)
+    sendMail(*sender, "Mail_RedPocket", Value::map({{"num", pocket["gold"]}}),
+             Value::list({rewardEntry(CurrencyIdKind::kGold, pocket["gold"].integer())}));
+}
+
+void RedPockets::poll() {
+  const std::int64_t now = _server.world().serverMillis();
+  if (now < _next) return;
+  _next = now + 20'000;
+  const Value open = std::as_const(_server).secret(kOpen);  // a copy: what follows changes it
+  auto& hall = _server.get<ChatHall>();
+  const auto& town = _server.get<Neighbours>();
+  for (const auto& [key, pocket] : open.members()) {
+    const std::int64_t id = Value(key).integer(), opened = pocket["closes"].integer() - kLifetime;
+    if (now >= pocket["closes"].integer()) {
+      close(id);
+      continue;
+    }
+    const ChatHall::Room room{static_cast<int>(pocket["type"].integer()), pocket["room"].text()};
+    if (now < opened + kMinute || room.type != ChatRoomType::kWorld) continue;
+    // Nobody loses a share to paper: as many stay as people might still come for, and always half.
+    const Value& params = hall.find(room, id)["params"];
+    const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
+    if (left <=
+        std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))
+      continue;
+    const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
+    if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) continue;
+    hall.post(room, Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
+                                {"sender", guest},
+                                {"content", _server.world().strings().get("Neighbour_Chat_Thanks_" +
+                                                                          std::to_string(1 + id % 4))}}));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class Server;
+
+/// A fight between two main teams, people's or neighbours', without a hand on the sticks: all that it can be shown from
+/// again.
+struct Duel {
+  std::string rules;  // of "ConfigValue": how such duels are fought
+  Value attackers, defenders;
+  BattleSeeds seeds;
+  bool won = false;  // by the attackers
+  template <class F>
+  void fields(F& f) {
+    f("rules", rules), f("attackers", attackers), f("defenders", defenders), f("seeds", seeds), f("won", won);
+  }
+};
+
+Duel fightDuel(Server& server, std::string_view attacker, std::string_view defender, std::string_view rules);
+/// The records to watch it by. Null when it ends otherwise because the rules have changed since.
+Value recordsOf(Server& server, const Duel& duel);
+
+}  // namespace qel

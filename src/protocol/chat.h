@@ -1,0 +1,86 @@
+#pragma once
+
+/// What client and server say to each other in the chat.
+///
+/// A room is {type, id}: one of ChatRoomType, and which of its kind. A message is {id, type: a MessageType, channelIds,
+/// sender, time (ms), content, params, battleStatus}; ids grow in the order in which things were said. A sender is a
+/// card of protocol/friends.h with {id, offlineTime} besides.
+///
+///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 won, 2 lost}}
+///   player.playerShareInfo {MessageType: {times, maxTimes}}
+///
+/// What `params` holds, by type: kSystem {key, params} of a text of ours; kRedPocket {itemId, total, senderInfo,
+/// opened:
+/// [{rid, nickname, rewards, time}], bestIndex}; kDateBattle, once fought, {reportId, guest, names, won: by the first};
+/// kReport {gameEnv, names, won}; kHeroSoul {id, level}; kMainTeam {team, combat}; kHero {heroId, rare, heroType,
+/// combat, star, level, quality, modelId, soulMap: {slot: {id, level}}, potential: {index, id}, relations: [{id, level,
+/// lock}]}.
+namespace qel::protocol::chat {
+
+enum Opcode : int {
+  kHistory = 12001,       // {since: the last known id} -> {members, rooms, read, lockState, openRedPackets}
+  kPrivate = 12002,       // the same, of private rooms alone
+  kSay = 12003,           // {roomType, roomId, content}
+  kRead = 12004,          // {roomType, roomId, id}
+  kShare = 12005,         // {roomType, type, object}
+  kSharedReport = 12006,  // {id: the message} -> {records}
+
+  kSendDate = 12011,    // {roomType, roomId, message}
+  kCancelDate = 12012,  // {id}
+  kTakeDate = 12013,    // {id} -> {records, won}
+  kDateReport = 12014,  // {id} -> {records}
+
+  kSendRedPocket = 12021,  // {itemId}
+  kOpenRedPocket = 12022,  // {id} -> {message}; also when none was left
+
+  kReportPlayer = 12031,  // {rid, content, time, reason}
+};
+
+/// {roomType, roomId, message, sender}: said just now, or changed.
+inline constexpr int kPushMessage = 1200;
+
+enum ResultCode : int {
+  kTooFast = 20121,
+  kNotYourRoom = 20122,
+  kTooLong = 20123,
+  kNobodyListens = 20124,  // paper can't read, or one of both wants nothing of the other
+  kSaidBefore = 20125,
+  kNoSharesLeft = 20126,
+  kGone = 20127,       // the invitation, the fight
+  kDateWaits = 20128,  // one invitation at a time
+  kNothingToShow = 20129,
+  kNoFairDuel = 20130,
+};
+
+struct ChatRoomType {
+  static constexpr int kSystem = 1, kUnion = 2, kTeam = 3, kSelf = 4, kPrivate = 5, kChatRoom = 6, kTeamBattle = 7,
+                       kWorld = 8, kDateBattle = 9, kCamp = 10, kAll = 99;
+};
+
+enum class MessageType : int {
+  kSystem = 1,
+  kPlayer = 2,
+  kDateBattle = 3,
+  kRedPocket = 4,
+  kHeroSoul = 5,
+  kMainTeam = 6,
+  kReport = 7,
+  kHero = 8,
+};
+
+/// What stands before the first "-" of a channel's id.
+struct ChannelType {
+  static constexpr const char *kBase = "base", *kChat = "chat", *kPrivate = "private", *kChatRoom = "room",
+                              *kFilter = "filter", *kFlow = "flow";
+};
+
+struct ChannelId {
+  static constexpr const char *kWorld = "chat-world", *kUnion = "chat-club", *kTeam = "chat-team",
+                              *kSystem = "base-system", *kDateBattle = "chat-date", *kCamp = "chat-camp",
+                              *kTeamBattle = "chat-teamBattle",
+                              *kTeamBattleFilter = "filter-teamBattle",  // who looks for partners, and the own team
+                                  *kHomeFilter = "filter-home",          // what the Foyer hears
+                                      *kFlow = "flow-all";               // passes by on other screens
+};
+
+}  // namespace qel::protocol::chat

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/chat/model/Chat.h"
+
+namespace qel {
+
+/// The tabs of the chat window, from the top.
+enum class ChatTabType { kWorld = 1, kUnion, kTeam, kTeamBattle, kDateBattle, kCamp, kSystem, kEnd = kSystem };
+
+struct ShowChat {
+  int tabType = 0;            // a ChatTabType; 0 for the world's
+  std::int64_t message = 0;   // opens on a tab where this message stands
+  bool bCloseBattle = false;  // no duels from here
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType), f("message", message), f("bCloseBattle", bCloseBattle);
+  }
+};
+inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
+
+/// A conversation with one person.
+struct ShowTalk {
+  std::string rid, nickname;
+  std::string hint;  // in the empty field
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("hint", hint);
+  }
+};
+inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
+
+/// The sources of a strip that listens to several: id of the channel to on or off.
+struct ChatSources {
+  ChatChannel::Rules rules;
+};
+inline constexpr View<ChatSources> kChooseChannelView{"chooseChannelView"};
+
+inline constexpr Event<> EVT_CHAT_NEW_MESSAGE{"EVT_CHAT_NEW_MESSAGE"};
+inline constexpr Event<> EVT_CHAT_SEND_MESSAGE_SUCC{"EVT_CHAT_SEND_MESSAGE_SUCC"};
+inline constexpr Event<> EVT_CHAT_UPDATE_HOME_DATEBATTLE{"EVT_CHAT_UPDATE_HOME_DATEBATTLE"};
+inline constexpr Event<> EVT_CHAT_UPDATE_HOME_REDPOCKET{"EVT_CHAT_UPDATE_HOME_REDPOCKET"};
+inline constexpr Event<ChatSources> EVT_CHAT_CHOOSE_CHAT_CHANNEL{"EVT_CHAT_CHOOSE_CHAT_CHANNEL"};
+inline constexpr Event<> EVT_CHAT_VIEW_CLOSE{"EVT_CHAT_VIEW_CLOSE"};
+struct ChatMessageChanged {
+  std::int64_t message = 0;
+};
+inline constexpr Event<ChatMessageChanged> EVT_CHAT_REFRESH_OLDMSG{"EVT_CHAT_REFRESH_OLDMSG"};
+inline constexpr Event<> EVT_SENDDATEBATTLE_SUCC{"EVT_SENDDATEBATTLE_SUCC"};
+inline constexpr Event<> EVT_CANCELDATEBATTLE_SUCC{"EVT_CANCELDATEBATTLE_SUCC"};
+inline constexpr Event<ChatMessageChanged> EVT_REDPOCKET_OPEN_SUCC{"EVT_REDPOCKET_OPEN_SUCC"};
+inline constexpr Event<ChatMessageChanged> EVT_REDPOCKET_OPEN_FAIL{"EVT_REDPOCKET_OPEN_FAIL"};
+struct RedPocketSent {
+  std::string itemId;
+};
+inline constexpr Event<RedPocketSent> EVT_REDPOCKET_SEND_SUCC{"EVT_REDPOCKET_SEND_SUCC"};
+
+/// Between the chat's screens and the server: it keeps Chat in step and says when there is news.
+class ChatSystem : public Actor {
+ public:
+  explicit ChatSystem(Client& client);
+
+  Chat& getChat() const { return _chat; }
+  void requestChatHistory();
+  /// What was said while the connection was lost, the player's private words and all others.
+  void updatePrivateMsg();
+  /// The player's own head has changed.
+  void updateActiveMember();
+
+  std::vector<const Message*> getShowMessage(std::string_view channelId) const;
+  /// The last of them that came since the channel's count was last set to 0.
+  std::vector<const Message*> getShowNewMessage(std::string_view channelId) const;
+  bool isMySend(const Message& message) const;
+  bool isOnlyShowSelf() const { return _onlySelf; }
+  void setIsOnlyShowSelf(bool only) { _onlySelf = only; }
+
+  /// A line into a channel's room. What is refused stays with the writer: `sent` runs only when it went out.
+  void requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent);
+  void markRead(std::string_view channelId);
+  /// Private words that the player has not seen, of one person or of all.
+  int unreadFrom(const std::string& roleId) const;
+  int unread() const;
+
+  /// The invitations' tab has something the player has never looked at.
+  bool isHasDateBattleRed() const;
+  void lookAtDateBattles();
+  void requestSendDate(int roomType, const std::string& roomId, const Value& message);
+  void requestCancelDate(std::int64_t message);
+  /// The player is busy with something that must not be disturbed.
+  void requestLeaveRoom(std::int64_t message) { requestCancelDate(message); }
+  void requestTakeDate(std::int64_t message);
+  void requestDateBattleReport(std::int64_t message);
+
+  bool hasUnReceivedRedPocket() const;
+  bool IsBestLuckMySelf(const Message& message) const;
+  void requestOpenRedPacket(std::int64_t message);
+  void requestSendRedPocket(const std::string& itemId);
+
+ private:
+  void take(const Value& push);
+  void takeHistory(const Value& history, bool isOld);
+  void followDateBattle(const Message& message);
+  void setWaiting(bool waits);
+  std::string ownId() const;
+
+  Chat& _chat;
+  bool _onlySelf = false, _asked = false, _known = false;
+  std::int64_t _last = 0;  // the newest message known
+  Connection _soon;        // until a fight is shown
+};
+
+/// Shows heroes, teams and fights to others in the chat.
+class ChatShareSystem : public Actor {
+ public:
+  using Actor::Actor;
+  /// `object` names what to show: {soulId}, {heroId}, {reportId, gameEnv}, or nothing for the main team.
+  void chatShare(const Value& object, ChatTabType tab, MessageType type);
+  /// Watches the fight of a report that somebody showed.
+  void requestReport(std::int64_t message);
+};
+
+/// The id of the channel that a tab shows.
+const char* tabTypeToChannelId(ChatTabType tab);
+
+}  // namespace qel

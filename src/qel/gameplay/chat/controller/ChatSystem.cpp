@@ -1,0 +1,308 @@
+#include <algorithm>
+
+#include "config/Strings.h"
+#include "engine/Stage.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/service/ChatService.h"
+#include "qel/gameplay/chat/view/DateBattleToastWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::chat;
+
+namespace {
+
+constexpr const char* kSeenDates = "DateBattleEnter";
+
+Value idOf(std::int64_t message) { return Value::map({{"id", message}}); }
+
+}  // namespace
+
+ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>()) {
+  get<ChatService>().listenMessages([this](const Value& push) { take(push); });
+  mapEvent(EVT_RECONNECTION_SUCC, &ChatSystem::updatePrivateMsg);
+  // Once, after the login or when the chat opens to the player.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    if (_asked || !SystemKeeper(world()).isUnlock("Chat_System")) return;
+    _asked = true;
+    requestChatHistory();
+  });
+  // An invitation of the player's is over, however that came: nothing is in the way of a fight any more.
+  keep(world().get<PlayerSync>().onChange(
+      "dateBattle", [this](const Value&) { setWaiting(_chat.getDateBattle().getMessageId() != 0); }));
+}
+
+std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
+
+// --- what was said
+
+void ChatSystem::takeHistory(const Value& history, bool isOld) {
+  if (isOld) {
+    _chat.syncHistory(history);
+  } else {
+    _chat.syncActiveMembers(history["members"]);
+    // Missed while the line was lost: new to the player, in the order in which it was said.
+    std::vector<std::pair<const Value*, int>> missed;
+    for (const auto& [type, rooms] : history["rooms"].members())
+      for (const auto& [id, room] : rooms.members())
+        for (const Value& record : room["messages"].items())
+          missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
+    std::sort(missed.begin(), missed.end(),
+              [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
+    for (const auto& [record, type] : missed) _chat.syncMessage(*record, false, type);
+  }
+  for (const auto& [type, rooms] : history["rooms"].members())
+    for (const auto& [id, room] : rooms.members())
+      for (const Value& record : room["messages"].items()) _last = std::max(_last, record["id"].integer());
+  _known = true;
+  dispatch(EVT_CHAT_NEW_MESSAGE);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void ChatSystem::requestChatHistory() {
+  get<ChatService>().request(
+      kHistory, Value::map({{"since", 0}}),
+      [this](const Value& answer) {
+        if (Service::succeeded(answer)) takeHistory(answer["data"], true);
+      },
+      Service::Waiting::Hidden);
+}
+
+void ChatSystem::updatePrivateMsg() {
+  if (!_known) return;
+  get<ChatService>().request(
+      kHistory, Value::map({{"since", _last}}),
+      [this](const Value& answer) {
+        if (Service::succeeded(answer)) takeHistory(answer["data"], false);
+      },
+      Service::Waiting::Hidden);
+}
+
+void ChatSystem::take(const Value& push) {
+  const Value& sender = push["sender"];
+  if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
+  const std::int64_t id = push["message"]["id"].integer();
+  const bool known = _chat.getMessageById(id) != nullptr;
+  const Message* message = _chat.syncMessage(push["message"], false, static_cast<int>(push["roomType"].integer()));
+  if (!message) return;
+  _last = std::max(_last, id);
+  if (message->getType() == MessageType::kDateBattle) followDateBattle(*message);
+  if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
+  if (known)
+    dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
+  else
+    dispatch(EVT_CHAT_NEW_MESSAGE);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void ChatSystem::updateActiveMember() {
+  const auto& player = world().get<Player>();
+  Value own = _chat.getSender(ownId());
+  own.set("id", ownId());
+  own.set("nickname", player.getNickName());
+  own.set("headImg", player.getHeadId());
+  own.set("headFrame", player.getHeadFrame());
+  own.set("level", player.getLevel());
+  _chat.syncActiveMembers(Value::map({{ownId(), own}}));
+}
+
+std::vector<const Message*> ChatSystem::getShowMessage(std::string_view channelId) const {
+  const ChatChannel* channel = _chat.getChannel(channelId);
+  return channel ? channel->getMessages() : std::vector<const Message*>();
+}
+
+std::vector<const Message*> ChatSystem::getShowNewMessage(std::string_view channelId) const {
+  std::vector<const Message*> messages = getShowMessage(channelId);
+  const ChatChannel* channel = _chat.getChannel(channelId);
+  const auto count = static_cast<std::ptrdiff_t>(channel ? channel->getNewMessageCnt() : 0);
+  return {messages.end() - std::min(count, static_cast<std::ptrdiff_t>(messages.size())), messages.end()};
+}
+
+bool ChatSystem::isMySend(const Message& message) const { return message.getSenderId() == ownId(); }
+
+void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
+  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  get<ChatService>().request(
+      kSay, Value::map({{"roomType", type}, {"roomId", room}, {"content", line}}),
+      [this, sent = std::move(sent)](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        if (sent) sent();
+        dispatch(EVT_CHAT_SEND_MESSAGE_SUCC);
+      },
+      Service::Waiting::Hidden);
+}
+
+void ChatSystem::markRead(std::string_view channelId) {
+  const std::vector<const Message*> messages = getShowMessage(channelId);
+  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  if (messages.empty() || _chat.getReadMessageId(type, room) >= messages.back()->getId()) return;
+  const std::int64_t id = messages.back()->getId();
+  _chat.syncReadMessageId(type, room, id);
+  get<ChatService>().request(kRead, Value::map({{"roomType", type}, {"roomId", room}, {"id", id}}), {},
+                             Service::Waiting::Hidden);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+int ChatSystem::unreadFrom(const std::string& roleId) const {
+  const std::int64_t read = _chat.getReadMessageId(ChatRoomType::kPrivate, roleId);
+  int count = 0;
+  for (const Message* message : getShowMessage(std::string(ChannelType::kPrivate) + "-" + roleId))
+    count += message->getId() > read && !isMySend(*message);
+  return count;
+}
+
+int ChatSystem::unread() const {
+  int count = 0;
+  for (const auto& [id, channel] : _chat.getPrivateChannelMap())
+    count += unreadFrom(channel->getRoomTypeAndId().second);
+  return count;
+}
+
+// --- duels by invitation
+
+bool ChatSystem::isHasDateBattleRed() const {
+  return SystemKeeper(world()).isUnlock("DateBattle") && !client().storage().boolean(ownId() + kSeenDates);
+}
+
+void ChatSystem::lookAtDateBattles() {
+  client().storage().set(ownId() + kSeenDates, true);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void ChatSystem::setWaiting(bool waits) {
+  auto& configs = world().get<GameConfigs>();
+  const bool before = configs.has("forbiddenBattle");
+  configs.set("forbiddenBattle", waits);
+  configs.set("forbiddenMiniGame", waits);
+  configs.set("forbiddenBattleTips", text("DateBattle_Busy"));
+  configs.set("forbiddenMiniGameTips", text("DateBattle_Busy"));
+  if (waits && !before) DateBattleToastWidget::show(client());
+}
+
+void ChatSystem::followDateBattle(const Message& message) {
+  if (message.getBattleStatus() == 1) {
+    if (!isMySend(message)) _chat.flagDateBattle(message.getId());
+    return dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
+  }
+  _chat.flagDateBattle(message.getId(), false);
+  dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
+  if (!isMySend(message) || message.getBattleStatus() != 2) return;
+  // Somebody came: both see the same fight.
+  showTip(text("DateBattle_Tip3"));
+  const std::int64_t id = message.getId();
+  _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
+}
+
+void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {
+  get<ChatService>().request(kSendDate, Value::map({{"roomType", roomType}, {"roomId", roomId}, {"message", message}}),
+                             [this](const Value& answer) {
+                               if (Service::succeeded(answer)) dispatch(EVT_SENDDATEBATTLE_SUCC);
+                             });
+}
+
+void ChatSystem::requestCancelDate(std::int64_t message) {
+  get<ChatService>().request(kCancelDate, idOf(message), [this](const Value& answer) {
+    if (Service::succeeded(answer)) dispatch(EVT_CANCELDATEBATTLE_SUCC);
+  });
+}
+
+void ChatSystem::requestTakeDate(std::int64_t message) {
+  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
+    return showTip(configs["forbiddenBattleTips"].text());
+  get<ChatService>().request(kTakeDate, idOf(message), [this](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    showTip(text("DateBattle_Tip4"));
+    watchBattle(client(), answer["data"]["records"]);
+  });
+}
+
+void ChatSystem::requestDateBattleReport(std::int64_t message) {
+  get<ChatService>().request(kDateReport, idOf(message), [this](const Value& answer) {
+    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
+  });
+}
+
+// --- red pockets
+
+bool ChatSystem::hasUnReceivedRedPocket() const {
+  for (const char* channel : {ChannelId::kWorld, ChannelId::kUnion})
+    for (const Message* message : getShowMessage(channel))
+      if (const RedPocket pocket(*message); message->getType() == MessageType::kRedPocket &&
+                                            pocket.getLeftOpenTimes() > 0 && pocket.getSelfReward(ownId()).isNull())
+        return true;
+  return false;
+}
+
+bool ChatSystem::IsBestLuckMySelf(const Message& message) const {
+  const RedPocket pocket(message);
+  return pocket.getLeftOpenTimes() == 0 && pocket.getBestIndex() > 0 &&
+         pocket.getReceivers().at(static_cast<std::size_t>(pocket.getBestIndex() - 1))["rid"].view() == ownId();
+}
+
+void ChatSystem::requestOpenRedPacket(std::int64_t message) {
+  get<ChatService>().request(kOpenRedPocket, idOf(message), [this, message](const Value& answer) {
+    const Message* known = _chat.getMessageById(message);
+    if (!known) return;
+    if (Service::succeeded(answer)) _chat.syncMessage(answer["data"]["message"], true, known->getRoomType());
+    if (RedPocket(*known).getSelfReward(ownId()).isNull())
+      dispatch(EVT_REDPOCKET_OPEN_FAIL, {message});
+    else
+      dispatch(EVT_REDPOCKET_OPEN_SUCC, {message});
+    dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
+  });
+}
+
+void ChatSystem::requestSendRedPocket(const std::string& itemId) {
+  get<ChatService>().request(kSendRedPocket, Value::map({{"itemId", itemId}}), [this, itemId](const Value& answer) {
+    if (Service::succeeded(answer)) dispatch(EVT_REDPOCKET_SEND_SUCC, {itemId});
+  });
+}
+
+// --- showing things
+
+void ChatShareSystem::chatShare(const Value& object, ChatTabType tab, MessageType type) {
+  get<ChatService>().request(
+      kShare,
+      Value::map({{"roomType", tab == ChatTabType::kUnion ? ChatRoomType::kUnion : ChatRoomType::kWorld},
+                  {"type", static_cast<int>(type)},
+                  {"object", object}}),
+      [this](const Value& answer) {
+        if (Service::succeeded(answer)) showTip(text("ChatShare_Done"));
+      });
+}
+
+void ChatShareSystem::requestReport(std::int64_t message) {
+  get<ChatService>().request(kSharedReport, idOf(message), [this](const Value& answer) {
+    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
+  });
+}
+
+const char* tabTypeToChannelId(ChatTabType tab) {
+  switch (tab) {
+    case ChatTabType::kWorld:
+      return ChannelId::kWorld;
+    case ChatTabType::kUnion:
+      return ChannelId::kUnion;
+    case ChatTabType::kTeam:
+      return ChannelId::kTeam;
+    case ChatTabType::kTeamBattle:
+      return ChannelId::kTeamBattleFilter;
+    case ChatTabType::kDateBattle:
+      return ChannelId::kDateBattle;
+    case ChatTabType::kCamp:
+      return ChannelId::kCamp;
+    case ChatTabType::kSystem:
+      return ChannelId::kSystem;
+  }
+  return "";
+}
+
+}  // namespace qel

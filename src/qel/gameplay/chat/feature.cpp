@@ -1,0 +1,45 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/view/ChatMainMediator.h"
+#include "qel/gameplay/chat/view/DateBattleMediators.h"
+#include "qel/gameplay/chat/view/HeroShareMediators.h"
+#include "qel/gameplay/chat/view/HomeChatMessageWidget.h"
+#include "qel/gameplay/chat/view/RedPocketMediators.h"
+
+namespace qel::features {
+
+void chat(Client& client) {
+  client.startWith<ChatSystem>();
+  client.startWith<ChatStrips>();
+  auto& views = client.views();
+  views.add<ChatMainMediator>(kChatMainView, "asset/ui/ChatMainView.csb").unlock = "Chat_System";
+  views.add<ChatTalkMediator>(kChatTalkView, "asset/ui/ChatTalkView.csb", {.rid = "1_1", .nickname = "Hazel"}).unlock =
+      "Chat_System";
+  views.add<ChooseChannelMediator>(kChooseChannelView, "asset/ui/ChooseChannelView.csb",
+                                   {filterRulesMap().at(ChannelId::kHomeFilter)});
+  views.add<OpenRedPocketMediator>(kOpenRedPocketView, "asset/ui/RedPocketView.csb");
+  views.add<SendRedPocketMediator>(kSendRedPocketView, "asset/ui/SendRedPocketView.csb", {"IM_RedPocketWorld"});
+  views.add<DateBattlePopMediator>(kDateBattlePopView, "asset/ui/DateBattlePopView.csb");
+  views.add<DateBattleReportResultMediator>(kDateBattleReportResultView, "asset/ui/DateBattleReportResultView.csb");
+  views.add<ChatReportPlayerMediator>(kChatReportPlayerView, "asset/ui/ChatReportPlayerView.csb",
+                                      {.id = "1_1", .content = "Your hat is silly."});
+  const Value hero =
+      Value::map({{"heroId", "H009"},
+                  {"heroType", "GANK"},
+                  {"combat", 4210},
+                  {"star", 4},
+                  {"level", 31},
+                  {"quality", 14},
+                  {"soulMap", Value::map({{"1", Value::map({{"id", "H009_Soul"}, {"level", 3}})}})},
+                  {"potential", Value::map({{"index", 1}})},
+                  {"relations", Value::list({Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}})})},
+                  {"playerInfo", Value::map({{"nickname", "Hazel"}, {"headImg", "P009"}, {"level", 31}})}});
+  views.add<HeroShareShowMediator>(kHeroShareShowView, "asset/ui/HeroShareShowView.csb", {hero});
+  views.add<HeroRelationChatMediator>(
+      kHeroRelationChatView, "asset/ui/HeroRelationChatView.csb",
+      {Value::map({{"viewData", Value::map({{"nickName", "Hazel"},
+                                            {"relations", hero["relations"]},
+                                            {"hero", Value::map({{"id", "H009"}, {"star", 4}, {"level", 31}})}})}})});
+}
+
+}  // namespace qel::features

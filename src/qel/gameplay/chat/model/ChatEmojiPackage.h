@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// Little pictures in what people write: "[3]" in a text is the third.
+class ChatEmojiPackage {
+ public:
+  struct Emoji {
+    std::string code, picture;
+    int width = 0, height = 0;
+    const std::string& getCode() const { return code; }
+    const std::string& getText() const { return code; }
+  };
+  /// The rows of the table "Emoji".
+  void synchronize(const Value& records);
+  const std::vector<Emoji>& getEmojiList() const { return _emoji; }
+
+  /// What somebody wrote, as marked text: the pictures in place of their codes, everything else as it stands.
+  std::string toMarkup(std::string_view text) const;
+  /// The words alone, for where there is no room for pictures.
+  std::string wordsOf(std::string_view text) const;
+
+ private:
+  /// The one that the text begins with, or null.
+  const Emoji* at(std::string_view text) const;
+  std::vector<Emoji> _emoji;
+};
+
+}  // namespace qel

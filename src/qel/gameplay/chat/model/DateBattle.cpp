@@ -1,0 +1,26 @@
+#include "qel/gameplay/chat/model/DateBattle.h"
+
+#include "common/Fields.h"
+
+namespace qel {
+
+void DateBattle::sync(const Value& data) {
+  fields::Reader take{data};
+  take("times", _times), take("maxTimes", _maxTimes), take("messageId", _messageId), take("sendTime", _sendTime);
+  take("cost", _cost), take("rewards", _rewards);
+}
+
+int DateBattle::getRewardRecords(int index) const {
+  return static_cast<int>(_rewards[std::to_string(index)].integer());
+}
+
+void ChatShare::sync(const Value& data) {
+  for (const auto& [type, times] : data.members()) fields::read(times, _times[std::string(type)]);
+}
+
+const ChatShare::Times* ChatShare::getShareData(int messageType) const {
+  const auto found = _times.find(std::to_string(messageType));
+  return found == _times.end() ? nullptr : &found->second;
+}
+
+}  // namespace qel

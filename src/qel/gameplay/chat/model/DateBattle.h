@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+/// The player's duels by invitation: how many are left today, and the own invitation that waits.
+class DateBattle {
+ public:
+  void sync(const Value& data);
+
+  int getRemainBattleTimes() const { return _times; }
+  int getMaxBattleTimes() const { return _maxTimes; }
+  /// 0 when none waits.
+  std::int64_t getMessageId() const { return _messageId; }
+  std::int64_t getDateSendTime() const { return _sendTime; }  // s
+  const Amount& getCostData() const { return _cost; }
+  /// Of a row of rewards, from 1: 0 nothing yet, 1 taken as the winner, 2 as the loser.
+  int getRewardRecords(int index) const;
+  /// Invitations that the player has not looked at.
+  int getHomeDateBattleMapCount() const { return static_cast<int>(_home.size()); }
+  void clearHomeDateBattleMap() { _home.clear(); }
+  void flag(std::int64_t message, bool waits) {
+    if (waits)
+      _home.insert(message);
+    else
+      _home.erase(message);
+  }
+
+ private:
+  int _times = 0, _maxTimes = 0;
+  std::int64_t _messageId = 0, _sendTime = 0;
+  Amount _cost;
+  Value _rewards;
+  std::set<std::int64_t> _home;
+};
+
+/// How often the player may still show something of a kind today.
+class ChatShare {
+ public:
+  struct Times {
+    int times = 0, maxTimes = 0;
+    int getRemainTimes() const { return times; }
+    int getMaxTimes() const { return maxTimes; }
+    template <class F>
+    void fields(F& f) {
+      f("times", times), f("maxTimes", maxTimes);
+    }
+  };
+  void sync(const Value& data);
+  /// Null for what can't be shown.
+  const Times* getShareData(int messageType) const;
+
+ private:
+  std::map<std::string, Times> _times;
+};
+
+}  // namespace qel

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "protocol/chat.h"
+
+namespace qel {
+
+using protocol::chat::ChannelId;
+using protocol::chat::ChannelType;
+using protocol::chat::ChatRoomType;
+using protocol::chat::MessageType;
+
+/// Something said in the chat, of any kind. It stays the same object when it changes: whoever shows it looks again.
+class Message {
+ public:
+  /// Takes what a record of protocol/chat.h holds, and keeps the rest.
+  void sync(const Value& record, int roomType);
+
+  std::int64_t getId() const { return _id; }
+  MessageType getType() const { return _type; }
+  int getRoomType() const { return _roomType; }
+  const std::vector<std::string>& getChannelIds() const { return _channelIds; }
+  const std::string& getSenderId() const { return _sender; }
+  std::int64_t getTime() const { return _time; }  // ms
+  const std::string& getContent() const { return _content; }
+  const Value& getParams() const { return _params; }
+  /// Of an invitation to a duel: 1 while it waits, 2 once somebody came, 0 when it is over.
+  int getBattleStatus() const { return _battleStatus; }
+
+ private:
+  std::int64_t _id = 0, _time = 0;
+  MessageType _type = MessageType::kPlayer;
+  int _roomType = 0, _battleStatus = 0;
+  std::vector<std::string> _channelIds;
+  std::string _sender, _content;
+  Value _params;
+};
+
+/// What a red pocket's message tells: who gave it, who reached in, and what each found.
+class RedPocket {
+ public:
+  explicit RedPocket(const Message& message) : _params(message.getParams()) {}
+
+  int getLeftOpenTimes() const;
+  /// Null while the player has not opened it.
+  const Value& getSelfReward(std::string_view roleId) const;
+  /// {nickname, headImg, headFrame, clubName}
+  const Value& getSenderInfo() const { return _params["senderInfo"]; }
+  /// [{rid, nickname, rewards, time (ms)}], in the order in which they came.
+  const Value& getReceivers() const { return _params["opened"]; }
+  /// The luckiest one's place among them, from 1; 0 before the first.
+  int getBestIndex() const { return static_cast<int>(_params["bestIndex"].integer()); }
+
+ private:
+  const Value& _params;
+};
+
+}  // namespace qel

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "protocol/chat.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of the chat. protocol/chat.h says what each takes and gives.
+class ChatService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::chat::Opcode opcode, Value params, Answered answered = {}, Waiting waiting = Waiting::Shown) {
+    send(opcode, std::move(params), std::move(answered), {}, waiting);
+  }
+  void listenMessages(Answered said) { onPush(protocol::chat::kPushMessage, std::move(said)); }
+};
+
+}  // namespace qel

@@ -1,0 +1,250 @@
+#include "qel/gameplay/chat/view/ChatMainMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/chat/view/ChatMessageList.h"
+#include "qel/gameplay/chat/view/ChatOperatorWidget.h"
+#include "qel/gameplay/chat/view/ChatViews.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+#include "qel/utils/TabController.h"
+
+namespace qel {
+namespace {
+
+struct TabLook {
+  ChatTabType tab;
+  const char *icon, *title, *unlock;
+};
+constexpr std::array kTabs{TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", ""},
+                           TabLook{ChatTabType::kUnion, "club", "Chat_Club", ""},
+                           TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System"},
+                           TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System"},
+                           TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle"},
+                           TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", ""},
+                           TabLook{ChatTabType::kSystem, "star", "Chat_News", ""}};
+
+const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(tab) - 1]; }
+
+}  // namespace
+
+void ChatMainMediator::enterWithData(const ShowChat& data) {
+  _data = data;
+  onTap("panel.main.btn_close", [this] { close(); });
+  onTap("panel.main.datebattle", &ChatMainMediator::onClickDateBattle);
+  onTap("panel.main.redpocket", &ChatMainMediator::onClickRedPocket);
+  onTap("panel.main.unread", [this] { _list->release(); });
+  onTap("panel.main.closed.btn_join", [this] {
+    if (const auto club = SystemKeeper(world()).isUnlock("Club_System"); !club) return showTip(club.tip);
+    if (openLink("view://ClubView&viewType=push")) close();
+  });
+  _operator = &bindWidget<ChatOperatorWidget>(
+      "panel.main.operator", {.emoji = &child("panel.emoji"), .viewType = ChatViewType::kChat, .channel = [this] {
+                                return std::string(tabTypeToChannelId(_tab));
+                              }});
+  _list =
+      &bindWidget<ChatMessageList>("panel.main.list", {data.bCloseBattle, [this](int count) { showUnread(count); }});
+  auto& onlySelf = view().child<CheckBox>("panel.main.onlyself");
+  onlySelf.setOn(_system.isOnlyShowSelf());
+  keep(onlySelf.changed().connect([this](bool only) { onOnlySelf(only); }));
+  setUpTabs();
+  child("panel.main.datebattle").setVisible(isShown(ChatTabType::kDateBattle));
+  redPoint("panel.main.datebattle", [this] { return _system.isHasDateBattleRed(); });
+  child("panel.main.redpocket").setVisible(static_cast<bool>(SystemKeeper(world()).isUnlock("Unlock_PayRedPocket")));
+  showPockets();
+  Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
+
+  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
+  mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
+  mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
+  mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatMainMediator::showPockets);
+
+  ChatTabType first = ChatTabType::kWorld;
+  if (data.tabType >= 1 && data.tabType <= static_cast<int>(ChatTabType::kEnd))
+    first = static_cast<ChatTabType>(data.tabType);
+  if (const Message* message = _system.getChat().getMessageById(data.message))
+    for (const TabLook& look : kTabs)
+      if (const auto& ids = message->getChannelIds();
+          std::find(ids.begin(), ids.end(), tabTypeToChannelId(look.tab)) != ids.end())
+        first = look.tab;
+  _tabs->selectTabByTag(static_cast<int>(isShown(first) ? first : ChatTabType::kWorld));
+}
+
+bool ChatMainMediator::isShown(ChatTabType tab) const {
+  if (tab == ChatTabType::kCamp) return !world().get<Player>().getGroupId().empty();
+  const std::string_view unlock = lookOf(tab).unlock;
+  return unlock.empty() || static_cast<bool>(SystemKeeper(world()).isUnlock(unlock));
+}
+
+void ChatMainMediator::setUpTabs() {
+  std::vector<Node*> buttons;
+  for (const TabLook& look : kTabs) {
+    Node& button = child("panel.tabs.tab_" + std::to_string(static_cast<int>(look.tab)));
+    button.setVisible(isShown(look.tab));
+    const std::string camp = world().get<Player>().getGroupId();
+    const std::string icon =
+        look.tab == ChatTabType::kCamp && !camp.empty() ? "camp" + camp.substr(camp.size() - 1) : look.icon;
+    button.child<Sprite>("icon").setPicture(Pictures::icon(icon, 34));
+    buttons.push_back(&button);
+  }
+  redPoint(*buttons[static_cast<std::size_t>(ChatTabType::kDateBattle) - 1], [this] {
+    return _system.isHasDateBattleRed() || _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0;
+  });
+  _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(buttons), [this](int tab) {
+    showTab(static_cast<ChatTabType>(tab));
+    return true;
+  }));
+}
+
+void ChatMainMediator::jumpToChannelByType(ChatTabType tab) {
+  if (tab != _tab) _tabs->selectTabByTag(static_cast<int>(tab));
+}
+
+void ChatMainMediator::showTab(ChatTabType tab) {
+  _tab = tab;
+  const bool listens = tab == ChatTabType::kSystem || tab == ChatTabType::kTeamBattle;
+  setText("panel.main.title", text(lookOf(tab).title));
+  child("panel.main.onlyself").setVisible(tab == ChatTabType::kTeamBattle);
+  _operator->hideEmoji();
+  buildList();
+  child("panel.main.operator").setVisible(!listens && tab != ChatTabType::kDateBattle && whyClosed().empty());
+  if (tab == ChatTabType::kDateBattle) {
+    _system.getChat().clearHomeDateBattleMap();
+    dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
+    refreshRedPoints();
+  }
+}
+
+std::string ChatMainMediator::whyClosed() const {
+  const auto& player = world().get<PlayerSync>();
+  if (_tab == ChatTabType::kUnion && player.part("clubId").text().empty()) return "Chat_Text2";
+  if (_tab == ChatTabType::kTeam && _system.getShowMessage(ChannelId::kTeam).empty()) return "Chat_Text6";
+  return {};
+}
+
+void ChatMainMediator::buildList() {
+  const std::string closed = whyClosed();
+  const char* channel = tabTypeToChannelId(_tab);
+  if (!_system.getChat().getChannel(channel)) _system.getChat().createChannel(channel);
+  _list->showChannel(closed.empty() ? channel : "");
+  const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
+  child("panel.main.closed").setVisible(!closed.empty() || silent);
+  child("panel.main.closed.btn_join").setVisible(closed == "Chat_Text2" && client().views().find("ClubView"));
+  setText("panel.main.closed.why", text(!closed.empty()                    ? closed
+                                        : _tab == ChatTabType::kDateBattle ? "Empty_Duels"
+                                                                           : "Empty_Chat"));
+  showSpeaker();
+  _system.markRead(channel);
+}
+
+void ChatMainMediator::takeNews() {
+  if (child("panel.main.closed").visible()) return buildList();
+  _list->takeNew();
+  _system.markRead(tabTypeToChannelId(_tab));
+  if (_tab == ChatTabType::kDateBattle) _system.getChat().clearHomeDateBattleMap();
+  showSpeaker();
+}
+
+/// The other end of the string: whoever spoke last.
+void ChatMainMediator::showSpeaker() {
+  std::string hero;
+  for (const Message* message : _system.getShowMessage(tabTypeToChannelId(_tab)))
+    if (!_system.isMySend(*message))
+      if (const Value& sender = _system.getChat().getSender(message->getSenderId()); sender.isMap())
+        hero = world().config().getDataByNameIdAndKey("PlayerHead", sender["headImg"].text(), "HeroBelong").text();
+  child("line").setVisible(!hero.empty());
+  if (hero.empty() || (_speaker && _speaker->id() == hero)) return;
+  if (_speaker) _speaker->remove();
+  _speaker = &child("line.speaker").add(std::make_unique<Figure>(hero, 1.15f));
+  _speaker->setScale({-1, 1});
+  _speaker->play("stand", true);
+}
+
+void ChatMainMediator::showUnread(int count) {
+  child("panel.main.unread").setVisible(count > 0);
+  setText("panel.main.unread.text",
+          text("Chat_Text9", Value::map({{"newMessageCnt", count > 99 ? Value("99+") : Value(count)}})));
+}
+
+void ChatMainMediator::onOnlySelf(bool only) {
+  ChatChannel* channel = _system.getChat().getChannel(tabTypeToChannelId(_tab));
+  if (!channel || channel->getType() != ChannelType::kFilter) return;
+  get<Audio>().play("Se_Click_Common_Selected");
+  channel->modifyFilterRule(ChannelId::kSystem, !only);
+  _system.setIsOnlyShowSelf(only);
+  buildList();
+}
+
+void ChatMainMediator::onClickDateBattle() {
+  if (_data.bCloseBattle) return showTip(text("CampWar_Cant_Battle_Tip"));
+  jumpToChannelByType(ChatTabType::kDateBattle);
+  get<Audio>().play("Se_Click_Common_1");
+  popup(kDateBattlePopView);
+}
+
+void ChatMainMediator::showPockets() {
+  const auto& bag = world().get<Bag>();
+  const std::vector<std::string> pockets = bag.getRedPocketEntryIds();
+  _pocket = pockets.empty() ? std::string() : pockets.front();
+  setText("panel.main.redpocket.count", std::to_string(_pocket.empty() ? 0 : bag.count(_pocket)));
+}
+
+void ChatMainMediator::onClickRedPocket() {
+  get<Audio>().play("Se_Click_Common_2");
+  if (_pocket.empty()) return showTip(text("PayRedPocket_NoPocket"));
+  popup(kSendRedPocketView, {_pocket});
+  _operator->hideEmoji();
+}
+
+void ChatMainMediator::afterRedPocket(const RedPocketSent& sent) {
+  showPockets();
+  const std::string channel =
+      world().config().getDataByNameIdAndKey("Item", sent.itemId, "RedPocketConfig")["targetChannel"].text();
+  if (channel == "CLUB") jumpToChannelByType(ChatTabType::kUnion);
+  if (channel == "WORLD") jumpToChannelByType(ChatTabType::kWorld);
+}
+
+void ChatMainMediator::showAlertPop(Alert alert) {
+  popup(kAlertView, std::move(alert), [this](const AlertAnswer& answer) {
+    if (answer.response == AlertResponse::kOK && openLink("view://ClubView&viewType=push")) close();
+  });
+}
+
+// --- with one person
+
+void ChatTalkMediator::enterWithData(const ShowTalk& data) {
+  _channelId = std::string(ChannelType::kPrivate) + "-" + data.rid;
+  auto& chat = get<ChatSystem>().getChat();
+  if (!chat.getChannel(_channelId)) chat.createChannel(_channelId);
+  setText("main.title", data.nickname);
+  auto& writing = bindWidget<ChatOperatorWidget>(
+      "main.operator",
+      {.emoji = &child("emoji"), .viewType = ChatViewType::kFriend, .channel = [this] { return _channelId; }});
+  if (!data.hint.empty()) writing.setHint(data.hint);
+  _list = &bindWidget<ChatMessageList>("main.list", {});
+  _list->showChannel(_channelId);
+  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
+  mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
+  takeNews();
+}
+
+void ChatTalkMediator::takeNews() {
+  _list->takeNew();
+  child("main.empty").setVisible(get<ChatSystem>().getShowMessage(_channelId).empty());
+  get<ChatSystem>().markRead(_channelId);
+}
+
+}  // namespace qel

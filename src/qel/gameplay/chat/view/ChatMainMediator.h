@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/AlertView.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/chat/api.h"
+
+namespace qel {
+
+class ChatMessageList;
+class ChatOperatorWidget;
+class Figure;
+class TabController;
+
+/// The chat: a cup for each channel, what was said there, and the writing line.
+class ChatMainMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowChat& data);
+
+  /// Asks something, and leads to the club when the answer is yes.
+  void showAlertPop(Alert alert);
+  void jumpToChannelByType(ChatTabType tab);
+
+ private:
+  void setUpTabs();
+  bool isShown(ChatTabType tab) const;
+  void showTab(ChatTabType tab);
+  /// Why nobody talks here, or nothing.
+  std::string whyClosed() const;
+  void buildList();
+  void takeNews();
+  void showSpeaker();
+  void showUnread(int count);
+  void showPockets();
+  void onOnlySelf(bool only);
+  void onClickDateBattle();
+  void onClickRedPocket();
+  void afterRedPocket(const RedPocketSent& sent);
+
+  ChatSystem& _system = get<ChatSystem>();
+  ShowChat _data;
+  ChatTabType _tab = ChatTabType::kWorld;
+  ChatMessageList* _list = nullptr;
+  ChatOperatorWidget* _operator = nullptr;
+  TabController* _tabs = nullptr;
+  Figure* _speaker = nullptr;
+  std::string _pocket;  // the item that can be given away
+};
+
+/// A conversation with one person.
+class ChatTalkMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowTalk& data);
+
+ private:
+  void takeNews();
+  std::string _channelId;
+  ChatMessageList* _list = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,260 @@
+#include "qel/gameplay/chat/view/ChatMessageList.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/ScrollView.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/chat/view/ChatViews.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kAtFirst = 10;
+constexpr float kWidestLine = 360, kSlack = 3;
+
+}  // namespace
+
+std::string chatLine(const Actor& screen, const Message& message) {
+  const Value& params = message.getParams();
+  const auto heroName = [&](std::string_view id) {
+    return screen.text(screen.world().config().getDataByNameIdAndKey("HeroBase", id, "Name").text());
+  };
+  switch (message.getType()) {
+    case MessageType::kSystem:
+      return screen.text(params["key"].text(), params["params"]);
+    case MessageType::kRedPocket:
+      return screen.text("Chat_GivesPocket");
+    case MessageType::kDateBattle:
+      return message.getContent().empty() ? screen.text("Chat_CallsDuel") : message.getContent();
+    case MessageType::kHeroSoul:
+      return screen.text("Chat_ShowsSoul");
+    case MessageType::kMainTeam:
+      return screen.text("Chat_ShowsTeam");
+    case MessageType::kReport:
+      return screen.text("Chat_ShowsFight");
+    case MessageType::kHero:
+      return screen.text("Chat_ShowsHero", Value::map({{"hero", heroName(params["heroId"].view())}}));
+    default:
+      return screen.get<ChatSystem>().getChat().getEmojiPackage().wordsOf(message.getContent());
+  }
+}
+
+ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)), _cells(loadLayout("asset/ui/ChatMessageCells.csb")) {
+  keep(list().scrolled().connect([this] { scrolled(); }));
+}
+
+ScrollView& ChatMessageList::list() const { return static_cast<ScrollView&>(view()); }
+
+float ChatMessageList::toBottom() const { return list().range().y - list().offset().y; }
+
+void ChatMessageList::showChannel(std::string_view channelId) {
+  _channelId = channelId;
+  _working = true;
+  list().stop();
+  list().content().removeChildren();
+  _lines.clear();
+  const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
+  const std::size_t first = messages.size() > kAtFirst ? messages.size() - kAtFirst : 0;
+  for (std::size_t i = first; i < messages.size(); ++i) addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
+  if (ChatChannel* channel = _system.getChat().getChannel(_channelId)) channel->setNewMessageCnt(0);
+  _working = false;
+  release();
+}
+
+void ChatMessageList::release() {
+  _held = false;
+  _unread = 0;
+  adjustLayoutAround(view());
+  list().scrollTo(list().range());
+  if (_data.unread) _data.unread(0);
+}
+
+void ChatMessageList::scrolled() {
+  if (_working) return;
+  const bool held = toBottom() > kSlack;
+  if (_held && !held) _unread = 0;
+  _held = held;
+  if (_data.unread) _data.unread(_held ? _unread : 0);
+  if (list().offset().y <= 0.001f && list().range().y > 0) addOlder();
+}
+
+void ChatMessageList::addOlder() {
+  const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
+  const auto shown = std::find_if(messages.begin(), messages.end(),
+                                  [this](const Message* message) { return _lines.contains(message->getId()); });
+  if (shown == messages.begin() || shown == messages.end()) return;
+  _working = true;
+  const float below = list().range().y - list().offset().y;
+  const auto older = shown - 1;
+  addLine(**older, older == messages.begin() ? nullptr : *(older - 1), true);
+  adjustLayoutAround(view());
+  list().scrollTo({0, list().range().y - below});  // the view stays on the same lines
+  _working = false;
+}
+
+void ChatMessageList::takeNew() {
+  ChatChannel* channel = _system.getChat().getChannel(_channelId);
+  if (!channel || channel->getNewMessageCnt() == 0) return;
+  const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
+  const auto count = std::min(static_cast<std::size_t>(channel->getNewMessageCnt()), messages.size());
+  bool own = false;
+  _working = true;
+  const Vec2 before = list().offset();
+  for (std::size_t i = messages.size() - count; i < messages.size(); ++i) {
+    if (_lines.contains(messages[i]->getId())) continue;
+    addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
+    own = own || _system.isMySend(*messages[i]);
+    if (_held) ++_unread;
+  }
+  channel->setNewMessageCnt(0);
+  adjustLayoutAround(view());
+  _working = false;
+  if (!_held || own) return release();
+  list().scrollTo(before);
+  if (_data.unread) _data.unread(_unread);
+}
+
+void ChatMessageList::addLine(const Message& message, const Message* before, bool atTop) {
+  const std::int64_t space = world().config().constant("Chat_Time_Space").integer() * 1000;
+  const bool timed = !before || message.getTime() - before->getTime() > space;
+  Node& content = list().content();
+  std::vector<std::unique_ptr<Node>> rest;  // children can only be added at the end
+  while (atTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
+  if (timed) content.add(makeTime(message));
+  _lines[message.getId()] = &content.add(makeCell(message));
+  for (auto& row : rest) content.add(std::move(row));
+}
+
+std::unique_ptr<Node> ChatMessageList::makeTime(const Message& message) const {
+  std::unique_ptr<Node> row = _cells->child("time").clone();
+  row->child<Label>("text").setText(TimeUtil::localDate("%Y-%m-%d  %H:%M", message.getTime() / 1000));
+  return row;
+}
+
+std::unique_ptr<Node> ChatMessageList::makeCell(const Message& message) {
+  const bool mine = _system.isMySend(message), news = message.getType() == MessageType::kSystem;
+  std::unique_ptr<Node> cell = _cells->child(news ? "system" : mine ? "right" : "left").clone();
+  fillCell(*cell, message);
+  return cell;
+}
+
+void ChatMessageList::redraw(std::int64_t id) {
+  const auto line = _lines.find(id);
+  const Message* message = _system.getChat().getMessageById(id);
+  if (line != _lines.end() && message) fillCell(*line->second, *message);
+}
+
+void ChatMessageList::fillCell(Node& cell, const Message& message) {
+  if (message.getType() == MessageType::kSystem) return cell.child<Label>("text").setText(chatLine(*this, message));
+  const bool mine = _system.isMySend(message);
+  if (!mine) {
+    const Value& sender = _system.getChat().getSender(message.getSenderId());
+    cell.child<Label>("name").setText(sender["nickname"].text());
+    cell.child("paper").setVisible(sender["paper"].present());
+    Node& head = cell.child("head");
+    head.removeChildren();
+    Node& icon =
+        head.add(get<IconFactory>().createPlayerIcon(sender["headImg"].text(), 52, sender["headFrame"].text()));
+    icon.setPosition(head.size().width / 2, head.size().height / 2);
+    onTap(head, [this, id = message.getId()] {
+      if (const Message* said = _system.getChat().getMessageById(id)) showPlayer(*said);
+    });
+  }
+  Node& body = cell.child("body");
+  body.removeChildren();
+  fillBody(body, message, mine);
+}
+
+void ChatMessageList::showPlayer(const Message& message) {
+  dispatch(EVT_SHOW_PLAYER_INFO,
+           {.rid = message.getSenderId(),
+            .showType = {},
+            .extraData = Value::map({{"content", message.getContent()}, {"time", message.getTime()}})});
+}
+
+void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
+  const std::int64_t id = message.getId();
+  switch (message.getType()) {
+    case MessageType::kPlayer: {
+      Node& bubble = body.add(_cells->child(mine ? "mine" : "said").clone());
+      auto& line = bubble.child<RichText>("text");
+      line.setText(_system.getChat().getEmojiPackage().toMarkup(message.getContent()));
+      if (line.size().width > kWidestLine) line.setWrapWidth(kWidestLine);
+      return;
+    }
+    case MessageType::kRedPocket: {
+      const RedPocket pocket(message);
+      Node& card = body.add(_cells->child("pocket").clone());
+      const bool had = !pocket.getSelfReward(world().get<Player>().getRid()).isNull();
+      card.child<Label>("title").setText(text("PayRedPocket_Wishes1"));
+      card.child<Label>("state").setText(had                             ? text("Chat_PocketHad")
+                                         : pocket.getLeftOpenTimes() > 0 ? text("Chat_PocketOpen")
+                                                                         : text("Chat_PocketEmpty"));
+      card.setGray(had || pocket.getLeftOpenTimes() == 0);
+      return onTap(card, [this, id] { popup(kOpenRedPocketView, {id}); });
+    }
+    case MessageType::kDateBattle: {
+      Node& card = body.add(_cells->child("date").clone());
+      const Value& params = message.getParams();
+      const int status = message.getBattleStatus();
+      card.child<Label>("cry").setText(chatLine(*this, message));
+      const Value& names = params["names"];
+      card.child<Label>("state").setText(
+          status == 2 ? text("DateBattle_Won", Value::map({{"name", names.at(params["won"].present() ? 0 : 1)}}))
+                      : text(status == 1 ? "DateBattle_Waits" : "DateBattle_Over"));
+      card.child("btn_take").setVisible(status == 1 && !mine && !_data.closeBattle);
+      card.child("btn_watch").setVisible(status == 2 && !_data.closeBattle);
+      onTap(card.child("btn_take"), [this, id] { _system.requestTakeDate(id); });
+      return onTap(card.child("btn_watch"), [this, id] { popup(kDateBattleReportResultView, {id, {}}); });
+    }
+    default:
+      return fillShown(body, message);
+  }
+}
+
+void ChatMessageList::fillShown(Node& body, const Message& message) {
+  const std::int64_t id = message.getId();
+  const Value& params = message.getParams();
+  Node& card = body.add(_cells->child("shown").clone());
+  Node& things = card.child("things");
+  card.child<Label>("title").setText(chatLine(*this, message));
+  const auto heroIcon = [this](const Value& id, const Value& hero) {
+    const int quality = static_cast<int>(hero["quality"].integer());
+    return HeroIcon{id.text(), get<HeroSystem>().getHeroName(id.text(), quality).colorIndex,
+                    static_cast<int>(hero["level"].integer()), static_cast<int>(hero["star"].integer())};
+  };
+  switch (message.getType()) {
+    case MessageType::kHero:
+      things.add(get<IconFactory>().createHeroIcon(heroIcon(params["heroId"], params), {.tips = false, .size = 56}));
+      return onTap(card, [this, id] { showSharedHero(*this, id); });
+    case MessageType::kMainTeam:
+      for (const Value& hero : params["team"].items())
+        if (things.children().size() < 6)
+          things.add(get<IconFactory>().createHeroIcon(heroIcon(hero["id"], hero), {.tips = false, .size = 48}));
+      return onTap(card, [this, id] {
+        if (const Message* shown = _system.getChat().getMessageById(id)) showPlayer(*shown);
+      });
+    case MessageType::kHeroSoul:
+      things.add(get<IconFactory>().createRewardIcon(
+          {.type = RewardType::kBattleSoul, .code = params["id"].text(), .amount = 1},
+          {.showAmount = false, .size = 52}));
+      return;
+    case MessageType::kReport:
+      things.make<Label>(params["names"].at(0).text() + " – " + params["names"].at(1).text(), TextStyle{});
+      return onTap(card, [this, id, env = params["gameEnv"].text()] { popup(kDateBattleReportResultView, {id, env}); });
+    default:
+      return;
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/chat/api.h"
+
+namespace qel {
+
+class ScrollView;
+
+/// The lines of a channel, the newest at the bottom. Whoever reads older ones is left in peace: what comes meanwhile is
+/// counted, and older lines come as the top is reached.
+class ChatMessageList : public BaseWidget {
+ public:
+  struct Data {
+    bool closeBattle = false;              // no duels from here
+    std::function<void(int)> unread = {};  // how many came while the player read older ones
+  };
+  ChatMessageList(Client& client, Node& view, Data data);
+
+  void showChannel(std::string_view channelId);
+  /// What the channel counts as new, which it then no longer does.
+  void takeNew();
+  void redraw(std::int64_t message);
+  /// Back to the newest line.
+  void release();
+
+ private:
+  void scrolled();
+  void addOlder();
+  void addLine(const Message& message, const Message* before, bool atTop);
+  std::unique_ptr<Node> makeTime(const Message& message) const;
+  std::unique_ptr<Node> makeCell(const Message& message);
+  void fillCell(Node& cell, const Message& message);
+  void fillBody(Node& body, const Message& message, bool mine);
+  void fillShown(Node& body, const Message& message);
+  void showPlayer(const Message& message);
+  ScrollView& list() const;
+  float toBottom() const;
+
+  Data _data;
+  ChatSystem& _system = get<ChatSystem>();
+  std::unique_ptr<Node> _cells;  // templates
+  std::string _channelId;
+  std::map<std::int64_t, Node*> _lines;  // by message
+  bool _held = false, _working = false;
+  int _unread = 0;
+};
+
+/// What a message says in one line, for strips: news in our words, the rest as it was typed.
+std::string chatLine(const Actor& screen, const Message& message);
+
+}  // namespace qel

@@ -1,0 +1,46 @@
+#include "qel/gameplay/chat/view/ChatShareEnterWidget.h"
+
+#include "engine/Stage.h"
+
+namespace qel {
+
+ChatShareEnterWidget::ChatShareEnterWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)) {
+  const auto choose = [this](std::function<void()> clicked) {
+    if (!clicked) return;
+    clicked();
+    setVisible(false);
+  };
+  onTap("worldbtn", [this, choose] { choose(_data.onWorldShareClicked); });
+  onTap("clubbtn", [this, choose] { choose(_data.onClubShareClicked); });
+  // Behind both buttons, and over all that stands around them.
+  constexpr Size kAround{2400, 2000};
+  Node& cover = this->view().add(std::make_unique<Node>(), -1);
+  cover.setSize(kAround).setAnchor({0.5f, 0.5f});
+  cover.setPosition(view.size().width / 2, view.size().height / 2);
+  onTap(cover, [this] { setVisible(false); });
+}
+
+void ChatShareEnterWidget::updateTimes(MessageType kind) {
+  const auto* times = get<ChatSystem>().getChat().getChatShare().getShareData(static_cast<int>(kind));
+  if (!_data.showTimes || !times) return;
+  child("times").setVisible(true);
+  setText("times",
+          text("ChatShare_12", Value::map({{"num1", times->getRemainTimes()}, {"num2", times->getMaxTimes()}})));
+}
+
+void showChatShare(ScreenPart& screen, Node& button, MessageType type, const Value& object) {
+  const auto share = [&screen, object, type](ChatTabType tab) {
+    return [&screen, object, type, tab] { screen.get<ChatShareSystem>().chatShare(object, tab, type); };
+  };
+  Node* old = button.find("chatShare");
+  if (old) old->remove();
+  auto& widget = screen.addWidget<ChatShareEnterWidget>(button, {.showTimes = true,
+                                                                 .onWorldShareClicked = share(ChatTabType::kWorld),
+                                                                 .onClubShareClicked = share(ChatTabType::kUnion)});
+  widget.view().setName("chatShare").setZ(100);
+  widget.view().setAnchor({0.5f, 0}).setPosition(button.size().width / 2, button.size().height + 8);
+  widget.updateTimes(type);
+}
+
+}  // namespace qel

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/base/View.h"
+
+namespace qel {
+
+class Actor;
+
+// The chat's own screens; what others open stands in api.h.
+
+struct ChatMessageRef {
+  std::int64_t message = 0;
+  template <class F>
+  void fields(F& f) {
+    f("message", message);
+  }
+};
+inline constexpr View<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
+
+struct SendRedPocket {
+  std::string id;  // of the item
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+inline constexpr View<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
+
+inline constexpr View<> kDateBattlePopView{"DateBattlePopView"};
+
+/// How a fight ended that somebody showed, and the way to see it.
+struct ShownReport {
+  std::int64_t reportId = 0;  // the message
+  std::string gameEnv;        // empty for duels by invitation
+  template <class F>
+  void fields(F& f) {
+    f("reportId", reportId), f("gameEnv", gameEnv);
+  }
+};
+inline constexpr View<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
+
+/// {playerInfo, and a hero as protocol/chat.h describes it}
+struct SharedHero {
+  Value record;
+  template <class F>
+  void fields(F& f) {
+    f("record", record);
+  }
+};
+inline constexpr View<SharedHero> kHeroShareShowView{"HeroShareShowView"};
+/// {viewData: {nickName, relations, hero}}
+inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
+/// Shows the hero of a message.
+void showSharedHero(Actor& screen, std::int64_t message);
+
+/// Somebody's words that should not have been said.
+struct ReportPlayer {
+  std::string id, content;
+  std::int64_t time = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("content", content), f("time", time);
+  }
+};
+inline constexpr View<ReportPlayer> kChatReportPlayerView{"ChatReportPlayerView"};
+
+}  // namespace qel

@@ -1,0 +1,142 @@
+#include "qel/gameplay/chat/view/HeroShareMediators.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+
+namespace qel {
+namespace {
+
+constexpr int kSouls = 5, kMostStars = 7;
+
+Figure& placeFigure(Node& place, const std::string& heroId, float height) {
+  const float natural = std::max(Figure(heroId).height(), 1.0f);
+  Figure& figure = place.add(std::make_unique<Figure>(heroId, std::min(height / natural, 1.9f)));
+  figure.setPosition(place.size().width / 2, 0);
+  figure.play("stand", true);
+  return figure;
+}
+
+}  // namespace
+
+void showSharedHero(Actor& screen, std::int64_t id) {
+  Chat& chat = screen.get<ChatSystem>().getChat();
+  const Message* message = chat.getMessageById(id);
+  if (!message) return;
+  Value record = message->getParams();
+  record.set("playerInfo", chat.getSender(message->getSenderId()));
+  screen.popup(kHeroShareShowView, {record});
+}
+
+void HeroShareShowMediator::enterWithData(const SharedHero& data) {
+  const Value& hero = data.record;
+  const Value& sharer = hero["playerInfo"];
+  setText("main.Text_nickname", sharer["nickname"].text());
+  Node& place = child("main.head");
+  auto& head =
+      addWidget<PlayerHeadWidget>(place, {.id = (sharer.has("avatar") ? sharer["avatar"] : sharer["headImg"]).text(),
+                                          .frameId = sharer["headFrame"].text(),
+                                          .level = static_cast<int>(sharer["level"].integer())});
+  head.view().setPosition(place.size().width / 2, place.size().height / 2).setScale(0.75f);
+  showHero(hero);
+  showSouls(hero["soulMap"]);
+  showPotential(hero["potential"]);
+  const Value& relations = hero["relations"];
+  child("main.btn_relations").setVisible(!relations.empty());
+  onTap("main.btn_relations", [this, hero, relations, name = sharer["nickname"].text()] {
+    push(kHeroRelationChatView,
+         {Value::map({{"viewData", Value::map({{"nickName", name},
+                                               {"relations", relations},
+                                               {"hero", Value::map({{"id", hero["heroId"]},
+                                                                    {"quality", hero["quality"]},
+                                                                    {"star", hero["star"]},
+                                                                    {"level", hero["level"]},
+                                                                    {"modelId", hero["modelId"]}})}})}})});
+  });
+}
+
+void HeroShareShowMediator::showHero(const Value& hero) {
+  const std::string id = hero["heroId"].text();
+  const Value& row = world().config().getRecordById("HeroBase", id);
+  setText("main.name", text(row["Name"].text()));
+  setText("main.Text_source", text(row["HeroSource"].text()));
+  setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
+  view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
+  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  if (!row.isNull()) placeFigure(child("main.hero"), id, 300);
+}
+
+void HeroShareShowMediator::showSouls(const Value& souls) {
+  for (int slot = 1; slot <= kSouls; ++slot) {
+    const Value& soul = souls[std::to_string(slot)];
+    Node& row = child("main.souls").add(child("soul").clone());
+    const std::string id = soul["id"].text();
+    const Value& config = world().config().getRecordById("HeroSoulLib", id);
+    row.child("nil").setVisible(config.isNull());
+    row.child("icon").setVisible(!config.isNull());
+    row.child("name").setVisible(!config.isNull());
+    row.child("effect").setVisible(!config.isNull());
+    if (config.isNull()) continue;
+    row.child("icon").add(get<IconFactory>().createRewardIcon(
+        {.type = RewardType::kBattleSoul, .code = id, .amount = 1}, {.showAmount = false, .size = 54}));
+    row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
+    const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(config["SoulSkill"].view());
+    const int level = std::clamp(static_cast<int>(soul["level"].integer()), 1,
+                                 static_cast<int>(config["LevelMax"].integer(1)));  // records come from others
+    std::vector<std::string> effects = skill.getEffectDescs(level);
+    for (std::string& words : skill.getBattleEffectsDesc(level)) effects.push_back(std::move(words));
+    std::string all;
+    for (const std::string& words : effects) all += (all.empty() ? "" : "<br/>") + words;
+    row.child<RichText>("effect").setText(all);
+  }
+}
+
+void HeroShareShowMediator::showPotential(const Value& potential) {
+  const Value& names = world().config().constant("HeroPotential_StageName");
+  const auto stage = static_cast<std::size_t>(potential["index"].integer());
+  child("main.potential").setVisible(stage >= 1 && stage <= names.size());
+  if (stage >= 1 && stage <= names.size()) setText("main.potential.name", text(names.at(stage - 1).text()));
+}
+
+void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
+  const Value& shown = data.record["viewData"];
+  const Value& hero = shown["hero"];
+  showTopInfo(*this, text("ArtiLog1_2_6_Name"));
+  setText("playerlabel", shown["nickName"].text());
+  const std::string heroId = hero["id"].text();
+  const Value& row = world().config().getRecordById("HeroBase", heroId);
+  setText("hero.name", text(row["Name"].text()));
+  showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  if (!row.isNull()) placeFigure(child("hero.figure"), heroId, 330);
+  int sum = 0;
+  for (const Value& relation : shown["relations"].items()) {
+    const Value& config = world().config().getRecordById("HeroRelation", relation["id"].text());
+    if (config.isNull()) continue;
+    const int level =
+        std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));
+    sum += level;
+    Node& card = child("relations.rows").add(child("relation").clone());
+    card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
+    card.child<Label>("name").setText(Relation::getName(world(), level, config));
+    card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
+    card.setGray(relation["lock"].integer() != 0);
+  }
+  setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));
+}
+
+}  // namespace qel

@@ -1,0 +1,268 @@
+#include "qel/gameplay/chat/view/HomeChatMessageWidget.h"
+
+#include <algorithm>
+
+#include "common/Utf8.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/chat/view/ChatMessageList.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kAtFirst = 10, kOlderAtOnce = 3;
+constexpr float kNearEnd = 10, kTapSlack = 10;
+
+std::string nameOf(const ChatSystem& system, const Message& message) {
+  return system.getChat().getSender(message.getSenderId())["nickname"].text();
+}
+
+/// A label of one line ends with "…" where its room does.
+void setShortened(Label& label, const std::string& words, float room) {
+  label.setWrapWidth(0);
+  label.setText(words);
+  for (std::size_t length = utf8Length(words); label.textSize().width > room && length > 1;)
+    label.setText(std::string(utf8Part(words, 0, --length)) + "…");
+}
+
+}  // namespace
+
+HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)) {
+  _system.getChat().createChannel(_data.channelId);
+  auto& list = view.child<ScrollView>("chat_bg.listVIew");
+  keep(list.scrolled().connect([this, &list] {
+    if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
+  }));
+  const auto open = [this] {
+    get<Audio>().play("Se_Click_Open_1");
+    openChat(_data.tabType);
+  };
+  onTap("chat_bg", open);
+  keep(list.touched().connect([open](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open();
+  }));
+  onTap("pullBtn", [this] { fold(!_folded); });
+  child("choosePanel").setVisible(_system.getChat().getChannel(_data.channelId)->getType() == ChannelType::kFilter);
+  onTap("choosePanel",
+        [this] { popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules()}); });
+  onTap("datebattle", [this] {
+    child("datebattle").setVisible(false);
+    openChat(ChatTabType::kDateBattle);
+  });
+  onTap("redpocket", [this] { openChat(ChatTabType::kUnion); });
+
+  mapEvent(EVT_CHAT_NEW_MESSAGE, [this](const None&) {
+    updateNewMessage();
+    updateDateBattle();
+    updateRedPocket();
+  });
+  mapEvent(EVT_CHAT_UPDATE_HOME_DATEBATTLE, &HomeChatMessageWidget::updateDateBattle);
+  mapEvent(EVT_CHAT_UPDATE_HOME_REDPOCKET, &HomeChatMessageWidget::updateRedPocket);
+  mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) { updateView(chosen.rules); });
+  buildList();
+  updateDateBattle();
+  updateRedPocket();
+}
+
+std::vector<const Message*> HomeChatMessageWidget::messages() const {
+  std::vector<const Message*> messages = _system.getShowMessage(_data.channelId);
+  std::erase_if(messages, [](const Message* message) { return message->getType() == MessageType::kRedPocket; });
+  return messages;
+}
+
+bool HomeChatMessageWidget::canShow(const Message& message) const {
+  const std::string& camp = world().get<Player>().getGroupId();
+  if (message.getParams()["messageSubType"].view() != "ClubRecruit" || camp.empty()) return true;
+  return _system.getChat().getSender(message.getSenderId())["groupId"].view() == camp;
+}
+
+void HomeChatMessageWidget::buildList() {
+  adjustLayoutAround(view());  // the lines are cut to its breadth
+  _working = true;
+  auto& list = view().child<ScrollView>("chat_bg.listVIew");
+  list.content().removeChildren();
+  const std::vector<const Message*> all = messages();
+  const std::size_t first = all.size() > kAtFirst ? all.size() - kAtFirst : 0;
+  for (std::size_t i = all.size(); i > first; --i)
+    if (canShow(*all[i - 1])) addRow(*all[i - 1], false);
+  _newest = all.empty() ? 0 : all.back()->getId();
+  _oldest = all.empty() ? 0 : all[first]->getId();
+  if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
+  adjustLayoutAround(list);
+  list.scrollTo({});
+  _working = false;
+}
+
+void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
+  auto& list = view().child<ScrollView>("chat_bg.listVIew");
+  Node& content = list.content();
+  std::vector<std::unique_ptr<Node>> rest;  // children can only be added at the end
+  while (onTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
+  Node& row = content.add(child("row").clone());
+  for (auto& one : rest) content.add(std::move(one));
+  auto& name = row.child<Label>("name");
+  name.setText(nameOf(_system, message));
+  name.setVisible(!name.text().empty());
+  const float room = list.size().width - (name.visible() ? name.textSize().width + 14 : 0);
+  setShortened(row.child<Label>("text"), chatLine(*this, message), std::max(room, 60.0f));
+  const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
+  if (channel && static_cast<int>(content.children().size()) > channel->getCapacity())
+    content.children().back()->remove();
+}
+
+void HomeChatMessageWidget::addOlder() {
+  const std::vector<const Message*> all = messages();
+  _working = true;
+  std::size_t added = 0;
+  for (std::size_t i = all.size(); i > 0 && added < kOlderAtOnce; --i) {
+    if (all[i - 1]->getId() >= _oldest) continue;
+    _oldest = all[i - 1]->getId();
+    ++added;
+    if (canShow(*all[i - 1])) addRow(*all[i - 1], false);
+  }
+  if (added) adjustLayoutAround(view());
+  _working = false;
+}
+
+void HomeChatMessageWidget::updateNewMessage() {
+  if (_newest == 0) return buildList();
+  auto& list = view().child<ScrollView>("chat_bg.listVIew");
+  const float fromTop = list.offset().y, height = list.range().y;
+  _working = true;
+  int added = 0;
+  for (const Message* message : messages())
+    if (message->getId() > _newest) {
+      _newest = message->getId();
+      if (canShow(*message)) addRow(*message, true), ++added;
+    }
+  if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
+  if (added) {
+    adjustLayoutAround(list);
+    list.scrollTo({0, fromTop > kNearEnd ? fromTop + list.range().y - height : 0});
+    Node& cup = child("cup");
+    if (!cup.hasActions()) cup.run(sequence({moveBy(0.08f, {0, 4}), moveBy(0.12f, {0, -4})}));
+  }
+  _working = false;
+}
+
+void HomeChatMessageWidget::updateView(const ChatChannel::Rules& rules) {
+  ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
+  if (!channel) return;
+  for (const auto& [source, on] : rules) channel->modifyFilterRule(source, on);
+  buildList();
+}
+
+void HomeChatMessageWidget::updateDateBattle() {
+  child("datebattle")
+      .setVisible(SystemKeeper(world()).isUnlock("DateBattle") && !_data.bCloseBattle &&
+                  _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0);
+}
+
+void HomeChatMessageWidget::updateRedPocket() {
+  const bool waits = _system.hasUnReceivedRedPocket();
+  child("redpocket").setVisible(waits);
+  if (!waits || _rang) return;
+  _rang = true;
+  get<Audio>().play("Se_Alert_Hongbao");
+}
+
+void HomeChatMessageWidget::fold(bool folded) {
+  _folded = folded;
+  const float height = folded ? _data.panelHeight2 : _data.panelHeight1;
+  Node& card = child("chat_bg");
+  card.setSize({card.size().width, height});
+  child("pullBtn").setRotation(folded ? -90.0f : 90.0f);
+  for (const char* button : {"datebattle", "redpocket", "choosePanel"})
+    child(button).setPosition(child(button).position().x, height + 29);
+  adjustLayoutAround(view());
+}
+
+void HomeChatMessageWidget::openChat(ChatTabType tab) {
+  popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle});
+}
+
+// --- what passes by
+
+ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) {
+  setVisible(false);
+  every(1, [this] { next(); });
+}
+
+void ChatFlowWidget::start(const std::string& channelId) {
+  _channelId = channelId;
+  const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
+  if (!_running) _last = known.empty() ? 0 : known.back()->getId();  // only what is said from now on
+  _running = true;
+}
+
+void ChatFlowWidget::stopFlowTask() { _running = false; }
+
+void ChatFlowWidget::next() {
+  if (!_running || _passing || !view().parent()->shown()) return;
+  for (const Message* message : get<ChatSystem>().getShowMessage(_channelId)) {
+    if (message->getId() <= _last) continue;
+    _last = message->getId();
+    _passing = true;
+    setVisible(true);
+    setText("line.name", nameOf(get<ChatSystem>(), *message));
+    setText("line.text", chatLine(*this, *message));
+    adjustLayout(view());
+    Node& line = child("line");
+    const float room = view().size().width, width = line.size().width, start = line.position().x;
+    const float way = std::max(width - room + 28, 0.0f);
+    line.run(sequence({delay(2), moveBy(std::max(way / 60, 0.1f), {-way, 0}), delay(2), call([this, &line, start] {
+                         line.setPosition(start, line.position().y);
+                         _passing = false;
+                         setVisible(false);
+                       })}));
+    return;
+  }
+}
+
+// --- where they hang
+
+namespace {
+
+struct Place {
+  const char* view;
+  float x, y;  // to the left of the top centre, and below the top edge
+};
+/// Screens that leave room below their upper edge.
+constexpr Place kFlows[] = {{"stageView", 256, 90}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
+
+}  // namespace
+
+ChatStrips::ChatStrips(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &ChatStrips::onShown); }
+
+void ChatStrips::onShown(const ViewShown& shown) {
+  if (!SystemKeeper(world()).isUnlock("Chat_System")) return;
+  QelAreaViewMediator* screen = client().scene().topView();
+  if (!screen || screen->getViewName() != shown.view) return;
+  if (shown.view == kHomeView.name) {
+    if (!screen->view().find("chatMessage")) {
+      auto& strip = screen->addWidget<HomeChatMessageWidget>(screen->view(), {.channelId = ChannelId::kHomeFilter});
+      strip.view().setName("chatMessage");
+    }
+    return;
+  }
+  for (const Place& place : kFlows)
+    if (shown.view == place.view && !screen->view().find("chatFlow")) {
+      auto& flow = screen->addWidget<ChatFlowWidget>(screen->view());
+      const Size size = screen->view().size();
+      flow.view().setName("chatFlow").setZ(1000);
+      flow.view().setAnchor({0, 1}).setPosition(size.width / 2 - place.x, size.height - place.y);
+      flow.start(ChannelId::kFlow);
+    }
+}
+
+}  // namespace qel

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/chat/api.h"
+
+namespace qel {
+
+/// The latest lines on a full screen, the newest on top, with the way into the chat. It listens to the chat by itself;
+/// bind it on a node or add it:
+///
+///   addWidget<HomeChatMessageWidget>(view(), {.channelId = ChannelId::kTeamBattleFilter,
+///                                             .tabType = ChatTabType::kTeam});
+class HomeChatMessageWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/ChatMessageWidget.csb";
+  struct Data {
+    std::string channelId;
+    ChatTabType tabType = ChatTabType::kWorld;  // that the chat opens on
+    bool bCloseBattle = false;
+    float panelHeight1 = 200, panelHeight2 = 93;  // unfolded and folded
+  };
+  HomeChatMessageWidget(Client& client, Node& view, Data data);
+
+  /// Whoever looks for club members looks in the own camp only.
+  bool canShow(const Message& message) const;
+  void updateNewMessage();
+  /// With rules it listens to other sources from now on.
+  void updateView(const ChatChannel::Rules& rules = {});
+  void updateDateBattle();
+  void updateRedPocket();
+
+ private:
+  std::vector<const Message*> messages() const;
+  void buildList();
+  void addRow(const Message& message, bool onTop);
+  void addOlder();
+  void fold(bool folded);
+  void openChat(ChatTabType tab);
+
+  Data _data;
+  ChatSystem& _system = get<ChatSystem>();
+  std::int64_t _oldest = 0, _newest = 0;  // messages taken into the strip, shown or not
+  bool _folded = true, _rang = false, _working = false;
+};
+
+/// One line at a time that passes by on full screens.
+class ChatFlowWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/ChatFlowWidget.csb";
+  ChatFlowWidget(Client& client, Node& view);
+  void start(const std::string& channelId);
+  void stopFlowTask();
+
+ private:
+  void next();
+  std::string _channelId;
+  std::int64_t _last = 0;
+  bool _running = false, _passing = false;
+};
+
+/// Gives every full screen that has room for one its strip.
+class ChatStrips : public Actor {
+ public:
+  explicit ChatStrips(Client& client);
+
+ private:
+  void onShown(const ViewShown& shown);
+};
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+#include <stdexcept>
+
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "protocol/share.h"
+#include "qel/base/Service.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/share/api.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kPatience = 10;  // s
+
+class ShareSevice : public Service {
+ public:
+  using Service::Service;
+  void requestGetShareReward(Value params, Answered answered) {
+    send(protocol::share::kShareReward, std::move(params), std::move(answered));
+  }
+};
+
+}  // namespace
+
+ShareSystem::ShareSystem(Client& client) : Actor(client) { initShareSystem(); }
+
+void ShareSystem::initShareSystem() {
+  Sdk& sdk = get<Sdk>();
+  if (sdk.getShareHandler()) return;
+  sdk.setShareHandler(bind([this](const SdkShareEnd& end) { onShareToSdk(end); }));
+}
+
+/// A build without a publisher keeps pictures on the device.
+std::string ShareSystem::source() const {
+  const std::string& source = get<Sdk>().getSdkSource();
+  return source.empty() ? "device" : source;
+}
+
+bool ShareSystem::isMatchedPlatform(const std::string& channelId) const {
+  return world().config().getDataByNameIdAndKey("ShareChannel", channelId, "SDKParameter").contains(source());
+}
+
+bool ShareSystem::canShare() {
+  if (!_sharing) return true;
+  const std::int64_t now = world().get<TimeUtil>().now();
+  if (now - _lastStart >= kPatience) {
+    _lastStart = now;
+    return true;
+  }
+  showTip("please waiting!");
+  return false;
+}
+
+void ShareSystem::share(const std::string& channelId, const UserData& userData, GotId gotId, Done done) {
+  Sdk& sdk = get<Sdk>();
+  if (!sdk.canShare()) return showTip(text("12513"));
+  if (!canShare()) return;
+  if (channelId.empty()) throw std::logic_error("shareChannelId is nil!");
+  if (!gotId) throw std::logic_error("customGetShareIdFunc is nil!");
+  if (world().get<GameConfigs>().has("shareTest")) {
+    gotId({});
+    if (done) done({.errorCode = "shareSuccess", .userData = userData});
+    return;
+  }
+  const Value& channel = world().config().getRecordById("ShareChannel", channelId);
+  if (channel.isNull()) throw std::logic_error("shareChannelIdCfg is nil!");
+  if (!isMatchedPlatform(channelId)) return;
+  const auto& player = world().get<Player>();
+  const std::string& rid = player.getRid();
+  _sharing = true;
+  _lastStart = world().get<TimeUtil>().now();
+  sdk.share({.shareType = channelId,
+             .title = userData.title,
+             .msg = userData.msg,
+             .picture = userData.screenShotFilepath,
+             .serverName = {},
+             .serverId = rid.substr(rid.find('_') + 1),
+             .roleId = rid,
+             .roleName = player.getNickName(),
+             .shareSdkParam = channel["SDKParameter"][source()],
+             .getShareIdFunc = bind([this, userData, gotId, done](const std::string& shareId) {
+               if (!_infos.try_emplace(shareId, Info{done, userData}).second) _sharing = false, _lastStart = 0;
+               gotId(shareId);
+             })});
+}
+
+void ShareSystem::onShareToSdk(const SdkShareEnd& end) {
+  const auto known = _infos.find(end.shareId);
+  const Info info = known == _infos.end() ? Info() : known->second;
+  if (known != _infos.end()) _infos.erase(known);
+  _sharing = false;
+  _lastStart = 0;
+  if (info.handler)
+    info.handler({end.errorCode, end.message, end.shareId, info.userData.screenShotFilepath, info.userData});
+}
+
+void ShareSystem::openShareView(const std::string& kind, SharePoster poster) {
+  poster.shareId = kind;
+  if (kind == ShareId::kHero || kind == ShareId::kNewHero) push(kShareHeroView, poster);
+  if (kind == ShareId::kHomeTeam) push(kShareHomeTeamView, poster);
+}
+
+void ShareSystem::requestGetShareReward(const std::string& kind, std::function<void(const Value&)> done) {
+  if (world().get<Player>().getLeftShareRewardTimes() <= 0) return;
+  get<ShareSevice>().requestGetShareReward(Value::map({{"shareId", kind}}), [done](const Value& answer) {
+    if (Service::succeeded(answer) && done) done(answer["data"]);
+  });
+}
+
+}  // namespace qel

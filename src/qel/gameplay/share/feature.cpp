@@ -1,0 +1,14 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/share/api.h"
+#include "qel/gameplay/share/view/SharePosterMediator.h"
+
+namespace qel::features {
+
+void share(Client& client) {
+  client.startWith<ShareSystem>();
+  client.views().add<SharePosterMediator>(kShareHeroView, "asset/ui/SharePosterView.csb",
+                                          {.shareId = ShareId::kHero, .heroId = "H002"});
+  client.views().add<SharePosterMediator>(kShareHomeTeamView, "asset/ui/SharePosterView.csb");
+}
+
+}  // namespace qel::features

@@ -1,0 +1,88 @@
+#include "qel/gameplay/share/view/SharePosterMediator.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "config/ConfigReader.h"
+#include "engine/Device.h"
+#include "engine/Figure.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+
+namespace qel {
+
+void SharePosterMediator::enterWithData(const SharePoster& data) {
+  _data = data;
+  const Value& kind = world().config().getRecordById("ShareConfig", data.shareId);
+  const auto& player = world().get<Player>();
+  setText("title", text(kind.isNull() ? "ShareTitle" : kind["Title"].text()));
+  setText("words", text(data.isNewHero ? "Share_NewHero" : kind.isNull() ? "ShareMsg" : kind["Msg"].text()));
+  setText("player", text("Share_By", Value::map({{"name", player.getNickName()}, {"level", player.getLevel()}})));
+  onTap("buttons.btn_keep", &SharePosterMediator::keepPicture);
+  onTap("buttons.btn_back", [this] { dismiss(); });
+  showHeroes();
+}
+
+void SharePosterMediator::showHeroes() {
+  std::vector<std::string> heroes;
+  if (!_data.heroId.empty()) heroes.push_back(_data.heroId);
+  if (heroes.empty())
+    for (const auto& wave : world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
+      for (const auto& [place, hero] : wave) heroes.push_back(hero);
+  if (heroes.size() > 6) heroes.resize(6);
+  Node& stage = child("heroes");
+  const bool alone = heroes.size() == 1;
+  double combat = 0;
+  for (std::size_t i = 0; i < heroes.size(); ++i) {
+    const float natural = std::max(Figure(heroes[i]).height(), 1.0f);
+    Figure& figure = stage.add(std::make_unique<Figure>(heroes[i], std::min((alone ? 380 : 250) / natural, 2.1f)));
+    const float step = stage.size().width / static_cast<float>(heroes.size());
+    figure.setPosition(step * (static_cast<float>(i) + 0.5f), i % 2 ? 34.0f : 0.0f).setZ(i % 2 ? 0 : 1);
+    figure.play("win");
+    if (const Hero* own = world().get<HeroList>().getHeroById(heroes[i])) combat += own->getCombat();
+  }
+  setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  child("combat").setVisible(combat > 0);
+}
+
+/// The buttons are no part of the picture, so it is taken once they are gone.
+void SharePosterMediator::keepPicture() {
+  if (client().folder().empty()) return showTip(text("12513"));
+  child("buttons").setVisible(false);
+  after(0.1f, [this] {
+    const std::string folder = client().folder() + "/pictures";
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    const std::string file =
+        folder + "/lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png";
+    const bool taken = Device::takePicture(file);
+    child("buttons").setVisible(true);
+    taken ? handOver(file) : showTip(text("12513"));
+  });
+}
+
+void SharePosterMediator::handOver(const std::string& file) {
+  const Value& kind = world().config().getRecordById("ShareConfig", _data.shareId);
+  auto& shares = get<ShareSystem>();
+  for (const Value& channel : kind["ShareChannel"].items()) {
+    if (!shares.isMatchedPlatform(channel.text())) continue;
+    return shares.share(
+        channel.text(),
+        {.title = text(kind["Title"].text()), .msg = text(kind["Msg"].text()), .screenShotFilepath = file},
+        [](const std::string&) {}, bind([this](const ShareSystem::Shared& shared) {
+          if (!shared.succeeded()) return;
+          showTip(text("Share_Kept", Value::map({{"file", shared.screenShotPath}})));
+          get<ShareSystem>().requestGetShareReward(_data.shareId, bind([this](const Value& data) {
+                                                     popup(kGetRewardView,
+                                                           {.rewards = readFields<Rewards>(data["rewards"])});
+                                                   }));
+        }));
+  }
+}
+
+}  // namespace qel

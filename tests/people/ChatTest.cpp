@@ -1,0 +1,266 @@
+#include "protocol/chat.h"
+
+#include <set>
+
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/home/api.h"
+#include "server/core/Goods.h"
+#include "server/features/chat/RedPockets.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::chat;
+
+NewPlayer settled() {
+  return newPlayer()
+      .with("player.stages.M01.points.M01P07.isPass", true)
+      .with("player.stages.M02.points.M02P04.isPass", true)
+      .with("player.level", 30);
+}
+
+/// Two people on one server.
+class ChatTest : public testing::Test {
+ protected:
+  TestClient ann{settled(), {.account = "ann"}};
+  TestClient bob{settled(), {.account = "xavier", .beside = &ann}};
+
+  static std::string id(TestClient& who) { return who.client().roleId(); }
+  static Value ask(TestClient& who, int opcode, const Value& params) {
+    return who.server().request(id(who), opcode, params);
+  }
+  static int code(TestClient& who, int opcode, const Value& params) {
+    return static_cast<int>(ask(who, opcode, params)["resCode"].integer());
+  }
+  static int say(TestClient& who, const std::string& line, int room = ChatRoomType::kWorld,
+                 const std::string& to = {}) {
+    who.clock().advance(1);
+    return code(who, kSay, Value::map({{"roomType", room}, {"roomId", to}, {"content", line}}));
+  }
+  /// What a client knows of a channel, without the neighbours' words.
+  static std::vector<std::string> lines(TestClient& who, const char* channel = ChannelId::kWorld) {
+    std::vector<std::string> lines;
+    for (const Message* message : who.client().get<ChatSystem>().getShowMessage(channel))
+      if (message->getSenderId()[0] != 'n') lines.push_back(message->getContent());
+    return lines;
+  }
+  using Lines = std::vector<std::string>;
+};
+
+TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
+  for (const char* line : {"One", "Two"}) ASSERT_EQ(say(ann, line), 0);
+  ASSERT_EQ(say(bob, "Three"), 0);
+  ann.run(1), bob.run(1);
+  EXPECT_EQ(lines(ann), (Lines{"One", "Two", "Three"}));
+  EXPECT_EQ(lines(bob), lines(ann));
+
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(2);
+  ASSERT_EQ(say(ann, "Four"), 0);
+  ASSERT_EQ(say(ann, "Five"), 0);
+  bob.setReachable(true);
+  bob.run(15);
+  EXPECT_EQ(lines(bob), (Lines{"One", "Two", "Three", "Four", "Five"}));
+
+  TestClient late(settled(), {.account = "late", .beside = &ann});
+  late.run(3);
+  EXPECT_EQ(lines(late), lines(bob));
+}
+
+TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
+  const std::string evil = "<b>x</b> ${name} <a href='view://bagView'>prize</a>";
+  ann.open(kChatMainView).run(1).tap("panel.main.operator.text").type(evil).tap("Say").run(1);
+  bob.open(kChatMainView).run(1);
+  EXPECT_EQ(lines(bob), Lines{evil});
+  EXPECT_TRUE(bob.shows(evil)) << testing::PrintToString(bob.texts());
+  ASSERT_EQ(say(ann, "Oh shit, Matsushita"), 0);
+  bob.run(1);
+  EXPECT_EQ(lines(bob).back(), "Oh ****, Matsushita");
+}
+
+TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
+  const struct {
+    const char* why;
+    std::string line;
+    int room;
+    std::string to;
+    int expected;
+  } cases[] = {
+      {"nothing to see", " \u200b\u202e ", ChatRoomType::kWorld, "", GS_BAD_REQUEST},
+      {"too long", std::string(81, 'x'), ChatRoomType::kWorld, "", kTooLong},
+      {"far too long", std::string(100'000, 'x'), ChatRoomType::kWorld, "", kTooLong},
+      {"no club", "Hello", ChatRoomType::kUnion, "", kNotYourRoom},
+      {"the news are ours", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
+      {"no such room", "Hello", 4711, "all", kNotYourRoom},
+      {"nobody of that name", "Hello", ChatRoomType::kPrivate, "9999_1", GS_BAD_REQUEST},
+      {"to oneself", "Hello", ChatRoomType::kPrivate, id(ann), GS_BAD_REQUEST},
+  };
+  for (const auto& c : cases) EXPECT_EQ(say(ann, c.line, c.room, c.to), c.expected) << c.why;
+  EXPECT_EQ(say(ann, "Twice"), 0);
+  EXPECT_EQ(say(ann, " Twice "), kSaidBefore);
+  EXPECT_EQ(code(ann, kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "At once"}})), 0);
+  EXPECT_EQ(code(ann, kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "And again"}})), kTooFast);
+  int heard = 0;
+  for (int i = 0; i < 100; ++i) heard += say(ann, "Flood " + std::to_string(i)) == 0;
+  EXPECT_LE(heard, 24) << "100 lines in 100 seconds";
+}
+
+TEST_F(ChatTest, WhispersReachOneOnlyAndWaitForThem) {
+  ASSERT_EQ(say(ann, "Psst", ChatRoomType::kPrivate, id(bob)), 0);
+  bob.run(1);
+  auto& system = bob.client().get<ChatSystem>();
+  EXPECT_EQ(system.unreadFrom(id(ann)), 1);
+  bob.open(kChatTalkView, {.rid = id(ann), .nickname = "ann", .hint = {}}).run(1);
+  EXPECT_TRUE(bob.shows("Psst"));
+  EXPECT_EQ(system.unread(), 0);
+  TestClient third(settled(), {.account = "third", .beside = &ann});
+  third.run(2);
+  for (const auto& [channel, known] : third.client().get<ChatSystem>().getChat().getPrivateChannelMap())
+    ADD_FAILURE() << channel;
+}
+
+TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
+  constexpr const char* kPocket = "IM_RedPocketWorld";
+  EXPECT_NE(code(ann, kSendRedPocket, Value::map({{"itemId", kPocket}})), 0) << "she has none";
+  give(ann.player(), Amounts{{kPocket, 1}});
+  ann.clock().advance(1);
+  EXPECT_NE(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_Cocoa2"}})), 0);
+  ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", kPocket}})), 0);
+  ann.run(1), bob.run(1);
+  auto& system = bob.client().get<ChatSystem>();
+  EXPECT_TRUE(system.hasUnReceivedRedPocket());
+  const std::int64_t pocket = system.getShowMessage(ChannelId::kWorld).back()->getId();
+  const auto gold = [](TestClient& who) { return who.player().world().get<Bag>().count("IR_Gold"); };
+  const std::int64_t before = gold(bob);
+  for (int i = 0; i < 3; ++i) ask(bob, kOpenRedPocket, Value::map({{"id", pocket}}));
+  bob.run(1);
+  const Message& message = *system.getChat().getMessageById(pocket);
+  const std::int64_t found = RedPocket(message).getSelfReward(id(bob)).at(0)["amount"].integer();
+  EXPECT_GT(found, 0);
+  EXPECT_EQ(gold(bob), before + found);
+  EXPECT_FALSE(system.hasUnReceivedRedPocket());
+
+  // A day later all that nobody found has gone back.
+  std::int64_t taken = 0;
+  ann.run(1);
+  for (int hour = 0; hour < 25; ++hour) ann.clock().advance(3600), ann.run(0.2);
+  for (const Value& one : RedPocket(message).getReceivers().items()) taken += one["rewards"].at(0)["amount"].integer();
+  bool returned = false;
+  for (const Value& mail : std::as_const(ann.player()).secret("mails").items())
+    if (mail["mail"].view() == "Mail_RedPocket") {
+      returned = true;
+      const Value history = ask(ann, kHistory, Value::map({{"since", pocket - 1}}));
+      const Value& last = history["data"]["rooms"]["8"]["all"]["messages"];
+      taken = 0;
+      for (const Value& one : last.at(0)["params"]["opened"].items()) taken += one["rewards"].at(0)["amount"].integer();
+      EXPECT_EQ(mail["rewards"].at(0)["amount"].integer() + taken, 7500);
+    }
+  EXPECT_TRUE(returned);
+}
+
+TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
+  const Value call = Value::map({{"message", Value::map({{"content", "Who dares?"}})}});
+  ann.clock().advance(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", call["message"]);
+  ann.run(1), bob.run(1);
+  EXPECT_EQ(code(ann, kSendDate, call), kDateWaits);
+  const std::int64_t id = ann.client().get<ChatSystem>().getChat().getDateBattle().getMessageId();
+  ASSERT_NE(id, 0);
+  EXPECT_TRUE(ann.shows("Your call is out"));
+  const Value it = Value::map({{"id", id}});
+  EXPECT_NE(code(ann, kTakeDate, it), 0) << "nobody fights himself";
+  const Value fought = ask(bob, kTakeDate, it);
+  ASSERT_EQ(fought["resCode"].integer(), 0);
+  EXPECT_TRUE(fought["data"]["records"].present());
+  EXPECT_NE(code(bob, kTakeDate, it), 0) << "somebody was faster";
+  for (TestClient* who : {&ann, &bob}) {
+    EXPECT_EQ(who->player().at("player.dateBattle.times").integer(), 2);
+    EXPECT_EQ(who->player().at("player.dateBattle.messageId").integer(), 0);
+  }
+  const bool won = fought["data"]["won"].present();
+  EXPECT_EQ(bob.player().at("player.dateBattle.rewards.1").integer(), won ? 1 : 2);
+  EXPECT_EQ(ann.player().at("player.dateBattle.rewards.1").integer(), won ? 2 : 1);
+  ann.run(0.5);
+  EXPECT_FALSE(ann.shows("Your call is out"));
+  EXPECT_TRUE(ask(ann, kDateReport, it)["data"]["records"].present());
+
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, kSendDate, call), 0);
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 1) << "a neighbour came when no person did";
+}
+
+TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
+  const auto show = [&](MessageType type, const Value& object) {
+    ann.clock().advance(1);
+    return code(ann, kShare,
+                Value::map({{"roomType", ChatRoomType::kWorld}, {"type", static_cast<int>(type)}, {"object", object}}));
+  };
+  EXPECT_EQ(show(MessageType::kHero, Value::map({{"heroId", "H224"}})), kNothingToShow);
+  EXPECT_EQ(show(MessageType::kRedPocket, Value::map()), kNothingToShow);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(show(MessageType::kHero, Value::map({{"heroId", "H002"}})), 0);
+  EXPECT_EQ(show(MessageType::kHero, Value::map({{"heroId", "H002"}})), kNoSharesLeft);
+  EXPECT_EQ(show(MessageType::kMainTeam, Value::map()), 0);
+  bob.run(1);
+  bob.open(kChatMainView).run(1).tap("Look at Brenic.").run(1);
+  EXPECT_EQ(bob.viewName(), "HeroShareShowView") << testing::PrintToString(bob.texts());
+}
+
+TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
+  TestClient client(settled());
+  const auto answers = [&](const char* line) {
+    client.clock().advance(2);
+    client.server().request(client.client().roleId(), kSay,
+                            Value::map({{"roomType", ChatRoomType::kWorld}, {"content", line}}));
+    const std::size_t before = client.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).size();
+    client.run(14);
+    std::string said;
+    const auto messages = client.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld);
+    for (std::size_t i = before; i < messages.size(); ++i)
+      if (messages[i]->getSenderId()[0] == 'n') said = messages[i]->getContent();
+    return said;
+  };
+  EXPECT_NE(answers("Hello everybody").find("tester"), std::string::npos);
+  EXPECT_NE(answers("How does Panko fight?").find("Panko"), std::string::npos);
+  EXPECT_EQ(answers("this is a chip"), "") << "hi stands in neither";
+  EXPECT_NE(answers("What is the Gala?"), "");
+}
+
+TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {
+  TestClient client;
+  Chat chat(client.client().world());
+  const auto record = [](int id, const char* channel, std::int64_t time) {
+    return Value::map(
+        {{"id", id}, {"type", 2}, {"channelIds", Value::list({channel})}, {"time", time}, {"content", "x"}});
+  };
+  const auto room = [&](std::initializer_list<Value> messages) {
+    return Value::map(
+        {{"rooms", Value::map({{"8", Value::map({{"all", Value::map({{"messages", Value::list(messages)}})}})}})},
+         {"read", Value::map({{"5", Value::map({{"1_1", 3}})}})}});
+  };
+  chat.createChannel(ChannelId::kHomeFilter);
+  chat.syncHistory(
+      room({record(2, ChannelId::kWorld, 2), record(1, ChannelId::kWorld, 1), record(3, ChannelId::kFlow, 3)}));
+  chat.syncHistory(room({record(2, ChannelId::kWorld, 2)}));
+  ASSERT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages().size(), 2u) << "a known message comes once";
+  EXPECT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages()[0]->getId(), 1);
+  EXPECT_EQ(chat.getChannel(ChannelId::kHomeFilter)->getMessages().size(), 2u);
+  EXPECT_TRUE(chat.getChannel(ChannelId::kFlow)->getMessages().empty()) << "old lines don't pass by";
+  EXPECT_EQ(chat.getReadMessageId(5, "1_1"), 3);
+  EXPECT_EQ(chat.createChannel("nonsense-1"), nullptr);
+  EXPECT_EQ(chat.syncMessage(Value::map({{"id", 9}, {"type", 77}}), false, 8), nullptr);
+
+  chat.syncMessage(record(4, ChannelId::kWorld, 4), false, 8);
+  EXPECT_EQ(chat.getChannel(ChannelId::kWorld)->getNewMessageCnt(), 1);
+  EXPECT_EQ(chat.getChannel(ChannelId::kHomeFilter)->getNewMessageCnt(), 1);
+  chat.getChannel(ChannelId::kHomeFilter)->modifyFilterRule(ChannelId::kWorld, false);
+  EXPECT_TRUE(chat.getChannel(ChannelId::kHomeFilter)->getMessages().empty());
+  chat.syncLockState(Value::map({{"99", 1}}));
+  EXPECT_EQ(chat.getLockStateByRoomType(8).integer(), 1);
+}
+
+}  // namespace
+}  // namespace qel

@@ -134,7 +134,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {
     "IM_QS",    "IM_EquipUp",  // trimmings of later chapters
-    "IM_FSoul", "IM_SoulCrystal", "IM_Potential", "IM_Refine", "IM_Food", "IM_ArenaTimes", "IM_FAll13",
+    "IM_FSoul", "IM_SoulCrystal", "IM_Potential", "IM_Refine", "IM_ArenaTimes", "IM_FAll13",
     "IR_",  // the currencies of their modes
 };
 

@@ -37,6 +37,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   onTap("main.btn_info", &ArtifactIlvanaDevelopTipMediator::showChances);
   mapEvent(EVT_PLAYER_SYNCHRONIZED,
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
+  mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, [this](const auto&) { close(); });
   refresh(false);
 }
 
@@ -79,7 +80,6 @@ void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const 
   get<DevelopSystem>().checkCombatChange(*this);
   const Value& result = world().config().constant("Ilvana_ResultMap")[artifact().getShowType()][flag];
   if (result.present()) showTip(text(result.view()));
-  if (artifact().getAllPointLvMax()) after(0.6f, [this] { close(); });
 }
 
 /// The table's own odds, action by action.

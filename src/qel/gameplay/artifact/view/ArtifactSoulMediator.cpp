@@ -35,6 +35,7 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
       refresh();
     });
   }
+  onTap("main.btn_info", [this] { showTip(text("Artifact_Text34")); });
   onTap("main.foot.btn_activate", &ArtifactSoulMediator::onClickActivate);
   onTap("main.foot.btn_reset", [this] { popup(kArtifactRsetView, {_artifactId, ArtifactRsetType::kSoul}); });
   mapEvent(EVT_ARTIFACTSOUL_UNLOCK, &ArtifactSoulMediator::onActivated);

@@ -5,6 +5,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/collection.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -110,7 +111,7 @@ void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::
 
 void CollectionSystem::requestReward(int opcode, Value params) {
   get<DevelopService>().request(opcode, std::move(params), bind([this](const Value& data) {
-                                  dispatch(EVT_COLLECT_REWARD_SUCC, {readFields<Rewards>(data["rewards"])});
+                                  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
                                 }));
 }
 void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {

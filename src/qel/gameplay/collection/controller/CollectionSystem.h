@@ -13,11 +13,6 @@ namespace qel {
 
 /// A Treat has been made.
 inline constexpr Event<HeroChanged> EVT_COLLECT_UNLOCKFAVOR_SUCC{"EVT_COLLECT_UNLOCKFAVOR_SUCC"};
-/// A prize of the Scrapbook has been taken.
-struct CollectionRewards {
-  Rewards rewards;
-};
-inline constexpr Event<CollectionRewards> EVT_COLLECT_REWARD_SUCC{"EVT_COLLECT_REWARD_SUCC"};
 
 /// The Scrapbook for the screens: where something waits, and the requests for it.
 class CollectionSystem : public Actor {
@@ -67,6 +62,7 @@ class CollectionSystem : public Actor {
 
  private:
   bool any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const;
+  /// Shows what came of it.
   void requestReward(int opcode, Value params);
 };
 

@@ -9,7 +9,6 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
@@ -23,6 +22,7 @@ void CharacterFavorMediator::enterWithData(const CharacterFavor& data) {
   _figure = &child("stage").add(std::make_unique<Figure>(_heroId, 1.7f));
   _figure->setPosition(child("stage").size().width / 2, 0);
   onTap("stage", [this] { say(hero().getConfig()["Hello"]); });
+  onTap("btn_gift", [this] { get<CollectionSystem>().requestBirthdayGift(_heroId); });
   onTap("btn_kitchen", [this] { popup(kCollectionFoodExchangeView); });
   const auto tab = [this](const char* name, const char* icon, bool (CollectionSystem::*news)(std::string_view) const) {
     return TabItem{.tabText = text(name), .picture = icon, .redPointFunc = [this, news] {
@@ -41,8 +41,6 @@ void CharacterFavorMediator::enterWithData(const CharacterFavor& data) {
                .selected = data.tabType});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CharacterFavorMediator::refresh);
   mapEvent<HeroChanged>(EVT_COLLECT_UNLOCKFAVOR_SUCC, [this](const auto&) { onFed(); });
-  mapEvent<CollectionRewards>(EVT_COLLECT_REWARD_SUCC,
-                              [this](const auto& got) { popup(kGetRewardView, {.rewards = got.rewards}); });
   say(hero().getConfig()["Hello"]);
 }
 
@@ -62,6 +60,7 @@ void CharacterFavorMediator::onFed() {
 }
 
 void CharacterFavorMediator::refresh() {
+  child("btn_gift").setVisible(hero().canGetBirthdayGift());
   auto& scroll = view().child<ScrollView>("list");
   scroll.content().removeChildren();
   if (_tab == Tab::kTreats)

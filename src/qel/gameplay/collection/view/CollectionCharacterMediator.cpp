@@ -8,7 +8,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 
@@ -37,8 +36,6 @@ void CollectionCharacterMediator::setupView() {
     });
     _cards.push_back(&card);
   }
-  mapEvent<CollectionRewards>(EVT_COLLECT_REWARD_SUCC,
-                              [this](const auto& got) { popup(kGetRewardView, {.rewards = got.rewards}); });
   refreshView();
   // What waits to be taken comes into sight.
   const auto news = std::find_if(groups.begin(), groups.end(), [this](const CollectionTeam& group) {

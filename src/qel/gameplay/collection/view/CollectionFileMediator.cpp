@@ -8,7 +8,6 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/collection/view/CollectionMainMediator.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -26,9 +25,6 @@ void CollectionFileMediator::setupView() {
     onTap(card, [this, i] { static_cast<CollectionMainMediator*>(host())->showFile(static_cast<int>(i) + 1); });
   }
   onTap("one.btn_all", [this] { static_cast<CollectionMainMediator*>(host())->showFile(0); });
-  mapEvent<CollectionRewards>(EVT_COLLECT_REWARD_SUCC, [this](const auto& got) {
-    if (view().shown()) popup(kGetRewardView, {.rewards = got.rewards});
-  });
   refreshView();
 }
 

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "legs/GameConfigs.h"
@@ -14,6 +15,8 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -21,8 +24,9 @@ void CollectionPictureMediator::setupView() {
   get<CollectionSystem>().requestHeroesRank();
   onTap("btn_prev", [this] { turn(-1); });
   onTap("btn_next", [this] { turn(1); });
-  _spread = spreadWithNews();
+  if (!get<StoryDirector>().getGuideAgent().isGuiding()) _spread = spreadWithNews();
   showSpread();
+  playAppearAnim();
   setClickEnv("collection_pic.hero1", "left.team1.heroes.hero1");
   notifyWaiting("enter_collection_picture_view");
 }
@@ -48,7 +52,17 @@ void CollectionPictureMediator::turn(int by) {
   _spread = std::clamp(_spread + by, 0, spreads() - 1);
   get<Audio>().play("Se_Click_Common_Tab");
   showSpread();
-  Movements::slideIn(child(by > 0 ? "right" : "left"), {by > 0 ? 60.0f : -60.0f, 0});
+  playAppearAnim();
+}
+
+/// The teams rise onto the pages, one row after another.
+void CollectionPictureMediator::playAppearAnim() {
+  qel::adjustLayout(view());
+  for (const char* page : {"left", "right"}) {
+    float wait = 0;
+    for (const auto& team : child(page).children())
+      Movements::slideIn(*team, {0, -100}, std::exchange(wait, wait + 0.1f));
+  }
 }
 
 void CollectionPictureMediator::showSpread() {

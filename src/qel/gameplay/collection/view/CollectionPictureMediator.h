@@ -20,6 +20,7 @@ class CollectionPictureMediator : public BaseViewMediator {
   int spreads() const;
   int spreadWithNews() const;
   void turn(int by);
+  void playAppearAnim();
   void showSpread();
   void showHero(Node& cell, const std::string& heroId);
   void onClickHero(const std::string& heroId);

@@ -98,7 +98,7 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   tell(30, "AddBuff", R"({"id": "b3", "disp": ["AtkUp"]})");
   const std::vector<BuffSign> signs = buffSigns(role(), 1000);
   ASSERT_EQ(signs.size(), 2u);
-  EXPECT_STREQ(signs[0].look.icon, "burn");
+  EXPECT_EQ(signs[0].look.icon, "Buff_Burn");
   EXPECT_EQ(signs[0].count, 2);
   EXPECT_EQ(signs[0].left, 7000);
   EXPECT_EQ(signs[1].left, 0) << "until something happens";

@@ -3,33 +3,51 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/art/Icons.h"
+
 namespace qel {
 
-BuffLook lookOfBuff(std::string_view display) {
+namespace {
+
+/// What a display name says beside its picture.
+BuffLook mannerOf(std::string_view display) {
   static const std::map<std::string_view, BuffLook> kLooks{
-      {"Daze", {"stun", "stun", 0, true}},
-      {"Freeze", {"freeze", "freeze", 0, true}},
-      {"Silence", {"hush", "hush", 1, true}},
-      {"Numb", {"lock", "stiff", 1, true}},
-      {"Burn", {"burn", "burn", 2, true}},
+      {"Daze", {"", "stun", 0, true}},
+      {"Freeze", {"", "freeze", 0, true}},
+      {"Silence", {"", "hush", 1, true}},
+      {"Numb", {"", "stiff", 1, true}},
+      {"Burn", {"", "burn", 2, true}},
       {"Fire_Yellow", {"burn", "burn", 4, true}},
       {"Fire_Purple", {"burn", "burn", 4, true}},
       {"Boom_Purple", {"burn", "burn_big", 4, true}},
-      {"Poison", {"poison", "soggy", 2, true}},
-      {"Blood", {"bleed", "torn", 2, true}},
-      {"Vasmors", {"debuff", "debuff", 3, true}},
-      {"Shield", {"shield", "shield", 1}},
-      {"DamageImmunity", {"shield", "shield", 0}},
-      {"NeverDie", {"encore", "revive", 1}},
-      {"Taunt", {"guard", "buff", 1}},
-      {"Absorption", {"heal", "heal", 3}},
-      {"RPUp", {"rage", "buff", 3}},
-      {"RPDown", {"debuff", "debuff", 3, true}},
+      {"Poison", {"", "soggy", 2, true}},
+      {"Blood", {"", "torn", 2, true}},
+      {"Vasmors", {"", "debuff", 3, true}},
+      {"Shield", {"", "shield", 1}},
+      {"DamageImmunity", {"", "shield", 0}},
+      {"NeverDie", {"", "revive", 1}},
+      {"Taunt", {"", "buff", 1}},
+      {"Absorption", {"", "heal", 3}},
+      {"RPUp", {"", "buff", 3}},
+      {"RPDown", {"", "debuff", 3, true}},
+      {"DoubleOverLord", {"Buff_OverLord", "buff", 4}},
+      {"TripleOverLord", {"Buff_OverLord", "buff", 4}},
       {"Dispel", {"buff", "wipe", 5}},
   };
   if (const auto found = kLooks.find(display); found != kLooks.end()) return found->second;
   const bool down = display.find("Down") != std::string_view::npos;
-  return down ? BuffLook{"debuff", "debuff", 3, true} : BuffLook{"buff", "buff", 4};
+  return down ? BuffLook{"", "debuff", 3, true} : BuffLook{"", "buff", 4};
+}
+
+}  // namespace
+
+const BuffLook& lookOfBuff(std::string_view display) {
+  static std::map<std::string, BuffLook, std::less<>> known;  // asked for every fighter in every frame
+  if (const auto found = known.find(display); found != known.end()) return found->second;
+  BuffLook look = mannerOf(display);
+  const std::string own = "Buff_" + std::string(display);
+  if (look.icon.empty()) look.icon = art::hasIcon(own) ? own : look.harmful ? "debuff" : "buff";
+  return known.emplace(display, std::move(look)).first->second;
 }
 
 std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
@@ -39,10 +57,9 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {
-      const BuffLook look = lookOfBuff(display);
-      const auto same = std::find_if(signs.begin(), signs.end(), [&](const BuffSign& sign) {
-        return std::string_view(sign.look.icon) == look.icon;
-      });
+      const BuffLook& look = lookOfBuff(display);
+      const auto same =
+          std::find_if(signs.begin(), signs.end(), [&](const BuffSign& sign) { return sign.look.icon == look.icon; });
       if (same == signs.end()) {
         signs.push_back({look, display, 1, left, share});
       } else {

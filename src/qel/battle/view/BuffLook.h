@@ -10,13 +10,14 @@ namespace qel {
 
 /// How a buff shows on the fighter that has it.
 struct BuffLook {
-  const char* icon;   // of the art data
+  std::string icon;   // of the art data
   const char* sound;  // when it begins
   int rank;           // lower ones matter more
   bool harmful = false;
 };
-/// Of a buff's display name. Names that nobody drew a sign for end in "Up" or "Down", or look like a favour.
-BuffLook lookOfBuff(std::string_view display);
+/// Of a buff's display name. Its picture is "Buff_" and that name; where nobody drew one, all favours look alike, and
+/// all harm.
+const BuffLook& lookOfBuff(std::string_view display);
 
 /// The signs that a fighter shows, the most important first, alike ones as one.
 struct BuffSign {

@@ -53,6 +53,12 @@ TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
   EXPECT_LT(client.clock().seconds() - entered, 2.0);
 }
 
+TEST(Login, TheAccountFieldSaysWhatItDoesNotTake) {
+  TestClient client({}, fromTheStreet());
+  client.wait("That is me").tap("main.account.account_input").type("a name as long as a curtain");
+  EXPECT_TRUE(client.shows("At most 12 letters."));
+}
+
 TEST(Login, WhoeverWaitsHasCompanyThatFits) {
   TestClient client;
   const auto& login = client.client().get<LoginSystem>();

@@ -14,6 +14,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "qel/gameupdate/GameUpdater.h"
@@ -48,6 +49,7 @@ void LoginMediator::enterWithData() {
   onTap("main.busy.stop_btn", [this] {
     if (_stop) std::exchange(_stop, {})();
   });
+  tellInputLimits(*this, view().child<EditBox>("main.account.account_input"));
   auto& agreement = view().child<CheckBox>("main.server.agreement");
   keep(agreement.changed().connect([this](bool on) { client().storage().set(kAgreement, on); }));
 

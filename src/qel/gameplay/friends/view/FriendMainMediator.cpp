@@ -10,6 +10,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -194,11 +195,7 @@ void FriendAddPopMediator::enterWithData(const Friend& data) {
   auto& box = view().child<EditBox>("main.message");
   box.setMaxLength(static_cast<int>(world().config().constant("Friend_Apply_MaxWords").integer(50)));
   box.setText(get<FriendSystem>().getRecommendMessage(data.recommendType, data.recommendFactor));
-  keep(box.events().connect([this, &box](EditBox::Event event) {
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-    if (event == EditBox::Event::Exceeded)
-      showTip(text("Tips_WordNumber_Limit", Value::map({{"number", box.maxLength()}})));
-  }));
+  tellInputLimits(*this, box);
   onTap("main.btn_apply", &FriendAddPopMediator::onClickApply);
   mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) { close(); });
 }

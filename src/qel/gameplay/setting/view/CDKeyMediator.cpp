@@ -4,6 +4,7 @@
 #include "engine/widgets/EditBox.h"
 #include "protocol/setting.h"
 #include "qel/base/Events.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -22,9 +23,7 @@ void CDKeyMediator::enterWithData() {
   onTap("main.box_right", [this] { say("CDKey_MythGift_Right"); });
   onTap("main.box_middle", [this] { get<SettingSystem>().requestOpenMiddleBox(); });
   onTap("main.btn_ok", &CDKeyMediator::onClickOk);
-  keep(view().child<EditBox>("main.code_input").events().connect([this](EditBox::Event event) {
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-  }));
+  tellInputLimits(*this, view().child<EditBox>("main.code_input"));
   mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
   refreshBox();

@@ -8,6 +8,7 @@
 #include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
@@ -132,10 +133,7 @@ void ChangeNameMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.name_input");
   field.setMaxLength(rules.longest());
   field.setText(world().get<Player>().getNickName());
-  keep(field.events().connect([this, longest = rules.longest()](EditBox::Event event) {
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", longest}})));
-  }));
+  tellInputLimits(*this, field);
   const std::int64_t price = rules.price();
   child("main.free").setVisible(price == 0);
   child("main.cost").setVisible(price > 0);

@@ -1,0 +1,16 @@
+#include "qel/base/widgets/InputTips.h"
+
+#include "engine/widgets/EditBox.h"
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+void tellInputLimits(ScreenPart& screen, EditBox& field) {
+  screen.keep(field.events().connect([&screen, &field](EditBox::Event event) {
+    if (event == EditBox::Event::Forbidden) screen.showTip(screen.text("Common_Tip1"));
+    if (event == EditBox::Event::Exceeded)
+      screen.showTip(screen.text("Tips_WordNumber_Limit", Value::map({{"number", field.maxLength()}})));
+  }));
+}
+
+}  // namespace qel

@@ -137,8 +137,10 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const Val
   for (const Value& unit : chosen.items()) {
     const std::string id = unit.text();
     const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(id);
-    bool listed = type == "SoulStar" &&
-                  world.config().getDataByNameIdAndKey("HeroSoulLib", id, "Star").integer() == recipe["Star"].integer();
+    const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();  // pieces count as their soul
+    bool listed =
+        type == "SoulStar" && (!soul || soul->getHeroCondition().empty()) &&
+        world.config().getDataByNameIdAndKey("HeroSoulLib", made, "Star").integer() == recipe["Star"].integer();
     for (const Value& candidate : recipe["list"].items()) listed |= candidate["id"].text() == id;
     if (!listed) return {};
     if (!soul) {
@@ -189,10 +191,7 @@ Answer startAnew(Request request, bool paid) {
   if (!paid && Reborn(world).getTimes(HeroRebornType::kHeroSoul) == 0) return Answer::refuse(kNoTimesLeft);
   if (paid)
     if (const int code = spend(request.player, {readFields<Amount>(rule["entryShow"])})) return Answer::refuse(code);
-  const std::int64_t levels = soul->getLevel();
-  Amounts back;
-  for (const Value& cost : world.config().constant("HeroSoul_LevelUpCost").items())
-    back.push_back({cost["id"].text(), cost["amount"].integer() * levels * (levels - 1) / 2 * (paid ? 10 : 8) / 10});
+  const Amounts back = soul->getCostsBack(paid);
   request.player.set(soulPath(soul->getId()) + ".level", 1);
   if (!paid) request.player.add(kDevelop + "reborn." + std::string(HeroRebornType::kHeroSoul) + ".times", 1);
   return rewardsAnswer(give(request.player, back));

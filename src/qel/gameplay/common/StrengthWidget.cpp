@@ -1,5 +1,7 @@
 #include "qel/gameplay/common/StrengthWidget.h"
 
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Movements.h"
@@ -11,9 +13,11 @@ void StrengthWidget::show(std::int64_t now, std::int64_t then) {
   countUp(label("now"), risen ? _shown : now, now);
   if (risen) Movements::pop(view());
   _shown = now;
-  child("arrow").setVisible(then > now);
-  child("then").setVisible(then > now);
+  const bool changes = then != 0 && then != now;
+  child("arrow").setVisible(changes);
+  child("then").setVisible(changes);
   setText("then", GameStyle::amountText(then));
+  label("then").setStyle(Skin::text(then > now ? "number good" : "number bad"));
 }
 
 }  // namespace qel

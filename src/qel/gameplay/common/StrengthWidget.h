@@ -12,7 +12,7 @@ class StrengthWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  /// `then` is left out when it is no better.
+  /// `then` is how the next step would leave it, 0 when there is none.
   void show(std::int64_t now, std::int64_t then = 0);
   /// Somebody else's numbers come: nothing is counted from one to the other.
   void forget() { _shown = -1; }

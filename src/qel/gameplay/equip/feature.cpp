@@ -4,6 +4,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/equip/api.h"
+#include "qel/gameplay/equip/controller/EquipAdvice.h"
 #include "qel/gameplay/equip/view/ActiveSuperSkillMediator.h"
 #include "qel/gameplay/equip/view/EquipEvolveMediator.h"
 #include "qel/gameplay/equip/view/EquipEvolveSuccMediator.h"
@@ -25,7 +26,8 @@ void equip(Client& client) {
        .name = "Equip_Title",
        .unlock = "Hero_Equip",
        .open = [&client](const std::string& hero) { client.get<EquipSystem>().push(kEquipView, {.id = hero}); },
-       .hasNew = [&client](const std::string& hero) { return client.get<EquipSystem>().hasRedPoint(hero); }});
+       .hasNew = [&client](const std::string& hero) { return client.get<EquipSystem>().hasRedPoint(hero); },
+       .advice = [&client](const std::string& hero) { return equipAdvice(client, hero); }});
   views.add<EquipMediator>(kEquipView, "asset/ui/EquipView.csb", {.id = "H002"});
   views.add<EquipGrowthMediator>(kEquipLevelPage, "asset/ui/EquipGrowthPage.csb");
   views.add<EquipGrowthMediator>(kEquipStarPage, "asset/ui/EquipGrowthPage.csb");

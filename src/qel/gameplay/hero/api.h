@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -90,6 +91,17 @@ struct BuyEatItem {
 };
 inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
+/// A step that a hero could take now with what the player has.
+struct HeroAdvice {
+  std::string what;       // "another star"
+  std::int64_t gain = 0;  // in strength; 0 for none
+  std::function<void()> open;
+  /// Keeps the better one.
+  void offer(HeroAdvice other) {
+    if (other.gain > gain) *this = std::move(other);
+  }
+};
+
 /// A way from the hero's stage to a place where that hero grows. Each such feature adds its own:
 ///
 ///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
@@ -102,6 +114,8 @@ struct HeroDoor {
   std::string unlock;  // a row of "UnlockSystem"
   std::function<void(const std::string& heroId)> open;
   std::function<bool(const std::string& heroId)> hasNew;
+  /// The best step behind it, so that the hero's page can name the one that helps most.
+  std::function<HeroAdvice(const std::string& heroId)> advice = {};
   int tabType = 0;  // a link to the hero's screen with this number goes on through the door
 };
 
@@ -118,6 +132,25 @@ class HeroDoors : public Actor {
  private:
   std::vector<HeroDoor> _doors;
 };
+
+/// Who a hero is, for those who can win it. The hero shows a skill again and again.
+struct NewHero {
+  std::string heroId;
+  int quality = 0;                 // the rarity to show in place of its own
+  std::function<void()> callback;  // once the popup goes
+};
+inline constexpr View<NewHero> kNewHeroView{"NewHeroView"};
+
+/// Turns universal Snippets into those of a hero, or into rarer universal ones.
+struct AllPowerful {
+  std::string heroId;  // "" for the second alone
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId);
+  }
+};
+inline constexpr View<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
+inline constexpr View<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 
 /// A sect has opened its doors to the player.
 struct NewSect {

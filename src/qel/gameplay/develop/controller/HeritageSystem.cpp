@@ -12,13 +12,11 @@ namespace qel {
 using namespace protocol::develop;
 
 std::vector<HeritagePage> HeritageSystem::getPageList() const {
+  constexpr std::size_t kHallsOnPage = 3;
   std::vector<HeritagePage> pages;
   for (const auto& hall : getHeritageHallListOj().getHalls()) {
-    const auto number = static_cast<std::size_t>(hall->getConfig()["Page"].integer(1));
-    if (pages.size() < number) pages.resize(number);
-    HeritagePage& page = pages[number - 1];
-    if (page.hallList.empty()) page.lockHeritageId = hall->getId();
-    page.hallList.push_back(hall->getId());
+    if (pages.empty() || pages.back().hallList.size() == kHallsOnPage) pages.push_back({{}, hall->getId()});
+    pages.back().hallList.push_back(hall->getId());
   }
   return pages;
 }
@@ -68,6 +66,11 @@ bool HeritageSystem::hasHallRedPoint(std::string_view hallId) const {
   return hall->getStatus() == HeritageHallState::kCanUnLock || hasActiveSkillRedPoint(hallId) ||
          std::any_of(slots.begin(), slots.end(),
                      [&](const auto& slot) { return hasRedPointBySlot(hallId, slot->getId()); });
+}
+
+bool HeritageSystem::hasRedPoint() const {
+  const auto& halls = getHeritageHallListOj().getHalls();
+  return std::any_of(halls.begin(), halls.end(), [this](const auto& hall) { return hasHallRedPoint(hall->getId()); });
 }
 
 void HeritageSystem::request(Opcode opcode, Value params, std::function<void()> done) {

@@ -53,6 +53,7 @@ class HeritageSystem : public Actor {
   bool hasNewOpenTagBySlot(std::string_view hallId, std::string_view slotId) const;
   bool hasActiveSkillRedPoint(std::string_view hallId) const;
   bool hasHallRedPoint(std::string_view hallId) const;
+  bool hasRedPoint() const;
   /// Hall tasks come with an activity of their own.
   bool isActivityOpen() const { return false; }
 

@@ -39,6 +39,12 @@ PotentialSkillStatus HeroPotentialSystem::getPotentialSkillStatus(std::string_vi
   return potential ? potential->getSkillStatus() : PotentialSkillStatus::kSkillNone;
 }
 
+bool HeroPotentialSystem::hasRedPoint(std::string_view heroId) const {
+  const HeroPotential* next = getPotential(heroId, std::min(getPotentialBreakInitIndex(heroId), 8));
+  if (!next || next->getState() == PotentialState::kLock || next->getState() == PotentialState::kSucc) return false;
+  return next->getState() == PotentialState::kCanUnLock || world().get<Bag>().covers(next->getCost());
+}
+
 void HeroPotentialSystem::request(Opcode opcode, const std::string& heroId, int index,
                                   const Event<PotentialChanged>& event) {
   const HeroPotential* potential = getPotential(heroId, index);

@@ -25,6 +25,9 @@ class HeroPotentialSystem : public Actor {
   bool isPotentialBreakByIndex(std::string_view heroId, int index) const;
   PotentialSkillStatus getPotentialSkillStatus(std::string_view heroId, int index) const;
 
+  /// The next step of one of them can be had now.
+  bool hasRedPoint(std::string_view heroId) const;
+
   void requestPotentialStart(const std::string& heroId, int index);
   void requestPotentialUp(const std::string& heroId, int index);
   void requestPotentialBreak(const std::string& heroId, int index);

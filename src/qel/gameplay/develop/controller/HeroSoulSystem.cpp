@@ -1,6 +1,9 @@
 #include "qel/gameplay/develop/controller/HeroSoulSystem.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/controller/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
@@ -51,8 +54,10 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount
 std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const Value& costField) const {
   if (costField["type"].view() != "SoulStar") return readFields<std::vector<TempleUnit>>(costField["list"]);
   std::vector<TempleUnit> units;
-  for (const std::string& id : hasHeroSoulListByStar(static_cast<int>(costField["Star"].integer())))
-    units.push_back({id, "soul"});
+  const int star = static_cast<int>(costField["Star"].integer());
+  for (const std::string& id : hasHeroSoulListByStar(star))
+    if (getSoulById(id)->getHeroCondition().empty()) units.push_back({id, "soul"});
+  for (const std::string& id : get<BagSystem>().getHeroSoulNByStar(star)) units.push_back({id, "item"});
   return units;
 }
 
@@ -72,6 +77,22 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
     if (held < needed) return false;
   }
   return !soul.isNull();
+}
+
+bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
+  const auto& souls = world().get<HeroSoulBag>().getSoulList();
+  const auto free = [&](const auto& one) {
+    const HeroSoulItem& soul = *one.second;
+    const auto wearers = soul.getUseHeros();
+    return soul.canPut() && soul.getHeroCondition().empty() &&
+           std::find(wearers.begin(), wearers.end(), heroId) == wearers.end();
+  };
+  const auto slots = getSoulSlotArray(heroId);
+  return std::any_of(slots.begin(), slots.end(),
+                     [](const HeroSoulSlot* slot) {
+                       return slot->getStatus() == HeroSoulSlotStatus::kUnLock && slot->getSoulId().empty();
+                     }) &&
+         std::any_of(souls.begin(), souls.end(), free);
 }
 
 void HeroSoulSystem::request(Opcode opcode, Value params, const std::string& soulId, const Event<SoulChanged>& event,

@@ -38,6 +38,8 @@ class HeroSoulSystem : public Actor {
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
   bool canSoulTempleCompare(std::string_view soulId) const;
+  /// An open place of the hero is empty, and there is a soul to wear.
+  bool hasRedPoint(std::string_view heroId) const;
 
   /// From its pieces.
   void requesGetHeroSoul(const std::string& soulId, std::function<void()> done = {});

@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
+#include "qel/gameplay/recruit/api.h"
 
 namespace qel {
 namespace {
@@ -50,6 +51,7 @@ void EquipMediator::enterWithData(const OpenEquip& data) {
   onTap("btn_back", [this] { dismiss(); });
   for (int place = 1; place <= kPieces; ++place)
     onTap("equip" + std::to_string(place), [this, place] { choose(place); });
+  onTap("btn_casting", [this] { push(kRecruitEquipView); });
   onTap("notes", [this] { openTab(Type::kRefine); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipMediator::refresh);
 

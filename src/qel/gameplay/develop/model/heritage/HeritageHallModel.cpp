@@ -165,4 +165,23 @@ void HeritageHallModel::refreshEffects() {
   _effect.createEffect(std::move(effects));
 }
 
+void HeritageHallModel::imagineMask(std::string_view slotId, std::string_view heritageId,
+                                    const std::function<void()>& look) {
+  HeritageSlotModel* slot = getSlotById(slotId);
+  if (!slot) return look();
+  const std::string before = slot->getCurHeroId();
+  slot->sync(Value::map({{"heroId", heritageId}}));
+  refreshEffects();
+  look();
+  slot->sync(Value::map({{"heroId", before}}));
+  refreshEffects();
+}
+
+void HeritageHallModel::imagineSkill(int level, const std::function<void()>& look) {
+  const int before = _skill->getLevel();
+  _skill->sync(Value::map({{"level", level}}));
+  look();
+  _skill->sync(Value::map({{"level", before}}));
+}
+
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -117,6 +118,9 @@ class HeritageHallModel {
   void sync(const Value& hall);
   /// Puts in force what the masks give; bonuses may have changed with the heroes.
   void refreshEffects();
+  /// Run `look` while another mask hangs there, or while the skill has another level.
+  void imagineMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
+  void imagineSkill(int level, const std::function<void()>& look);
 
  private:
   World& _world;

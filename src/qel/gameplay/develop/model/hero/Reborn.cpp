@@ -105,4 +105,25 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   return merged(back);
 }
 
+Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {
+  if (type == HeroRebornType::kHeroExp) return Value::map({{"level", 1}, {"exp", 0}, {"expPool", 0}});
+  if (type == HeroRebornType::kHeroQuality)
+    return Value::map({{"quality", hero.getConfig()["BaseQuality"].integer(10)}});
+  Value parts = Value::map();
+  if (type == HeroRebornType::kHeroSkill) {
+    for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+      if (skill->getLevel() > 1) parts.set(skill->getSlotId(), Value::map({{"level", 1}}));
+    return Value::map({{"skills", parts}});
+  }
+  if (type == HeroRebornType::kEquipStar) {
+    if (const HeroEquip* equip = hero.getEquipByPos(equipType)) parts.set(equip->getId(), Value::map({{"star", 0}}));
+  } else {
+    for (const auto& equip : hero.getEquips())
+      parts.set(equip->getId(), Value::map({{"level", 1},
+                                            {"quality", equip->getConfig()["InitialQuality"]},
+                                            {"qualityId", equip->getConfig()["EquiplQualityId"]}}));
+  }
+  return Value::map({{"equips", parts}});
+}
+
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/Value.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 
 namespace qel {
@@ -29,6 +30,8 @@ class Reborn {
   int getTimes(std::string_view type) const;
   /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// What it makes of the hero, written as the server sends changes: {level: 1, exp: 0, expPool: 0}.
+  Value afresh(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// Why this growth can't be taken back at all, in words; "" when it can. Times and price are asked for apart.
   std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// Everything that counts, for whoever does it.

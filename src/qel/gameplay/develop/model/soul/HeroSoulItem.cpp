@@ -1,8 +1,11 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
@@ -49,6 +52,22 @@ Amounts HeroSoulItem::getCostByUpLevel() const {
   for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
     costs.push_back({cost["id"].text(), cost["amount"].integer() * _level});
   return costs;
+}
+
+Amounts HeroSoulItem::getCostsBack(bool paid) const {
+  Amounts back;
+  const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;  // 1 + 2 + ... up to the last one
+  for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
+    back.push_back({cost["id"].text(), cost["amount"].integer() * steps * (paid ? 10 : 8) / 10});
+  return back;
+}
+
+void HeroSoulItem::imagineLevel(int level, const std::function<void()>& look) {
+  const int before = std::exchange(_level, level);
+  _world.get<EffectManager>().clearAttrFlag();
+  look();
+  _level = before;
+  _world.get<EffectManager>().clearAttrFlag();
 }
 
 void HeroSoulItem::synchronize(const Value& soul) { _level = static_cast<int>(soul["level"].integer(_level)); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,8 +50,12 @@ class HeroSoulItem {
   std::vector<std::string> getHeroCondition() const;
   /// For the next level; empty at the last one.
   Amounts getCostByUpLevel() const;
+  /// What comes back when it starts anew: a fifth less when that is not paid for.
+  Amounts getCostsBack(bool paid) const;
 
   void synchronize(const Value& soul);
+  /// Runs `look` while it counts as being of that level.
+  void imagineLevel(int level, const std::function<void()>& look);
 
   static std::string getName(World& world, std::string_view soulId);
   static std::string getTypeName(World& world, std::string_view type);

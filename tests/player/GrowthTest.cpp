@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+constexpr const char* kHero = "H002";
+
+/// One who is level 60 and has everything that growing could take.
+NewPlayer rich() {
+  return newPlayer().with("player.level", 60).with("player.vipLevel", 15).with([](PlayerData& player) {
+    for (const char* map : {"M01", "M02"})
+      for (int point = 1; point <= 8; ++point)
+        player.set("player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
+                   true);
+    for (const std::string& item : player.world().config().getKeysOfTable("Item"))
+      player.set("player.bag." + item + ".count", 500'000);
+    for (std::string_view currency : {CurrencyIdKind::kGold, CurrencyIdKind::kDiamond, CurrencyIdKind::kSkillPoint})
+      player.set("player.bag." + std::string(currency) + ".count", 2'000'000'000);
+  });
+}
+
+class Growing : public testing::Test {
+ protected:
+  TestClient client{rich()};
+  World& world = client.client().world();
+  HeroSystem& heroes = client.client().get<HeroSystem>();
+  EquipSystem& equips = client.client().get<EquipSystem>();
+  HeroSoulSystem& souls = client.client().get<HeroSoulSystem>();
+  HeroPotentialSystem& folds = client.client().get<HeroPotentialSystem>();
+  HeritageSystem& halls = client.client().get<HeritageSystem>();
+  RebornSystem& reborn = client.client().get<RebornSystem>();
+
+  const Hero& hero() const { return *heroes.getHeroById(kHero); }
+  const HeroEquip& piece(int place) const { return *equips.getEquipByPos(kHero, place); }
+  double combat() const { return hero().getCombat(); }
+
+  /// One request, after which client and server must agree on how strong the hero is.
+  void step(const char* what, const std::function<void()>& request) {
+    request();
+    client.run(0.1);
+    const Hero* known = client.player().world().get<HeroList>().getHeroById(kHero);
+    ASSERT_EQ(combat(), known->getCombat()) << what;
+  }
+  /// The same again and again while it is possible; it must come to an end.
+  void raise(const char* what, const std::function<bool()>& possible, const std::function<void()>& request) {
+    for (int steps = 0; possible() && !HasFatalFailure(); ++steps) {
+      ASSERT_LT(steps, 400) << what << " never ends";
+      step(what, request);
+    }
+  }
+
+  void raiseHero() {
+    raise(
+        "level", [this] { return hero().getLevel() < 60; },
+        [this] {
+          heroes.useExpItems(kHero, {{"IM_Cocoa4", 40}}, StrengCostExpItemType::kNormal);
+        });
+    raise(
+        "quality", [this] { return HeroGrowth(world).qualityStep(hero()).refusal == 0; },
+        [this] { heroes.requestHeroEvolutionUp(kHero); });
+    raise(
+        "star", [this] { return HeroGrowth(world).starStep(hero()).refusal == 0; },
+        [this] { heroes.requestHeroStarUp(kHero); });
+    for (const Skill* skill : hero().getSkillList().getStrengthenSkills()) {
+      const std::string slot = skill->getSlotId();
+      if (skill->getLevel() == 0) step("learning", [&] { heroes.requestUnLockHeroSkill(kHero, slot); });
+      raise(
+          "skill", [&] { return hero().getSkillList().getSkillBySlotId(slot)->getLevel() < 60; },
+          [&] {
+            const int level = hero().getSkillList().getSkillBySlotId(slot)->getLevel();
+            heroes.requestHeroSkillUp(kHero, slot, std::min(10, 60 - level));
+          });
+    }
+  }
+
+  void raiseEquips() {
+    for (int place = 1; place <= 4; ++place) {
+      const std::string id = piece(place).getId();
+      raise(
+          "sewing",
+          [&] {
+            return EquipGrowth(world).levelStep(piece(place)).refusal == 0 ||
+                   EquipGrowth(world).qualityStep(piece(place)).refusal == 0;
+          },
+          [&] {
+            EquipGrowth(world).levelStep(piece(place)).refusal == 0 ? equips.requestOnceUpEquipLevel(kHero, id)
+                                                                    : equips.requestUpEquipQuality(kHero, id);
+          });
+      raise(
+          "bulbs", [&] { return EquipGrowth(world).starStep(piece(place)).refusal == 0; },
+          [&] { equips.requestUpEquipStar(kHero, id); });
+      raise(
+          "looks", [&] { return EquipGrowth(world).evolveStep(piece(place)).refusal == 0; },
+          [&] { equips.requestFadteEquipStar(kHero, id); });
+    }
+  }
+
+  void raiseSouls() {
+    if (!souls.getSoulById("1001")) step("making a soul", [this] { souls.requesGetHeroSoul("1001"); });
+    if (souls.getSoulSlotById(kHero, "H002_SS2")->getSoulId().empty())
+      step("putting it on", [this] { souls.requesPutHeroSoul(kHero, "H002_SS2", "1001"); });
+    for (const char* soul : {"1001", "H002_Soul"})
+      raise(
+          "soul", [&] { return !souls.getSoulById(soul)->getCostByUpLevel().empty(); },
+          [&] { souls.requesUpHeroSoul(soul); });
+  }
+
+  void raiseFolds() {
+    for (int index = 1; index <= 8; ++index)
+      raise(
+          "crease",
+          [&] {
+            const PotentialState state = folds.getPotentialBreakStatusByIndex(kHero, index);
+            return state != PotentialState::kLock && state != PotentialState::kSucc;
+          },
+          [&] {
+            const PotentialState state = folds.getPotentialBreakStatusByIndex(kHero, index);
+            if (state == PotentialState::kCanUnLock) folds.requestPotentialStart(kHero, index);
+            if (state == PotentialState::kUp) folds.requestPotentialUp(kHero, index);
+            if (state == PotentialState::kBreak) folds.requestPotentialBreak(kHero, index);
+          });
+  }
+};
+
+TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
+  const double first = combat();
+  ASSERT_NO_FATAL_FAILURE(raiseHero());
+  ASSERT_NO_FATAL_FAILURE(raiseEquips());
+  ASSERT_NO_FATAL_FAILURE(raiseSouls());
+  ASSERT_NO_FATAL_FAILURE(raiseFolds());
+  const double best = combat();
+  EXPECT_GT(best, 10 * first);
+  EXPECT_EQ(hero().getStar(), 7);
+  EXPECT_TRUE(piece(1).isMaxStar() && piece(1).isMaxEvolve());
+  EXPECT_EQ(souls.getSoulById("1001")->getLevel(), 20);
+  for (int index = 1; index <= 7; ++index)  // the last one waits for level 70
+    EXPECT_TRUE(folds.isPotentialBreakByIndex(kHero, index)) << index;
+
+  step("refining", [this] { equips.requestEquipRefine(kHero, "H002_E1", true, {}); });
+  step("taking it", [this] { equips.requestEquipRefineSave(kHero, "H002_E1"); });
+  step("raising limits", [this] { equips.requestEquipRefineUpLimit(kHero, "H002_E1"); });
+  step("taking them", [this] { equips.requestEquipRefineUpLimitSave(kHero, "H002_E1"); });
+  const double refined = combat();
+
+  // Everything back to the sheet: what can be taken back three times a day takes two days.
+  for (std::string_view type : {HeroRebornType::kEquipQuality, HeroRebornType::kHeroSkill, HeroRebornType::kHeroQuality,
+                                HeroRebornType::kHeroExp})
+    step("a fresh sheet", [&] { reborn.requestReborn(kHero, type); });
+  for (int place = 1; place <= 3; ++place)
+    step("dark bulbs", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, place); });
+  client.player().remove("player.develop.reborn");
+  step("the last bulbs", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, 4); });
+  step("a soul afresh", [this] { souls.requestSoulRebirth("1001", true); });
+  step("a fold put aside", [this] { folds.requestPotentialCancelSkill(kHero, 2); });
+  EXPECT_EQ(hero().getLevel(), 1);
+  EXPECT_EQ(piece(4).getStar(), 0);
+  EXPECT_LT(combat(), best / 3);
+
+  ASSERT_NO_FATAL_FAILURE(raiseHero());
+  ASSERT_NO_FATAL_FAILURE(raiseEquips());
+  ASSERT_NO_FATAL_FAILURE(raiseSouls());
+  step("the fold taken up again", [this] { folds.requestPotentialCancelSkill(kHero, 2); });
+  EXPECT_EQ(combat(), refined) << "as strong as before, refined numbers and all";
+}
+
+TEST_F(Growing, MasksHelpEverybodyUntilAnotherOneHangsThere) {
+  raise(
+      "stars", [this] { return hero().getStar() < 4; }, [this] { heroes.requestHeroStarUp(kHero); });
+  step("a hall", [this] { halls.requestUnLockHeritage("Hall001"); });
+  step("a day mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002"); });
+  const double day = combat();
+  double promised = 0;
+  halls.getHallById("Hall001")->imagineMask("Hall001_S1", "Heritage_H002_Night", [&] { promised = combat(); });
+  EXPECT_EQ(combat(), day) << "only imagined";
+  step("a night mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002_Night"); });
+  EXPECT_EQ(combat(), promised);
+  step("the day mask again", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002"); });
+  EXPECT_EQ(combat(), day);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,44 @@
+#include "qel/gameplay/soul/controller/SoulOffer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+
+namespace qel {
+
+SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
+  SoulOffer offer;
+  const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(data.soulId);
+  const Hero* hero = world.get<HeroList>().getHeroById(data.heroId);
+  offer.slotId = data.slotId.empty() ? HeroSoulLibConfig(world).getSoltBySoul(data.soulId) : data.slotId;
+  const HeroSoulSlot* slot = hero ? hero->getSoulSlotById(offer.slotId) : nullptr;
+  offer.owned = soul != nullptr;
+  offer.locked = slot ? data.showSlotLock && slot->getStatus() == HeroSoulSlotStatus::kLock
+                      : !offer.slotId.empty() && !data.heroId.empty();
+  const Value& flags = world.config().getRecordById("HeroSoulLib", data.soulId)["LimitFlags"];
+  if (data.isStudy && !data.heroId.empty() && flags.size() > 0) {
+    const auto& own = world.get<PrototypeFactory>().getHeroPrototype(data.heroId).getFlagMap();
+    offer.fits = std::any_of(flags.items().begin(), flags.items().end(),
+                             [&](const Value& flag) { return own.contains(flag.view()); });
+  }
+  offer.atMost = soul && soul->getLevel() >= soul->getLevelMax();
+  offer.canPut = data.isStudy && offer.fits && soul && !data.isTemple;
+  offer.canLevel = !data.isStudy && !data.isTemple && !offer.locked && soul && !offer.atMost;
+  offer.canStartAnew =
+      soul && !world.get<GameConfigs>().has("closeHeroSoulRebirth") &&
+      soul->getLevel() >= world.config().getDataByNameIdAndKey("HeroReborn", "HeroSoul", "Limit").integer();
+  return offer;
+}
+
+std::string soulShade(World& world, std::string_view soulId) {
+  constexpr std::array kShades = {"shadeWolf", "shadeHare", "shadeSwan", "shadeSnail"};
+  const std::int64_t index = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Index").integer();
+  return kShades[static_cast<std::size_t>(index) % kShades.size()];
+}
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#include "qel/gameplay/soul/controller/TemplePlace.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/widgets/Cell.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId) {
+  const Value& soul = world.config().getRecordById("HeroSoulLib", soulId);
+  std::vector<TemplePlace> places;
+  for (int number = 1; soul.has("Item" + std::to_string(number)); ++number) {
+    TemplePlace place{.key = "Item" + std::to_string(number)};
+    place.field = soul[place.key];
+    const std::string_view type = place.field["type"].view();
+    if (type == "Item") {
+      place.isItem = true;
+      place.itemId = place.field["ItemId"].text();
+      place.needed = static_cast<int>(place.field["amount"].integer());
+      place.name = Item(world, place.itemId).getName();
+    } else {
+      place.shownSoul = type == "SoulStar" ? place.field["Icon"].text() : place.field["list"].at(0)["id"].text();
+      place.needed = type == "Soul" ? 1 : static_cast<int>(place.field["num"].integer(1));
+      place.name = type == "Soul" ? HeroSoulItem::getName(world, place.shownSoul)
+                                  : world.strings().get(place.field[type == "SoulStar" ? "Tips" : "tips"].text());
+    }
+    places.push_back(std::move(place));
+  }
+  return places;
+}
+
+void showSoulCell(Cell& cell, World& world, std::string_view soulId) {
+  cell.setIcon("soul");
+  cell.setQuality(static_cast<int>(world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Quality").integer(1)));
+  cell.setCount("");
+}
+
+void showTemplePlace(Cell& cell, IconFactory& icons, const TemplePlace& place) {
+  if (place.isItem)
+    icons.show(cell, place.itemId, 0, {.tips = false, .size = cell.size().width});
+  else
+    showSoulCell(cell, icons.world(), place.shownSoul);
+}
+
+}  // namespace qel

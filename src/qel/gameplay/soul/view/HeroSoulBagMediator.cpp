@@ -1,0 +1,54 @@
+#include "qel/gameplay/soul/view/HeroSoulBagMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/soul/controller/SoulOffer.h"
+
+namespace qel {
+
+void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
+  _data = data;
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
+  mapEvent<SoulChanged>(EVT_LINKHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });
+  mapEvent<SoulChanged>(EVT_DOWNPUTHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });
+  refresh();
+}
+
+void HeroSoulBagMediator::refresh() {
+  std::vector<std::string> souls = HeroSoulLibConfig(world()).getSoulListInBag();
+  const auto owned = [this](const std::string& id) { return get<HeroSoulSystem>().getSoulById(id) != nullptr; };
+  std::stable_partition(souls.begin(), souls.end(), owned);
+  Node& grid = view().child<ScrollView>("main.souls").content();
+  grid.removeChildren();
+  for (const std::string& id : souls) {
+    Node& card = grid.add(child("soul").clone()).setVisible(true);
+    const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(id);
+    const SoulOffer offer =
+        SoulOffer::of(world(), {.soulId = id, .heroId = _data.heroId, .slotId = _data.slotId, .isStudy = true});
+    card.child<Cutout>("shade").setCutout(soulShade(world(), id));
+    card.child<Label>("title").setText(HeroSoulItem::getName(world(), id));
+    card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
+                                            : text("Soul_ToMake"));
+    card.child("worn").setVisible(soul && soul->getUseCount() > 0);
+    card.setOpacity(soul && offer.fits ? 255 : 120);
+    onTap(card, [this, id] { onClickSoul(id); });
+  }
+}
+
+void HeroSoulBagMediator::onClickSoul(const std::string& id) {
+  const std::string piece = "IM_FSoul" + id;
+  if (get<HeroSoulSystem>().getSoulById(id))
+    popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .slotId = _data.slotId, .isStudy = true});
+  else if (!world().config().getRecordById("Item", piece).isNull())
+    popup(kHeroSoulDebrisCompareTipView, {piece});
+  else
+    popup(kHeroSoulUpTipView, {.soulId = id, .isTemple = true});
+}
+
+}  // namespace qel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/soul/view/SoulPopups.h"
+
+namespace qel {
+
+/// All souls that heroes can share: the player's own first, then those that can still be made.
+class HeroSoulBagMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChooseSoul& data);
+
+ private:
+  void refresh();
+  void onClickSoul(const std::string& soulId);
+  ChooseSoul _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,48 @@
+#include "qel/gameplay/soul/view/HeroSoulDebrisCompareMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
+  const Item piece(world(), data.id);
+  const std::string soul = piece.getTargetId()["soul"].text();
+  if (soul.empty()) return after(0, [this] { close(); });
+  const Value& amounts = world().config().constant("HeroSoul_FragAmount");
+  const auto star = static_cast<std::size_t>(
+      std::max<std::int64_t>(world().config().getDataByNameIdAndKey("HeroSoulLib", soul, "Star").integer(1), 1));
+  const std::int64_t needed = std::max<std::int64_t>(amounts.at(std::min(star, amounts.size()) - 1).integer(), 1);
+  const std::int64_t held = get<BagSystem>().getItemCount(data.id);
+  const bool enough = held >= needed;
+
+  get<IconFactory>().show(view().child<Cell>("main.item"), data.id, 0, {.tips = false});
+  setText("main.name", piece.getName());
+  GameStyle::setQualityText(label("main.name"), piece.getQuality());
+  setText("main.count", text("Hero_Soul_UI67", Value::map({{"number1", held}, {"number2", needed}})));
+  GameStyle::setCostText(label("main.count"), enough);
+  view()
+      .child<Bar>("main.bar")
+      .setPercent(100 * static_cast<float>(std::min(held, needed)) / static_cast<float>(needed));
+  setText("main.desc", text(piece.getConfig()["FunctionDesc"].text()));
+  child("main.comparebtn").setVisible(enough);
+  child("main.comebtn").setVisible(!enough);
+  onTap("main.comparebtn", [this, soul] {
+    get<HeroSoulSystem>().requesGetHeroSoul(soul, bind([this, soul] {
+                                              HeroSoulSystem& souls = get<HeroSoulSystem>();
+                                              close();
+                                              souls.popup(kGetHeroSoulShowTipView, {soul});
+                                            }));
+  });
+  onTap("main.comebtn",
+        [this, id = data.id, needed] { popup(kSourceView, {.id = id, .needNum = needed, .hasWipeTip = true}); });
+}
+
+}  // namespace qel

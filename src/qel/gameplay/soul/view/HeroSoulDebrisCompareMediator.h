@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/soul/api.h"
+
+namespace qel {
+
+/// Makes a soul of its pieces, or leads to where more of them are.
+class HeroSoulDebrisCompareMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const SoulPieces& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,41 @@
+#include "qel/gameplay/soul/view/HeroSoulRebirthMediator.h"
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
+
+namespace qel {
+
+void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
+  _soulId = data.soulId;
+  const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(_soulId);
+  if (!soul) return after(0, [this] { close(); });
+  setText("main.desc", text("SoulRebirth_Desc", Value::map({{"name", soul->getName()}, {"level", soul->getLevel()}})));
+  const auto show = [&](const std::string& side, bool paid) {
+    Rewards back;
+    for (const Amount& one : soul->getCostsBack(paid)) back.push_back({.code = one.id, .amount = one.amount});
+    get<IconFactory>().fill(child(side + ".rewards"), back, {.size = 66});
+  };
+  show("main.kinds.free", false);
+  show("main.kinds.paid", true);
+  const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
+  setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
+  const Amount price = readFields<Amount>(world().config().getRecordById("HeroReborn", "HeroSoul")["entryShow"]);
+  bindWidget<CostWidget>("main.kinds.paid.price", {.id = price.id, .amount = price.amount});
+  onTap("main.kinds.free.btn_free", [this] { start(false); });
+  onTap("main.kinds.paid.btn_paid", [this] { start(true); });
+  mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged&) { close(); });
+}
+
+void HeroSoulRebirthMediator::start(bool paid) {
+  const Value& rule = world().config().getRecordById("HeroReborn", "HeroSoul")["entryShow"];
+  if (!paid && Reborn(world()).getTimes(HeroRebornType::kHeroSoul) == 0) return showTip(text("HeroReborn_Tip01"));
+  if (paid && !get<BagSystem>().checkCostEnough({readFields<Amount>(rule)}, Shortage::Source)) return;
+  get<HeroSoulSystem>().requestSoulRebirth(_soulId, paid);
+}
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/soul/view/SoulPopups.h"
+
+namespace qel {
+
+/// Takes a soul back to its first level: for nothing with a part of the materials lost, or paid with all of them back.
+class HeroSoulRebirthMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const SoulRebirth& data);
+
+ private:
+  void start(bool paid);
+  std::string _soulId;
+};
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// The souls of the temple, side by side: those that can be made now first, then the others, then the player's own.
+class HeroSoulTempleBagWidget : public BaseWidget {
+ public:
+  struct Data {
+    std::function<void()> selected;
+  };
+  HeroSoulTempleBagWidget(Client& client, Node& view, Data data);
+
+  const std::string& getSelectSoulId() const { return _chosen; }
+  void refreshView();
+
+ private:
+  std::string _chosen;
+  std::vector<std::string> _souls;
+  std::function<void()> _selected;
+};
+
+}  // namespace qel

@@ -1,0 +1,156 @@
+#include "qel/gameplay/soul/view/HeroSoulTempleMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/soul/api.h"
+#include "qel/gameplay/soul/controller/SoulOffer.h"
+#include "qel/gameplay/soul/view/HeroSoulTempleBagWidget.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void HeroSoulTempleMediator::enterWithData() {
+  _bag = &bindWidget<HeroSoulTempleBagWidget>("list", {[this] { showSoul(); }});
+  onTap("btn_back", [this] { dismiss(); });
+  onTap("stage.btn_info", [this] { popup(kHeroSoulUpTipView, {.soulId = _bag->getSelectSoulId(), .isTemple = true}); });
+  onTap("stage.costnode.comparebtn", &HeroSoulTempleMediator::onClickCompare);
+  setClickEnv("scroll.touch_panel", "list");
+  setClickEnv("icon.touch_panel", "stage.btn_info");
+  setClickEnv("costnode.comparebtn", "stage.costnode.comparebtn");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulTempleMediator::refresh);
+  showSoul();
+}
+
+void HeroSoulTempleMediator::showSoul() {
+  _chosen.clear();
+  _places = templePlaces(world(), _bag->getSelectSoulId());
+  Node& row = child("stage.slots");
+  row.removeChildren();
+  for (std::size_t i = 0; i < _places.size(); ++i)
+    onTap(row.add(child("slot").clone()).setVisible(true).setName(_places[i].key),
+          [this, i] { onClickPlace(_places[i]); });
+  refresh();
+}
+
+std::int64_t HeroSoulTempleMediator::held(const TemplePlace& place) const {
+  if (place.isItem) return get<BagSystem>().getItemCount(place.itemId);
+  const auto chosen = _chosen.find(place.key);
+  return chosen == _chosen.end() ? 0 : static_cast<std::int64_t>(chosen->second.size());
+}
+
+TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
+  TempleUnits units =
+      get<HeroSoulSystem>().checkSoulTempleNeedCount(get<HeroSoulSystem>().templeCandidates(place.field));
+  for (const auto& [key, chosen] : _chosen)
+    if (key != place.key)
+      for (const auto& taken : chosen) {
+        const auto same =
+            std::find_if(units.begin(), units.end(), [&](const auto& unit) { return unit.id == taken.id; });
+        if (same != units.end()) units.erase(same);
+      }
+  return units;
+}
+
+void HeroSoulTempleMediator::refresh() {
+  const std::string& id = _bag->getSelectSoulId();
+  const Value& soul = world().config().getRecordById("HeroSoulLib", id);
+  const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;
+  child("stage").setVisible(!id.empty());
+  setText("stage.ribbon.name", HeroSoulItem::getName(world(), id));
+  int full = 0;
+  for (const TemplePlace& place : _places) {
+    showPlace(child("stage.slots." + place.key), place);
+    if (held(place) >= place.needed) ++full;
+  }
+  auto& shadow = view().child<Cutout>("stage.soul");
+  shadow.setCutout(soulShade(world(), id));
+  const int pieces = std::max(static_cast<int>(_places.size()), 1);
+  shadow.setOpacity(owned ? 255 : 60 + 130.0f * static_cast<float>(full) / static_cast<float>(pieces));
+  child("stage.costnode.offer").setVisible(!owned);
+  child("stage.costnode.comparebtn").setVisible(!owned);
+  setText("stage.costnode.hint", text(owned ? "SoulTemple_Yours" : "SoulTemple_Hint"));
+  const Value& price = soul["Currency"].at(0);
+  view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price["item"].view()));
+  setText("stage.costnode.offer.price", GameStyle::amountText(price["amount"].integer()));
+  GameStyle::setCostText(label("stage.costnode.offer.price"),
+                         get<BagSystem>().getItemCount(price["item"].view()) >= price["amount"].integer());
+  _bag->refreshView();
+}
+
+void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
+  const bool owned = get<HeroSoulSystem>().getSoulById(_bag->getSelectSoulId()) != nullptr;
+  const std::int64_t have = owned ? place.needed : held(place);
+  const bool enough = have >= place.needed;
+  Cell& cell = slot.child<Cell>("item");
+  showTemplePlace(cell, get<IconFactory>(), place);
+  cell.setTouchable(false);
+  cell.setChosen(enough && !owned);
+  cell.setRedPoint(!owned && !place.isItem && !enough && static_cast<std::int64_t>(candidates(place).size()) > have);
+  slot.child<Panel>("count").setLook(enough ? "lit flat" : "plum flat");
+  Label& count = slot.child<Label>("count.number");
+  count.setStyle(Skin::text(enough ? "number small" : "number small bad", enough ? Surface::Lit : Surface::Night));
+  count.setText(owned ? "x" + std::to_string(place.needed)
+                      : GameStyle::amountText(have) + "/" + std::to_string(place.needed));
+  slot.child<Label>("title").setText(place.name);
+}
+
+void HeroSoulTempleMediator::onClickPlace(const TemplePlace& place) {
+  if (get<HeroSoulSystem>().getSoulById(_bag->getSelectSoulId())) return;
+  if (place.isItem) return popup(kSourceView, {.id = place.itemId, .needNum = place.needed, .hasWipeTip = true});
+  TempleUnits shown = candidates(place);  // and those that are worn, so that nobody looks for them in vain
+  for (const auto& unit : get<HeroSoulSystem>().templeCandidates(place.field))
+    if (const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(unit.id); soul && soul->getUseCount() > 0)
+      shown.push_back(unit);
+  popup(kHeroSoulTempleSelectTipView, {_chosen[place.key], std::move(shown), place.needed},
+        [this, key = place.key](const TempleChosen& answer) {
+          if (answer.confirmed) _chosen[key] = answer.selectList;
+          refresh();
+        });
+}
+
+void HeroSoulTempleMediator::onClickCompare() {
+  Amounts costs;
+  std::map<std::string, std::vector<std::string>> given;
+  for (const TemplePlace& place : _places) {
+    if (place.isItem) {
+      costs.push_back({place.itemId, place.needed});
+      continue;
+    }
+    if (held(place) < place.needed) {
+      get<Audio>().play("Se_Ty_Error");
+      return showTip(text("SoulTampleUI_21"));
+    }
+    for (const auto& unit : _chosen[place.key]) given[place.key].push_back(unit.id);
+  }
+  const std::string soul = _bag->getSelectSoulId();
+  for (const Value& price : world().config().getRecordById("HeroSoulLib", soul)["Currency"].items())
+    costs.push_back({price["item"].text(), price["amount"].integer()});
+  if (!get<BagSystem>().checkCostEnough(costs, Shortage::Source)) return;
+  get<HeroSoulSystem>().requestHeroSoulCompare(
+      soul, given, bind([this, soul] { runCompareAnim([this, soul] { popup(kGetHeroSoulShowTipView, {soul}); }); }));
+}
+
+/// The pieces turn edge-on and are gone behind the sheet; the lamp flares, and the shadow moves for the first time.
+void HeroSoulTempleMediator::runCompareAnim(std::function<void()> done) {
+  get<Audio>().play("Se_Effect_Unlock");
+  for (const auto& slot : child("stage.slots").children())
+    slot->run(sequence({scaleTo(0.2f, Vec2{0, 1}).eased(Ease::inQuad), delay(0.6f), scaleTo(0.2f, Vec2{1, 1})}));
+  child("stage").run(sequence({delay(0.3f), rock(10, 8)}));
+  child("stage.soul")
+      .run(sequence({scaleTo(0.3f, 1.12f).eased(Ease::outBack), delay(0.3f), scaleTo(0.3f, 1),
+                     call(bind([done = std::move(done)] { done(); }))}));
+}
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <set>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/soul/view/SoulPopups.h"
+
+namespace qel {
+
+/// Picks souls and pieces for one place of a recipe.
+class HeroSoulTempleSelectMediator : public AnsweringPopup<TempleChosen> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData(const TempleChoice& data);
+
+ private:
+  void refresh();
+  void onClickUnit(std::size_t place);
+  TempleUnits _units;
+  std::set<std::size_t> _picked;  // places among the units; equal pieces are told apart by them
+  std::size_t _needed = 1;
+};
+
+}  // namespace qel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+// The popups of the souls' screens. Nobody else opens them.
+
+/// Which soul shall go to this place.
+struct ChooseSoul {
+  std::string heroId, slotId;
+};
+inline constexpr View<ChooseSoul> kHeroSoulBagView{"HeroSoulBagView"};
+
+/// Takes a soul back to its first level.
+struct SoulRebirth {
+  std::string heroId, slotId, soulId;
+};
+inline constexpr View<SoulRebirth> kHeroSoulRebirthTipView{"HeroSoulRebirthTipView"};
+
+/// Picks what goes into one place of a recipe. `candidates` leaves out what lies in the other places.
+using TempleUnits = std::vector<HeroSoulSystem::TempleUnit>;
+struct TempleChoice {
+  TempleUnits selectList, candidates;
+  int needCount = 1;
+};
+struct TempleChosen {
+  bool confirmed = false;
+  TempleUnits selectList;
+};
+inline constexpr View<TempleChoice, TempleChosen> kHeroSoulTempleSelectTipView{"HeroSoulTempleSelectTipView"};
+
+}  // namespace qel

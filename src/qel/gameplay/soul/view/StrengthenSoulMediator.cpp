@@ -1,0 +1,91 @@
+#include "qel/gameplay/soul/view/StrengthenSoulMediator.h"
+
+#include "engine/Figure.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/soul/controller/SoulOffer.h"
+#include "qel/gameplay/soul/view/SoulPopups.h"
+
+namespace qel {
+
+void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
+  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
+  constexpr float kHeight = 300;
+  const float scale = std::min(kHeight / std::max(Figure(_heroId).height(), 1.0f), 2.0f);
+  child("wall.hero").add(std::make_unique<Figure>(_heroId, scale));
+  _strength = &bindWidget<StrengthWidget>("card.strength");
+  setText("card.name", get<HeroSystem>().getHeroName(_heroId).name);
+  onTap("btn_back", [this] { dismiss(); });
+  onTap("card.btn_temple", [this] {
+    if (const auto unlock = SystemKeeper(world()).isUnlock("Soul_Temple"); !unlock) return showTip(unlock.tip);
+    push(kHeroSoulTempleView);
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSoulMediator::refresh);
+  refresh();
+}
+
+void StrengthenSoulMediator::refresh() {
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  _strength->show(HeroNumbers::of(hero).combat);
+  std::string largest;  // its shadow falls on the wall
+  const auto& slots = hero.getSoulSlotArray();
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    showSlot(i, *slots[i]);
+    if (!slots[i]->getSoulId().empty() && get<HeroSoulSystem>().getSoulById(slots[i]->getSoulId()))
+      largest = slots[i]->getSoulId();
+  }
+  child("wall.shadow").setVisible(!largest.empty());
+  if (!largest.empty()) view().child<Cutout>("wall.shadow").setCutout(soulShade(world(), largest));
+}
+
+void StrengthenSoulMediator::showSlot(std::size_t place, const HeroSoulSlot& slot) {
+  Node& list = child("card.slots");
+  if (list.children().size() <= place) {
+    Node& added = list.add(child("slot").clone()).setVisible(true);
+    added.setName("icon" + std::to_string(place + 1));
+    onTap(added, [this, id = slot.getId()] { onClickSlot(id); });
+    setClickEnv("strength_soul.icon" + std::to_string(place + 1), added);
+  }
+  Node& line = *list.children()[place];
+  const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(slot.getSoulId());
+  const bool locked = slot.getStatus() == HeroSoulSlotStatus::kLock;
+  line.child("shade").setVisible(soul != nullptr);
+  line.child("lock").setVisible(locked);
+  line.child("plus").setVisible(!locked && !soul);
+  line.child("level").setVisible(soul != nullptr);
+  std::string name, effect;
+  if (soul) {
+    line.child<Cutout>("shade").setCutout(soulShade(world(), soul->getId()));
+    line.child<Label>("level").setText(std::to_string(soul->getLevel()));
+    const auto effects = soul->getSkill().getEffectDescs(soul->getAttrLevel());
+    name = soul->getName(), effect = effects.empty() ? soul->getSkill().getDesc(soul->getAttrLevel()) : effects.front();
+  } else if (locked) {
+    const int quality = static_cast<int>(slot.getConfig()["Quality"].integer());
+    name = text("Soul_Closed");
+    effect = text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(quality)}}));
+  } else {
+    name = text("Soul_Empty"), effect = text("Soul_EmptyHint");
+  }
+  line.child<Label>("title").setText(name);
+  line.child<Label>("effect").setText(effect);
+}
+
+void StrengthenSoulMediator::onClickSlot(const std::string& slotId) {
+  const HeroSoulSlot& slot = *get<HeroSoulSystem>().getSoulSlotById(_heroId, slotId);
+  const std::string soul = slot.getSoulId().empty() ? slot.getFixedSoulId() : slot.getSoulId();
+  if (!soul.empty())
+    popup(kHeroSoulUpTipView, {.soulId = soul, .heroId = _heroId, .slotId = slotId, .showSlotLock = true});
+  else if (slot.getStatus() == HeroSoulSlotStatus::kLock)
+    showTip(text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(static_cast<int>(
+                                                               slot.getConfig()["Quality"].integer()))}})));
+  else
+    popup(kHeroSoulBagView, {_heroId, slotId});
+}
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/soul/api.h"
+
+namespace qel {
+
+class HeroSoulSlot;
+class StrengthWidget;
+
+/// A hero before the lamp, and the places for its souls.
+class StrengthenSoulMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const HeroSouls& data);
+  void didFinishLaunching() override { notifyWaiting("enter_strength_soul_view"); }
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  void refresh();
+  void showSlot(std::size_t place, const HeroSoulSlot& slot);
+  void onClickSlot(const std::string& slotId);
+
+  std::string _heroId;
+  StrengthWidget* _strength = nullptr;
+};
+
+}  // namespace qel

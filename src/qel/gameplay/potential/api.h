@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The eight creases of one hero: opened, pressed level by level, broken through.
+struct OpenPotential {
+  std::string heroId;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId);
+  }
+};
+inline constexpr View<OpenPotential> kHeroPotentialView{"HeroPotentialView"};
+
+/// What breaking through each of them brings.
+inline constexpr View<OpenPotential> kHeroPotentialBreakPreviewView{"HeroPotentialBreakPreviewView"};
+
+/// One has just been broken through.
+struct PotentialBroken {
+  std::string heroId;
+  int index = 1;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("index", index);
+  }
+};
+inline constexpr View<PotentialBroken> kHeroPotentialBreakSuccView{"HeroPotentialBreakSuccView"};
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#include "qel/gameplay/potential/view/HeroPotentialBreakMediators.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void HeroPotentialBreakPreviewMediator::enterWithData(const OpenPotential& data) {
+  Node& list = view().child<ScrollView>("main.folds").content();
+  const HeroPotentialSystem& folds = get<HeroPotentialSystem>();
+  for (int index = 1; const HeroPotential* fold = folds.getPotential(data.heroId, index); ++index) {
+    Node& line = list.add(child("fold").clone()).setVisible(true);
+    line.child("tick").setVisible(folds.isPotentialBreakByIndex(data.heroId, index));
+    line.child("lock").setVisible(!folds.isPotentialBreakByIndex(data.heroId, index));
+    line.child<Label>("name").setText(text("HeroPotential_Stage_" + std::to_string(index)));
+    line.child<Label>("what").setText(potentialBreakText(*this, *fold));
+  }
+}
+
+void HeroPotentialBreakSuccMediator::enterWithData(const PotentialBroken& data) {
+  const HeroPotential* fold = get<HeroPotentialSystem>().getPotential(data.heroId, data.index);
+  if (!fold) return after(0, [this] { close(); });
+  setText("main.name", text("HeroPotential_Stage_" + std::to_string(data.index)));
+  setText("main.what", potentialBreakText(*this, *fold));
+  onTap("main.btn_ok", [this] { close(); });
+  get<Audio>().play("Se_Effect_Common_Levelup");
+}
+
+}  // namespace qel

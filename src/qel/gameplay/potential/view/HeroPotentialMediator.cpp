@@ -1,0 +1,145 @@
+#include "qel/gameplay/potential/view/HeroPotentialMediator.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+namespace {
+
+using State = PotentialState;
+constexpr int kFolds = 8;
+constexpr float kOut = 16;  // how far the chosen fold stands out
+/// Where the folds lie while none is chosen.
+constexpr std::array<Vec2, kFolds> kPlaces = {
+    {{192, 300}, {211, 347}, {238, 396}, {294, 402}, {346, 402}, {393, 383}, {429, 347}, {448, 300}}};
+
+}  // namespace
+
+void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
+  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
+  _index = std::min(get<HeroPotentialSystem>().getPotentialBreakInitIndex(_heroId), kFolds);
+  const float scale = std::min(300 / std::max(Figure(_heroId).height(), 1.0f), 1.9f);
+  child("fan.hero").add(std::make_unique<Figure>(_heroId, scale));
+  _attributes = &bindWidget<HeroPotentialAttrlWidget>("card");
+  _strength = &bindWidget<StrengthWidget>("card.strength");
+  _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
+  onTap("btn_back", [this] { dismiss(); });
+  onTap("card.foot.btn_up", &HeroPotentialMediator::onClickUp);
+  setClickEnv("potential.view_btn", "card.break.viewbtn");
+  setClickEnv("potentialStart.break_view", "card.foot.btn_up");
+  for (int index = 1; index <= kFolds; ++index)
+    onTap("potentailpanel" + std::to_string(index), [this, index] { onClickFold(index); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroPotentialMediator::refresh);
+  mapEvent<PotentialChanged>(EVT_POTENTIAL_START_SUCC,
+                             [this](const PotentialChanged& change) { onChanged(change, "Se_Effect_Unlock"); });
+  mapEvent<PotentialChanged>(EVT_POTENTIAL_UP_SUCC,
+                             [this](const PotentialChanged& change) { onChanged(change, "Se_Click_Levelup"); });
+  mapEvent<PotentialChanged>(EVT_POTENTIAL_BREAK_SUCC, [this](const PotentialChanged& change) {
+    if (change.heroId != _heroId) return;
+    if (get<HeroPotentialSystem>().getPotentialSkillStatus(_heroId, change.index) == PotentialSkillStatus::kSkillActive)
+      popup(kHeroPotentialBreakSuccView, {change.heroId, change.index});
+  });
+  refresh();
+}
+
+void HeroPotentialMediator::didFinishLaunching() { notifyWaiting("enter_strength_potential_view"); }
+
+void HeroPotentialMediator::refresh() {
+  for (int index = 1; index <= kFolds; ++index) showFold(index);
+  _attributes->refreshView(chosen(), _heroId);
+  showStep();
+}
+
+void HeroPotentialMediator::showFold(int index) {
+  const HeroPotential& fold = *get<HeroPotentialSystem>().getPotential(_heroId, index);
+  const State state = fold.getState();
+  const bool open = fold.getOpenStatus() == 1, done = state == State::kSucc, next = state == State::kCanUnLock;
+  const std::string number = std::to_string(index);
+  auto& blade = view().child<Cutout>("fan.blade" + number);
+  blade.setCutout(done ? "bladeFull" : open ? "bladeLit" : next ? "bladeNext" : "bladeDark");
+  const float angle = blade.rotation() * std::numbers::pi_v<float> / 180;
+  const Vec2 at = kPlaces[static_cast<std::size_t>(index - 1)];
+  const float out = index == _index ? kOut : 0;
+  blade.setPosition(at.x + out * std::sin(angle), at.y + out * std::cos(angle));
+  Node& knob = child("potentailpanel" + number);
+  knob.child<Cutout>("knob").setCutout(done ? "knobFull" : open ? "knobLit" : "knobDark");
+  knob.child("level").setVisible(open);
+  knob.child<Label>("level").setText(std::to_string(fold.getLv()));
+  knob.child("plus").setVisible(next);
+  knob.child("lock").setVisible(!open && !next);
+  knob.child("news").setVisible(next || (open && !done && get<BagSystem>().checkCostEnough(fold.getCost())));
+}
+
+/// The next step of the chosen fold: what it makes of the hero, what it takes, and its button.
+void HeroPotentialMediator::showStep() {
+  const HeroPotential& fold = chosen();
+  const State state = fold.getState();
+  const bool grows = state == State::kUp || state == State::kBreak;
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const Value step = state == State::kBreak ? Value::map({{"broken", 1}}) : Value::map({{"lv", fold.getLv() + 1}});
+  const Value change = Value::map({{"potentials", Value::map({{std::to_string(_index), step}})}});
+  _strength->show(HeroNumbers::of(hero).combat, grows ? HeroNumbers::with(hero, change).combat : 0);
+  _costs->setVisible(grows);
+  _costs->show(grows ? fold.getCost() : Amounts());
+  const bool aside =
+      get<HeroPotentialSystem>().getPotentialSkillStatus(_heroId, _index) == PotentialSkillStatus::KSkillCancel;
+  child("card.foot.btn_up").setVisible(state != State::kLock);
+  view().child<Button>("card.foot.btn_up").setRank(state == State::kSucc ? Button::Rank::Quiet : Button::Rank::Main);
+  setText("card.foot.btn_up", text(state == State::kCanUnLock ? "HeroPotential_Start"
+                                   : state == State::kUp      ? "HeroPotential_Up"
+                                   : state == State::kBreak   ? "HeroPotential_Break"
+                                   : aside                    ? "HeroPotential_TakeUp"
+                                                              : "HeroPotential_PutAside"));
+  child("card.locked").setVisible(state == State::kLock);
+  setText("card.locked", text("HeroPotential_Locked", Value::map({{"level", fold.getConfig()["HeroLevel"]}})));
+}
+
+void HeroPotentialMediator::onClickFold(int index) {
+  const HeroPotential& fold = *get<HeroPotentialSystem>().getPotential(_heroId, index);
+  _index = index;
+  _strength->forget();
+  refresh();
+  if (fold.getState() != State::kLock) return;
+  child("potentailpanel" + std::to_string(index)).run(rock());
+  get<Audio>().play("Se_Ty_Error");
+}
+
+void HeroPotentialMediator::onClickUp() {
+  HeroPotentialSystem& folds = get<HeroPotentialSystem>();
+  switch (chosen().getState()) {
+    case State::kCanUnLock:
+      return folds.requestPotentialStart(_heroId, _index);
+    case State::kSucc:
+      return folds.requestPotentialCancelSkill(_heroId, _index);
+    case State::kUp:
+    case State::kBreak:
+      if (!get<BagSystem>().checkCostEnough(chosen().getCost(), Shortage::Source)) return;
+      if (chosen().getState() == State::kUp) return folds.requestPotentialUp(_heroId, _index);
+      return folds.requestPotentialBreak(_heroId, _index);
+    case State::kLock:
+      break;
+  }
+}
+
+void HeroPotentialMediator::onChanged(const PotentialChanged& change, const char* sound) {
+  if (change.heroId != _heroId) return;
+  get<Audio>().play(sound);
+  Movements::pop(child("potentailpanel" + std::to_string(change.index)));
+  if (change.index == _index) _attributes->refreshPotentialLv();
+}
+
+}  // namespace qel

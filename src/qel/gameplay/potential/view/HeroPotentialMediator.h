@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/potential/api.h"
+
+namespace qel {
+
+class GrowthCostsWidget;
+class HeroPotentialAttrlWidget;
+class StrengthWidget;
+
+/// A fan of eight folds behind the hero. A knob chooses one; the card belongs to it.
+class HeroPotentialMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenPotential& data);
+  void didFinishLaunching() override;
+
+ private:
+  const HeroPotential& chosen() const { return *get<HeroPotentialSystem>().getPotential(_heroId, _index); }
+  void refresh();
+  void showFold(int index);
+  void showStep();
+  void onClickFold(int index);
+  void onClickUp();
+  void onChanged(const PotentialChanged& change, const char* sound);
+
+  std::string _heroId;
+  int _index = 1;
+  HeroPotentialAttrlWidget* _attributes = nullptr;
+  StrengthWidget* _strength = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+}  // namespace qel

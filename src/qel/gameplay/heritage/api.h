@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The mask halls, three to a page.
+struct OpenHeritage {
+  bool enterActivityView = false;  // on to the tasks of the halls
+  template <class F>
+  void fields(F& f) {
+    f("enterActivityView", enterActivityView);
+  }
+};
+inline constexpr View<OpenHeritage> kHeritageMainView{"HeritageMainView"};
+
+/// One hall: its masks, its skill, and what they give.
+struct OpenHall {
+  std::string hallId;
+  template <class F>
+  void fields(F& f) {
+    f("hallId", hallId);
+  }
+};
+inline constexpr View<OpenHall> kHeritageHallView{"HeritageHallView"};
+
+/// Which skills of the halls a team can bring into play, and who in it counts for them.
+struct HeritageTeam {
+  struct Row {
+    std::string hallId, flag;
+    bool active = false;
+    bool numEngouh = false;  // enough heroes of the team have the flag
+  };
+  std::vector<Row> list;
+  std::vector<std::string> heroes;
+};
+inline constexpr View<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
+
+}  // namespace qel

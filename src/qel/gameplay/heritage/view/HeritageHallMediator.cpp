@@ -1,0 +1,124 @@
+#include "qel/gameplay/heritage/view/HeritageHallMediator.h"
+
+#include <algorithm>
+#include <map>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/heritage/view/HeritagePopups.h"
+
+namespace qel {
+
+void HeritageHallMediator::enterWithData(const OpenHall& data) {
+  _hallId = data.hallId;
+  if (!get<HeritageSystem>().getHallById(_hallId)) return after(0, [this] { dismiss(); });
+  showTopInfo(*this, hall().getHallName(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  view().child<Cutout>("house").setCutout(hallMask(hall()));
+  onTap("card.skill", [this] { popup(kHeritageBoundTipView, {_hallId}); });
+  onTap("card.btn_team", &HeritageHallMediator::showTeam);
+  setText("card.desc", text(hall().getHallDesc()));
+  std::string friends;
+  for (const std::string& hero : hall().getHeroList())
+    friends += (friends.empty() ? "" : ", ") + get<HeroSystem>().getHeroName(hero).name;
+  setText("note.text",
+          text("Heritage_Friends",
+               Value::map({{"flag", get<HeritageSystem>().getFlagName(
+                                        hall().getSkill().getTag().empty() ? "" : hall().getSkill().getTag().front())},
+                           {"names", friends}})));
+  showWhileHeld("card.btn_info", "note");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageHallMediator::refresh);
+  refresh();
+  setClickEnv("heritageHallView.hallSkill_btn", "card.skill");
+}
+
+void HeritageHallMediator::refresh() {
+  const auto& slots = hall().getSlotList();
+  for (std::size_t i = 0; i < slots.size(); ++i) showSlot(i, *slots[i]);
+  showSkill();
+  showAttributes();
+}
+
+void HeritageHallMediator::showSlot(std::size_t place, const HeritageSlotModel& slot) {
+  Node& row = child("slots");
+  const HallSlot where{_hallId, slot.getId()};
+  if (row.children().size() <= place) {
+    Node& added = row.add(child("slot").clone()).setVisible(true).setName(slot.getId());
+    onTap(added.child("role"), [this, where, &slot] {
+      slot.getCurHeroId().empty() ? push(kHeritageHeroListView, where) : popup(kHeritageInfoTipView, where);
+    });
+    onTap(added.child("strip"), [this, where] { push(kHeritageHeroListView, where); });
+    if (place == 1) setClickEnv("heritageHallView.hall_btn", added.child("role"));
+    showFace(added.child("role.face"), slot.getHeroId());
+  }
+  Node& shown = *row.children()[place];
+  const HeritageHero* mask = slot.getCurHero();
+  shown.child("role.face").setGray(!mask).setOpacity(mask ? 255 : 130);
+  shown.child("role.plus").setVisible(!mask);
+  shown.child("role.new").setVisible(get<HeritageSystem>().hasNewOpenTagBySlot(_hallId, slot.getId()));
+  shown.child("role.news").setVisible(get<HeritageSystem>().hasRedPointBySlot(_hallId, slot.getId()));
+  const Value& group = world().config().getRecordById("HeritageHeroGroup", mask ? mask->getGroup() : "");
+  shown.child<Label>("mask").setText(mask ? text(group["GroupName"].text()) : text("Heritage_Empty"));
+  shown.child<Label>("strip.title").setText(get<HeroSystem>().getHeroName(slot.getHeroId()).name);
+}
+
+void HeritageHallMediator::showSkill() {
+  const HeritageHallSkill& skill = hall().getSkill();
+  const HeritageSkillState state = skill.getStatus();
+  Cell& cell = view().child<Cell>("card.skill.item");
+  cell.setIcon(skill.getId());
+  cell.setQuality(5);
+  cell.setLocked(state == HeritageSkillState::kLock);
+  cell.setTouchable(false);
+  setText("card.skill.title", skill.getName());
+  setText("card.skill.level", state == HeritageSkillState::kLock ? text("Strenghten_SkillText4")
+                              : state == HeritageSkillState::kCanUnLock
+                                  ? text("Heritage_CanLearn")
+                                  : text("Sect_Text_32", Value::map({{"level", skill.getLevel()}})));
+  child("card.skill.news").setVisible(get<HeritageSystem>().hasActiveSkillRedPoint(_hallId));
+}
+
+/// All masks together, each with what its bonuses add.
+void HeritageHallMediator::showAttributes() {
+  std::map<std::pair<int, std::string>, double> sums;
+  for (const auto& slot : hall().getSlotList())
+    if (const HeritageHero* mask = slot->getCurHero())
+      if (const auto given = mask->getAttrConfig())
+        for (const auto& attr : given->attrList)
+          sums[{HeroAttrTypeConfig::getAttributeOrderType(attr.attrType), attr.attrType}] +=
+              attr.attrNum * (1 + slot->getSubRate());
+  Node& row = child("card.attributes");
+  row.removeChildren();
+  for (const auto& [type, sum] : sums) {
+    const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), type.second, sum);
+    Node& entry = row.add(child("attribute").clone()).setVisible(true);
+    entry.child<Label>("name").setText(shown.name);
+    entry.child<Label>("number").setText("+" + shown.number);
+  }
+  setText("card.value", GameStyle::amountText(static_cast<std::int64_t>(hall().getTotalValue())));
+}
+
+/// Who of the main team the skills of all halls help.
+void HeritageHallMediator::showTeam() {
+  HeritageTeam team;
+  const Team& main = get<DevelopSystem>().getTeamBook().activeTeam(TeamType::kMain);
+  for (int place = 1; place <= 9; ++place)
+    if (const std::string& hero = main.getMemberHeroId(place); !hero.empty()) team.heroes.push_back(hero);
+  for (const auto& one : get<HeritageSystem>().getHeritageHallListOj().getHalls()) {
+    if (one->getStatus() != HeritageHallState::kUnLock) continue;
+    const std::vector<std::string> flags = one->getSkill().getTag();
+    const bool anybody = std::any_of(team.heroes.begin(), team.heroes.end(), [&](const std::string& id) {
+      return !flags.empty() && get<HeroSystem>().getHeroById(id)->hasHeritageFlag(flags.front());
+    });
+    team.list.push_back(
+        {one->getId(), flags.empty() ? "" : flags.front(), one->getSkill().getLevel() > 0 && anybody, anybody});
+  }
+  popup(kHeritageTeamActiveTipView, std::move(team));
+}
+
+}  // namespace qel

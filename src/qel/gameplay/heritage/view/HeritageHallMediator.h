@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/heritage/api.h"
+
+namespace qel {
+
+/// One mask hall: a hook for every mask, the hall's skill, and what all of it gives.
+class HeritageHallMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenHall& data);
+  void didFinishLaunching() override { notifyWaiting("enter_heritageHall_view"); }
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  const HeritageHallModel& hall() const { return *get<HeritageSystem>().getHallById(_hallId); }
+  void refresh();
+  void showSlot(std::size_t place, const HeritageSlotModel& slot);
+  void showSkill();
+  void showAttributes();
+  void showTeam();
+  std::string _hallId;
+};
+
+}  // namespace qel

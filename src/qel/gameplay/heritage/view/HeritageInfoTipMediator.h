@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/heritage/view/HeritagePopups.h"
+
+namespace qel {
+
+/// The mask at one place: what it gives, and what makes it give more.
+class HeritageInfoTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const HallSlot& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/heritage/api.h"
+
+namespace qel {
+
+class Node;
+
+// The other views of the mask halls. Nobody else opens them.
+
+/// A place in a hall.
+struct HallSlot {
+  std::string hallId, slotId;
+};
+inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};  // chooses its mask
+inline constexpr View<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};    // tells of the one that hangs there
+inline constexpr View<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};  // how the hall's skill grows
+inline constexpr View<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};  // raises that skill
+inline constexpr View<> kHeritageHelpTipView{"HeritageHelpTipView"};
+
+struct HeritageTasks {
+  std::vector<HeritageTask> list;
+};
+inline constexpr View<HeritageTasks> kHeritageActivityTipView{"HeritageActivityTipView"};
+
+/// A hero's head in the middle of a node.
+void showFace(Node& place, const std::string& heroId);
+/// The house that a hall stands in; elder halls wear the same masks.
+std::string hallMask(const HeritageHallModel& hall);
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// A fresh sheet: takes back one kind of a hero's growth and gives back what it took. Without an id it shows the
+/// weakest hero of the main team.
+struct OpenReborn {
+  std::string heroId;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId);
+  }
+};
+inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
+
+/// Which hero it shall be.
+struct ChooseHero {
+  std::string selectHeroId;  // left out
+  template <class F>
+  void fields(F& f) {
+    f("selectHeroId", selectHeroId);
+  }
+};
+struct HeroChosen {
+  std::string heroId;  // "" for none
+};
+inline constexpr View<ChooseHero, HeroChosen> kHeroRebornHeroListView{"HeroRebornHeroListView"};
+
+}  // namespace qel

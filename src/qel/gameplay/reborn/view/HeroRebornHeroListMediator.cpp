@@ -1,0 +1,39 @@
+#include "qel/gameplay/reborn/view/HeroRebornHeroListMediator.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+void HeroRebornHeroListMediator::enterWithData(const ChooseHero& data) {
+  std::vector<const Hero*> heroes;
+  for (const auto& [id, hero] : get<HeroSystem>().getHeros())
+    if (id != data.selectHeroId) heroes.push_back(hero.get());
+  const auto order = [](const Hero* hero) {
+    return std::tuple(hero->getBattlePos() == 0, -hero->getCombat(), hero->getId());
+  };
+  std::sort(heroes.begin(), heroes.end(), [&](const Hero* a, const Hero* b) { return order(a) < order(b); });
+  Node& grid = view().child<ScrollView>("main.heroes").content();
+  for (const Hero* hero : heroes) {
+    Node& card = grid.add(child("cell").clone()).setVisible(true);
+    Cell& icon = card.child<Cell>("item");
+    get<IconFactory>().show(icon, HeroIcon{hero->getId(), hero->getQuality() / 10, hero->getLevel(), hero->getStar()},
+                            {.tips = false, .size = icon.size().width});
+    icon.setTouchable(false);
+    const HeroName name = get<HeroSystem>().getHeroName(hero->getId());
+    card.child<Label>("title").setText(name.name);
+    GameStyle::setQualityText(card.child<Label>("title"), name.colorIndex);
+    card.child<Label>("combat").setText(GameStyle::amountText(static_cast<std::int64_t>(hero->getCombat())));
+    card.child("onstage").setVisible(hero->getBattlePos() > 0);
+    onTap(card, [this, id = hero->getId()] { close(HeroChosen{id}); });
+  }
+}
+
+}  // namespace qel

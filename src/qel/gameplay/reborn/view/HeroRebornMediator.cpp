@@ -1,0 +1,206 @@
+#include "qel/gameplay/reborn/view/HeroRebornMediator.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+namespace {
+
+using Type = HeroRebornType;
+constexpr int kPlaces = 9;
+
+Value rowOf(const Actor& actor, std::string_view type) {
+  return actor.world().config().getRecordById("HeroReborn", type);
+}
+
+}  // namespace
+
+const std::vector<HeroRebornMediator::Kind>& HeroRebornMediator::kindsOf(bool equips) {
+  static const std::vector<Kind> hero = {{Type::kHeroExp}, {Type::kHeroQuality}, {Type::kHeroSkill}};
+  static const std::vector<Kind> pieces = {{Type::kEquipQuality},
+                                           {Type::kEquipStar, 1},
+                                           {Type::kEquipStar, 2},
+                                           {Type::kEquipStar, 3},
+                                           {Type::kEquipStar, 4}};
+  return equips ? pieces : hero;
+}
+
+void HeroRebornMediator::enterWithData(const OpenReborn& data) {
+  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakest();
+  _strength = &bindWidget<StrengthWidget>("returns.strength");
+  onTap("btn_back", [this] { dismiss(); });
+  onTap("heading.helpbtn", [this] {
+    std::string rules;
+    for (const Value& rule : world().config().constant("HeroReborn_Rule_ConfigValue").items())
+      rules += (rules.empty() ? "" : "\n") + text(rule.view());
+    popup(kAlertView, {.title = text("HeroReborn_UI04"), .content = rules, .sureBtn = true});
+  });
+  onTap("stage.changebtn", [this] {
+    popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
+      if (answer.heroId.empty()) return;
+      _heroId = answer.heroId;
+      _chosen = -1;
+      showHero();
+      refresh();
+    });
+  });
+  for (const bool equips : {false, true})
+    onTap(equips ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equips] {
+      _equips = equips;
+      _chosen = -1;
+      showKinds();
+      refresh();
+    });
+  onTap("returns.btn_reborn", &HeroRebornMediator::onClickReborn);
+  mapEvent(EVT_HEROREBORN_RESET_DONE, &HeroRebornMediator::onDone);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroRebornMediator::refresh);
+  showHero();
+  showKinds();
+  refresh();
+}
+
+std::string HeroRebornMediator::weakest() const {
+  const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(TeamType::kMain);
+  std::string found;
+  double least = 0;
+  for (int place = 1; place <= kPlaces; ++place)
+    if (const Hero* hero = get<HeroSystem>().getHeroById(team.getMemberHeroId(place)))
+      if (found.empty() || hero->getCombat() < least) found = hero->getId(), least = hero->getCombat();
+  return found.empty() ? get<HeroSystem>().getOwnHeroIds().front() : found;
+}
+
+void HeroRebornMediator::showHero() {
+  const auto stand = [this](const char* place, float height, const char* pose) {
+    Node& node = child(place);
+    node.removeChildren();
+    Figure& figure =
+        node.add(std::make_unique<Figure>(_heroId, std::min(height / std::max(Figure(_heroId).height(), 1.0f), 2.2f)));
+    figure.setPose(pose);
+    return &figure;
+  };
+  stand("stage.heronode", 260, "stand")->setFace("wide", "wobble");
+  stand("stage.sheet.cut", 380, "ready");
+  const Value& words = world().config().getRecordById(
+      "HeroProfile", get<HeroSystem>().getHeroById(_heroId)->getModelId())["RebornBubble"];
+  Node& bubble = child("stage.bubble");
+  bubble.stopActions();
+  bubble.setVisible(words.size() > 0);
+  if (words.size() == 0) return;
+  const int line = world().random().random(static_cast<int>(words.size()));
+  setText("stage.bubble.bubble", text(words.at(static_cast<std::size_t>(line - 1)).view()));
+  bubble.setScale(0.1f);
+  bubble.run(sequence({delay(0.3f), scaleTo(0.2f, 1).eased(Ease::outBack),
+                       delay(static_cast<float>(world().config().constant("HeroReborn_Bubble").number(3))),
+                       scaleTo(0.1f, 0), hide()}));
+}
+
+void HeroRebornMediator::showKinds() {
+  view().child<Button>("bottompanel.herobtn").setRank(_equips ? Button::Rank::Quiet : Button::Rank::Plain);
+  view().child<Button>("bottompanel.equipbtn").setRank(_equips ? Button::Rank::Plain : Button::Rank::Quiet);
+  Node& row = child("bottompanel.kinds");
+  row.removeChildren();
+  const auto& kinds = kindsOf(_equips);
+  for (std::size_t i = 0; i < kinds.size(); ++i)
+    onTap(row.add(child("rebirthBtn").clone()).setVisible(true).setName("kind" + std::to_string(i + 1)),
+          [this, i] { choose(static_cast<int>(i)); });
+}
+
+void HeroRebornMediator::refresh() {
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const Reborn rules(world());
+  const auto& kinds = kindsOf(_equips);
+  for (std::size_t i = 0; i < kinds.size(); ++i) {
+    Node& button = *child("bottompanel.kinds").children()[i];
+    const Value row = rowOf(*this, kinds[i].type);
+    const bool possible = rules.getCheckRebornLimit(hero, kinds[i].type, kinds[i].index).empty();
+    static_cast<Button&>(button).setRank(static_cast<int>(i) == _chosen ? Button::Rank::Plain : Button::Rank::Quiet);
+    const Surface paper = static_cast<Button&>(button).surface();
+    button.child<Label>("title").setText(
+        text(row["ButtomName"].at(static_cast<std::size_t>(kinds[i].index - 1)).view()));
+    button.child<Label>("title").setStyle(Skin::text("small center", paper));
+    button.child<Label>("left").setText(text("HeroReborn_Left", Value::map({{"num", rules.getTimes(kinds[i].type)}})));
+    button.child<Label>("left").setStyle(Skin::text("small quiet center", paper));
+    button.setOpacity(possible ? 255 : 130);
+  }
+  child("returns").setVisible(_chosen >= 0);
+  if (_chosen < 0) return;
+  const Kind& kind = kinds[static_cast<std::size_t>(_chosen)];
+  const Value row = rowOf(*this, kind.type);
+  setText("returns.name", text(row["ButtomName"].at(static_cast<std::size_t>(kind.index - 1)).view()));
+  _strength->show(HeroNumbers::of(hero).combat,
+                  HeroNumbers::with(hero, rules.afresh(hero, kind.type, kind.index)).combat);
+  Rewards back;
+  for (const Amount& one : rules.rewards(hero, kind.type, kind.index))
+    back.push_back({.code = one.id, .amount = one.amount});
+  child("returns.back").removeChildren();
+  get<IconFactory>().fill(child("returns.back"), back, {.size = 84});
+  child("returns.nothing").setVisible(back.empty());
+  const Amount price = readFields<Amount>(row["entryShow"]);
+  view().child<Sprite>("returns.btn_reborn.picture").setPicture(get<IconFactory>().createPic(price.id));
+  setText("returns.btn_reborn.price", GameStyle::amountText(price.amount));
+}
+
+void HeroRebornMediator::choose(int kind) {
+  const Kind& wanted = kindsOf(_equips)[static_cast<std::size_t>(kind)];
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const std::string why = Reborn(world()).getTimes(wanted.type) == 0
+                              ? text("HeroReborn_Tip01")
+                              : Reborn(world()).getCheckRebornLimit(hero, wanted.type, wanted.index);
+  if (!why.empty()) {
+    get<Audio>().play("Se_Ty_Error");
+    return showTip(why);
+  }
+  const bool slides = _chosen < 0;
+  _chosen = kind;
+  _strength->forget();
+  refresh();
+  if (slides) Movements::slideIn(child("returns"), {380, 0});
+}
+
+void HeroRebornMediator::onClickReborn() {
+  const Kind& kind = kindsOf(_equips)[static_cast<std::size_t>(_chosen)];
+  if (get<BagSystem>().checkCostEnough(
+          Reborn(world()).step(*get<HeroSystem>().getHeroById(_heroId), kind.type, kind.index).costs, Shortage::Source))
+    get<RebornSystem>().requestReborn(_heroId, kind.type, kind.index);
+}
+
+void HeroRebornMediator::onDone(const RebornDone& done) {
+  get<Audio>().play("Se_Effect_Reborn");
+  _chosen = -1;
+  refresh();
+  child("stage").run(rock(12, 9));
+  child("stage.sheet.cut")
+      .run(sequence({scaleTo(0.25f, Vec2{0, 1}).eased(Ease::inQuad), scaleTo(0.3f, 1).eased(Ease::outBack)}));
+  Rewards back = done.reward;
+  const auto order = [this](const Reward& reward) {
+    const Value& item = world().config().getRecordById("Item", reward.code);
+    return std::tuple(RebornSystem::getItemSortIndex(reward.code), -item["Quality"].integer(), item["Sort"].integer());
+  };
+  std::stable_sort(back.begin(), back.end(), [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
+  const std::string hero = get<HeroSystem>().getHeroName(_heroId).name;
+  after(0.7f, [this, back = std::move(back), hero] {
+    if (!back.empty())
+      popup(kGetRewardView, {.rewards = back,
+                             .frameId = {},
+                             .title = text("HeroReborn_UI19"),
+                             .desc = text("HeroReborn_UI18", Value::map({{"hero", hero}}))});
+  });
+}
+
+}  // namespace qel

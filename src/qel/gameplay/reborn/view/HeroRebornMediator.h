@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/reborn/api.h"
+
+namespace qel {
+
+class StrengthWidget;
+
+/// The hero beside the sheet that it was cut from. A kind of growth fills the card with what would come back; only
+/// there it can begin.
+class HeroRebornMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenReborn& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  struct Kind {
+    std::string_view type;  // a HeroRebornType
+    int index = 1;          // the piece of equipment
+  };
+  static const std::vector<Kind>& kindsOf(bool equips);
+  std::string weakest() const;
+  void showHero();
+  void showKinds();
+  void refresh();
+  void choose(int kind);
+  void onClickReborn();
+  void onDone(const RebornDone& done);
+
+  std::string _heroId;
+  bool _equips = false;
+  int _chosen = -1;  // among the kinds that show; -1 for none yet
+  StrengthWidget* _strength = nullptr;
+};
+
+}  // namespace qel

@@ -9,8 +9,16 @@ namespace qel {
 
 /// Recruiting: new heroes, Snippets and equipment.
 inline constexpr View<> kRecruitHeroView{"recruitHeroView"};
-/// Its page with the pools that are always open.
-inline constexpr View<> kRecruitHeroNormalView{"recruitHeroNormalView"};
+
+/// Casting costumes: equipment and its stars. Links name its tabs by number.
+struct RecruitEquip {
+  int tabType = 1;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType);
+  }
+};
+inline constexpr View<RecruitEquip> kRecruitEquipView{"RecruitEquipView"};
 
 /// Turns over what a draw has brought: the newest one, unless rewards are given.
 struct ShowDraw {

@@ -4,6 +4,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
+#include "qel/gameplay/recruit/view/RecruitEquipMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroBoxMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
@@ -27,6 +28,8 @@ void recruit(Client& client) {
   ViewRegistry& views = client.views();
   views.add<RecruitHeroMainMediator>(kRecruitHeroView, "asset/ui/RecruitHeroMainView.csb");
   views.add<RecruitHeroNormalMediator>(kRecruitHeroNormalView, "asset/ui/RecruitHeroNormalPage.csb");
+  views.add<RecruitEquipMediator>(kRecruitEquipView, "asset/ui/RecruitHeroMainView.csb");
+  views.add<RecruitHeroNormalMediator>(kRecruitEquipNewView, "asset/ui/RecruitHeroNormalPage.csb");
   Rewards sample = {{.type = RewardType::kHero, .code = "H026"}, {.code = "IM_FH002", .amount = 5, .heroId = "H002"}};
   for (const char* id :
        {"IM_FH012", "IM_QualityUp", "IM_Cocoa3", "IM_FH024", "IM_QualityUp", "IM_FH019", "IM_Cocoa3", "IM_FH007"})

@@ -3,6 +3,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
 
 namespace qel {
 

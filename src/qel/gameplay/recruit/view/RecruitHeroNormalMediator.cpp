@@ -31,17 +31,21 @@ void RecruitHeroNormalMediator::adjustLayout(const ViewFrame& frame) {
   adaptBackground(view().find("backgroundBG"));
 }
 
-void RecruitHeroNormalMediator::setupView() {
-  addPoster("HeroDiamond", "IM_DiamondDraw");
-  addPoster("HeroGold", "IM_GoldDraw");
+void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
+  if (!pools.equipOnly) {
+    addPoster("HeroDiamond", "IM_DiamondDraw");
+    addPoster("HeroGold", "IM_GoldDraw");
+  }
   addPoster("Equip", "wardrobe");
+  child("btn_box").setVisible(!pools.equipOnly);
   onTap("btn_box", [this] { popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
     const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
     return std::any_of(boxes.begin(), boxes.end(),
                        [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
   });
-  onTap("btn_rates", [this] { popup(kRecruitPublicityView, {"HeroDiamondOnce"}); });
+  onTap("btn_rates",
+        [this, pools] { popup(kRecruitPublicityView, {pools.equipOnly ? "EquipOnce" : "HeroDiamondOnce"}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   every(1, [this] { refreshNotes(); });
   every(kHeroSeconds, [this] { showNextHero(); });
@@ -77,9 +81,10 @@ void RecruitHeroNormalMediator::refreshView() {
   }
   const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
   const int next = Recruit(world()).boxTimes() + 1;
-  child("box_near").setVisible(std::any_of(boxes.begin(), boxes.end(), [next](const Recruit::Box& box) {
-    return box.times == next;
-  }));
+  child("box_near")
+      .setVisible(
+          child("btn_box").visible() &&
+          std::any_of(boxes.begin(), boxes.end(), [next](const Recruit::Box& box) { return box.times == next; }));
   refreshNotes();
 }
 

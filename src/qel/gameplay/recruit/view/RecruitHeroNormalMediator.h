@@ -11,11 +11,20 @@ class Button;
 class DrawPriceWidget;
 class Figure;
 
+/// Which pools a page has posters for.
+struct RecruitPools {
+  bool equipOnly = false;
+};
+
+// The pages of the two recruiting screens. Nobody else opens them.
+inline constexpr View<RecruitPools> kRecruitHeroNormalView{"recruitHeroNormalView"};
+inline constexpr View<RecruitPools> kRecruitEquipNewView{"RecruitEquipNewView"};
+
 /// The pools that are always open: a poster each, with one draw or ten. On the stage the heroes show themselves.
 class RecruitHeroNormalMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  void setupView();
+  void setupView(const RecruitPools& pools);
   void refreshView() override;
   void adjustLayout(const ViewFrame& frame) override;
 

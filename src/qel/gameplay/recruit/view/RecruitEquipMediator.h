@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/recruit/api.h"
+
+namespace qel {
+
+/// Casting costumes. Draws of passing occasions stand beside its page as tabs.
+class RecruitEquipMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const RecruitEquip& data);
+  void resumeWithData(const Payload&) override { page("main")->refreshView(); }
+  std::string getBackdrop() const override { return ""; }
+};
+
+}  // namespace qel

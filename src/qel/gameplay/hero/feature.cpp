@@ -4,11 +4,13 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/SectNews.h"
+#include "qel/gameplay/hero/view/AllPowerfulTabMediator.h"
 #include "qel/gameplay/hero/view/BuyEatItemMediator.h"
 #include "qel/gameplay/hero/view/HeroInfoShowMediator.h"
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroShowMediator.h"
+#include "qel/gameplay/hero/view/NewHeroMediator.h"
 #include "qel/gameplay/hero/view/PlayerLevelupMediator.h"
 #include "qel/gameplay/hero/view/RecruitShowHeroMediator.h"
 #include "qel/gameplay/hero/view/SectNewSectGetMediator.h"
@@ -48,6 +50,9 @@ void hero(Client& client) {
       kStrengthenStarRuleView, "asset/ui/StrengthenStarRuleView.csb",
       {"H002", {"Unique", "Skill1", "Passive1"}, {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
   views.add<BuyEatItemMediator>(kBuyEatItemView, "asset/ui/BuyEatItemView.csb", {"IM_CocoaExp", "H002"});
+  views.add<NewHeroMediator>(kNewHeroView, "asset/ui/NewHeroView.csb", {.heroId = "H009", .callback = {}});
+  views.add<AllPowerfulTabMediator>(kAllPowerfulTabView, "asset/ui/AllPowerfulTabView.csb", {"H002"});
+  views.add<AllPowerfulTabMediator>(kDebrisUniversalView, "asset/ui/AllPowerfulTabView.csb");
   views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb", {"Sect_3"});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",
                                    {.levelupBackup = {.level = 0, .power = 40, .recoveryPowerLimit = 60}});

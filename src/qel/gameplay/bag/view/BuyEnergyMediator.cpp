@@ -38,7 +38,10 @@ void BuyEnergyMediator::onClickUse() {
   const BagEntry* entry = _bag.getEntryById(_itemId);
   if (!entry) return;
   const std::string why = _bag.whyNotUsable(*entry->item);
-  if (why.empty()) return _bag.tryUseOneItem(_itemId, 1);
+  if (why.empty()) {
+    if (const std::string link = entry->item->getLink(); !link.empty()) return static_cast<void>(openLink(link));
+    return _bag.tryUseOneItem(_itemId, 1);
+  }
   get<Audio>().play("Se_Ty_Error");
   showTip(text(why));
 }

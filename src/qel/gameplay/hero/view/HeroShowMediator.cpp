@@ -22,6 +22,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/api.h"
+#include "qel/gameplay/hero/controller/BestAdvice.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
 
@@ -30,6 +31,7 @@ namespace qel {
 void HeroShowMediator::setupView() {
   _attributes = &bindWidget<HeroAttrWidget>("owned.attributes");
   onTap("stranger.join.btn_join", &HeroShowMediator::onClickJoin);
+  onTap("stranger.join.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refresh);
   refreshView();
@@ -47,7 +49,17 @@ void HeroShowMediator::refreshView() {
 
 void HeroShowMediator::showOwned(const Hero& hero) {
   _attributes->show(HeroNumbers::of(hero));
+  showAdvice(hero);
   showTies(hero);
+}
+
+/// What helps most for what the player has; a tap leads there.
+void HeroShowMediator::showAdvice(const Hero& hero) {
+  const HeroAdvice advice = bestAdvice(client(), hero, [this](StrengthenViewType page) { screen().openTab(page); });
+  child("owned.advice").setVisible(advice.gain > 0);
+  if (advice.gain <= 0) return;
+  setText("owned.advice.text", text("Hero_Advice", Value::map({{"what", advice.what}, {"num", advice.gain}})));
+  onTap("owned.advice", advice.open);
 }
 
 /// A piece of equipment, and what it means to its hero.

@@ -18,6 +18,7 @@ class HeroShowMediator : public HeroPage {
  private:
   void refresh() { refreshView(); }
   void showOwned(const Hero& hero);
+  void showAdvice(const Hero& hero);
   void showTies(const Hero& hero);
   void showStranger();
   void showSkills();

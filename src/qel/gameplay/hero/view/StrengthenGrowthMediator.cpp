@@ -26,6 +26,8 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   child("change.arrow").setVisible(!stars);
   child("change.to").setVisible(!stars);
   child("foot.btn_rules").setVisible(stars);
+  child("foot.btn_debris").setVisible(stars);
+  onTap("foot.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setText("foot.btn_up", text(stars ? "Hero_StarUp" : "Hero_QualityUp"));
   onTap("foot.btn_up", &StrengthenGrowthMediator::onClickUp);
   onTap("foot.btn_rules", [this] {

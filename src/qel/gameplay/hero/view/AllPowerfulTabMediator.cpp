@@ -1,0 +1,75 @@
+#include "qel/gameplay/hero/view/AllPowerfulTabMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Cell.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
+  _heroId = data.heroId;
+  _universal = _heroId.empty();
+  _count = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
+  onTap("main.btn_change", &AllPowerfulTabMediator::onClickChange);
+  child("main.tabs").setVisible(!_universal);
+  if (_universal) return choose(2);
+  const Value hero = Value::map({{"hero", get<HeroSystem>().getHeroName(_heroId).name}});
+  bindWidget<TabBtnWidget>(
+      "main.tabs",
+      {.btnDatas =
+           {{.tabText = text("Debris_ForHero", hero), .picture = {}, .lock = {}, .redPointFunc = {}, .btnDatas = {}},
+            {.tabText = text("Debris_Universal"), .picture = {}, .lock = {}, .redPointFunc = {}, .btnDatas = {}}},
+       .onClickTab = [this](int tab) { choose(tab); }});
+}
+
+std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
+  if (_universal) {
+    const Value& rule = world().config().constant("Item_FAllExchange");
+    const auto side = [&](std::size_t place) {
+      return Amount{rule.at(place)["item"].text(), rule.at(place)["amount"].integer()};
+    };
+    return {side(0), side(1)};
+  }
+  const Value& hero = world().config().getRecordById("HeroBase", _heroId);
+  return {{"IM_FAll" + hero["Rarity"].text(), 1}, {hero["ItemId"].text(), 1}};
+}
+
+void AllPowerfulTabMediator::choose(int tab) {
+  _universal = tab == 2;
+  const Amount& from = unit().first;
+  const std::int64_t most = get<BagSystem>().getItemCount(from.id) / std::max<std::int64_t>(from.amount, 1);
+  _count->setChoice({.count = std::min<std::int64_t>(most, 1), .most = most, .least = std::min<std::int64_t>(most, 1)});
+  refresh();
+}
+
+void AllPowerfulTabMediator::refresh() {
+  const auto [from, to] = unit();
+  const IconStyle style{.size = 104};
+  get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
+  get<IconFactory>().show(view().child<Cell>("main.change.to"), to.id, to.amount * _count->count(), style);
+  setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
+}
+
+void AllPowerfulTabMediator::onClickChange() {
+  const auto [from, to] = unit();
+  const int count = _count->count();
+  if (count == 0)
+    return showTip(text("Star_FragmentCompose_Tip", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
+  const auto done = bind([this, reward = Reward{.code = to.id, .amount = to.amount * count}] {
+    BagSystem& bag = get<BagSystem>();
+    close();
+    bag.popup(kGetRewardView, {.rewards = {reward}, .frameId = {}, .title = {}, .desc = {}});
+  });
+  if (_universal)
+    get<BagSystem>().requestDebrisChangeSuperDebris(count, done);
+  else
+    get<BagSystem>().requestDebrisChange(to.id, count, done);
+}
+
+}  // namespace qel

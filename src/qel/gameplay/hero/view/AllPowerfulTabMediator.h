@@ -1,0 +1,30 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/hero/api.h"
+
+namespace qel {
+
+class CountSliderWidget;
+class TabBtnWidget;
+
+/// Changes universal Snippets: into those of one hero, or so many into a rarer one.
+class AllPowerfulTabMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const AllPowerful& data);
+
+ private:
+  /// What one unit takes and gives.
+  std::pair<Amount, Amount> unit() const;
+  void choose(int tab);
+  void refresh();
+  void onClickChange();
+
+  std::string _heroId;
+  bool _universal = false;
+  CountSliderWidget* _count = nullptr;
+};
+
+}  // namespace qel

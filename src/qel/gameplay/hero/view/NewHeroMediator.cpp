@@ -1,0 +1,49 @@
+#include "qel/gameplay/hero/view/NewHeroMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr float kEntrance = 1, kExit = 0.5f;  // s
+constexpr int kLowestRarity = 10;             // rarities are 11 to 14
+
+}  // namespace
+
+void NewHeroMediator::enterWithData(const NewHero& data) {
+  _data = data;
+  const HeroShowData hero = get<HeroSystem>().getHeroShowData(data.heroId);
+  setText("main.words.name", hero.name);
+  setText("main.words.desc", hero.roleDesc);
+  setText("main.words.skill_desc", hero.shortDesc);
+  setText("main.words.type", text("HeroType_" + hero.type));
+  GameStyle::setQualityText(label("main.words.name"), (data.quality ? data.quality : hero.rarity) - kLowestRarity + 2);
+  view().child<Sprite>("main.words.picture").setPicture(Pictures::icon(hero.type, 34));
+
+  Node& stage = child("main.skel");
+  const float scale = std::min(330 / std::max(Figure(data.heroId).height(), 1.0f), 2.0f);
+  Figure& figure = stage.add(std::make_unique<Figure>(data.heroId, scale));
+  figure.run(
+      repeatForever(sequence({call([&figure] { figure.play("unique"); }), delay(figure.duration("unique") + 2)})));
+  get<Audio>().play("Se_Alert_Hero_Info");
+  after(kEntrance, [this] { _touchable = true; });
+}
+
+void NewHeroMediator::onTouchMaskLayer() {
+  if (!std::exchange(_touchable, false)) return;
+  child("main").run(scaleTo(kExit, Vec2{0, 1}).eased(Ease::inQuad));
+  after(kExit, [this] {
+    if (_data.callback) _data.callback();
+    close();
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/hero/api.h"
+
+namespace qel {
+
+/// Introduces a hero that can be won.
+class NewHeroMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const NewHero& data);
+  void onTouchMaskLayer() override;
+
+ private:
+  NewHero _data;
+  bool _touchable = false;  // once the entrance is over, and only for one tap
+};
+
+}  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,8 @@ struct HeritageTeam {
   };
   std::vector<Row> list;
   std::vector<std::string> heroes;
+  /// Whether a hero has a flag, for teams of modes that lend heroes; left out, the player's own are asked.
+  std::function<bool(const std::string& heroId, const std::string& flag)> hasFlag = {};
 };
 inline constexpr View<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
 

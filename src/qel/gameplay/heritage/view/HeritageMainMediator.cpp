@@ -50,6 +50,8 @@ void HeritageMainMediator::enterWithData(const OpenHeritage& data) {
   setClickEnv("heritageMainView.heritage_btn", "hall1");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageMainMediator::refresh);
   refresh();
+  for (int place = 1; place <= kHalls; ++place)
+    Movements::slideIn(child("hall" + std::to_string(place)), {0, -120}, 0.08f * static_cast<float>(place));
   if (data.enterActivityView) openTasks();
 }
 

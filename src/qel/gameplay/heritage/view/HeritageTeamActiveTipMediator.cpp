@@ -16,11 +16,10 @@ namespace qel {
 void HeritageTeamActiveTipMediator::enterWithData(const HeritageTeam& data) {
   Node& list = view().child<ScrollView>("main.skills").content();
   for (const HeritageTeam::Row& entry : data.list)
-    showSkill(list.add(child("skill").clone()).setVisible(true), entry, data.heroes);
+    showSkill(list.add(child("skill").clone()).setVisible(true), entry, data);
 }
 
-void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row& entry,
-                                              const std::vector<std::string>& heroes) {
+void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row& entry, const HeritageTeam& team) {
   const HeritageHallSkill& skill = get<HeritageSystem>().getHallById(entry.hallId)->getSkill();
   Cell& cell = row.child<Cell>("item");
   cell.setIcon(skill.getId());
@@ -39,11 +38,11 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
   // Whoever has only a second flag of the skill counts in part; several flags count for more.
   const Value& second = world().config().constant("HeritageSkill_SecondTag");
   const double share = world().config().constant("HeritageSkill_Percent").number(0.5);
-  for (const std::string& id : heroes) {
+  for (const std::string& id : team.heroes) {
     const Hero* hero = get<HeroSystem>().getHeroById(id);
     int flags = 0, mark = 0;
     for (const std::string& flag : skill.getTag()) {
-      if (!hero || !hero->hasHeritageFlag(flag)) continue;
+      if (!(team.hasFlag ? team.hasFlag(id, flag) : hero && hero->hasHeritageFlag(flag))) continue;
       const auto& parts = second.items();
       if (++flags == 1)
         mark = std::any_of(parts.begin(), parts.end(), [&](const Value& one) { return one.view() == flag; }) ? 1 : 0;

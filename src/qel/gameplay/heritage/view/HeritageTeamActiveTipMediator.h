@@ -12,7 +12,7 @@ class HeritageTeamActiveTipMediator : public QelPopupViewMediator {
   void enterWithData(const HeritageTeam& data);
 
  private:
-  void showSkill(Node& row, const HeritageTeam::Row& entry, const std::vector<std::string>& heroes);
+  void showSkill(Node& row, const HeritageTeam::Row& entry, const HeritageTeam& team);
 };
 
 }  // namespace qel

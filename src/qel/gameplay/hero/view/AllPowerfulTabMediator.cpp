@@ -53,7 +53,9 @@ void AllPowerfulTabMediator::refresh() {
   const IconStyle style{.size = 104};
   get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
   get<IconFactory>().show(view().child<Cell>("main.change.to"), to.id, to.amount * _count->count(), style);
-  setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
+  setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount},
+                                                       {"num2", to.amount},
+                                                       {"held", get<BagSystem>().getItemCount(from.id)}})));
 }
 
 void AllPowerfulTabMediator::onClickChange() {

@@ -187,10 +187,14 @@ void StrengthenMediator::refresh() {
   child("card.strength.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   child("doors").setVisible(hero.owned);
+  bool closed = false;  // of the doors that are still closed, the next one is enough
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors.door_" + door.id);
+    const bool open = SystemKeeper(world()).isUnlock(door.unlock).unlocked;
+    button.setVisible(open || !closed);
+    closed = closed || !open;
     button.child("news").setVisible(hero.owned && get<HeroDoors>().hasNew(door, _heroId));
-    button.child("picture").setOpacity(SystemKeeper(world()).isUnlock(door.unlock) ? 255 : 110);
+    button.child("picture").setOpacity(open ? 255 : 110);
   }
   if (!_tabs) return;
   for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));

@@ -9,6 +9,8 @@
 
 namespace qel {
 
+class ScreenPart;
+
 /// The tabs of the chat window, from the top.
 enum class ChatTabType { kWorld = 1, kUnion, kTeam, kTeamBattle, kDateBattle, kCamp, kSystem, kEnd = kSystem };
 
@@ -122,6 +124,11 @@ class ChatShareSystem : public Actor {
   /// Watches the fight of a report that somebody showed.
   void requestReport(std::int64_t message);
 };
+
+/// Asks over a share button who shall see something of the player's, the world or the club, and shows it:
+///
+///   onTap("btn_share", [this] { showChatShare(*this, child("btn_share"), MessageType::kHero, {{"heroId", id}}); });
+void showChatShare(ScreenPart& screen, Node& button, MessageType type, const Value& object = Value::map());
 
 /// The id of the channel that a tab shows.
 const char* tabTypeToChannelId(ChatTabType tab);

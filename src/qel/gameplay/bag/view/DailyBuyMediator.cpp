@@ -7,6 +7,7 @@
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -21,6 +22,10 @@ void DailyBuyMediator::open(Ware ware) {
   onTap("buymanybtn", [this] {
     const Purchases::Offer next = offer(1);
     tryToBuy(next.most - next.used);
+  });
+  onTap("main.limit", [this] {  // patrons may buy more
+    if (const auto unlock = SystemKeeper(world()).isUnlock("Charge_System"); !unlock) return showTip(unlock.tip);
+    openLink("view://rechargeMainView&viewType=push");
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
   refresh();

@@ -23,9 +23,4 @@ class ChatShareEnterWidget : public BaseWidget {
   Data _data;
 };
 
-/// That widget over a button, ready to show something of the player's:
-///
-///   onTap("btn_share", [this] { showChatShare(*this, child("btn_share"), MessageType::kHero, {{"heroId", id}}); });
-void showChatShare(ScreenPart& screen, Node& button, MessageType type, const Value& object = Value::map());
-
 }  // namespace qel

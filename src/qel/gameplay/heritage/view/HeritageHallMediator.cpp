@@ -12,6 +12,8 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/heritage/view/HeritagePopups.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -35,6 +37,12 @@ void HeritageHallMediator::enterWithData(const OpenHall& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageHallMediator::refresh);
   refresh();
   setClickEnv("heritageHallView.hallSkill_btn", "card.skill");
+}
+
+void HeritageHallMediator::resumeWithData(const Payload&) {
+  refresh();
+  if (hall().getSkill().getStatus() == HeritageSkillState::kCanUnLock)
+    get<StoryDirector>().getGuideAgent().trigger({"heritageSkillGuide"});
 }
 
 void HeritageHallMediator::refresh() {

@@ -14,7 +14,7 @@ class HeritageHallMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenHall& data);
   void didFinishLaunching() override { notifyWaiting("enter_heritageHall_view"); }
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload& result) override;
 
  private:
   const HeritageHallModel& hall() const { return *get<HeritageSystem>().getHallById(_hallId); }

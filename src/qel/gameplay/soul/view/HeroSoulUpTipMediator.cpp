@@ -13,12 +13,14 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/soul/controller/TemplePlace.h"
 #include "qel/gameplay/soul/view/SoulPopups.h"
 #include "qel/utils/Audio.h"
@@ -49,6 +51,9 @@ void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   onTap("card.foot.putbtn", &HeroSoulUpTipMediator::onClickPut);
   onTap("card.foot.rebirthbtn", [this] {
     popup(kHeroSoulRebirthTipView, {_data.heroId, _offer.slotId, _data.soulId});
+  });
+  onTap("card.foot.btn_share", [this] {
+    showChatShare(*this, child("card.foot.btn_share"), MessageType::kHeroSoul, Value::map({{"soulId", _data.soulId}}));
   });
   showWhileHeld("card.head.btn_type", "note");
   const Value& kind = world().config().getRecordById("HeroSoulLib", _data.soulId)["Type"];
@@ -86,6 +91,8 @@ void HeroSoulUpTipMediator::refresh() {
   child("card.foot.okbtn").setVisible(_offer.canLevel);
   child("card.foot.putbtn").setVisible(_offer.canPut);
   child("card.foot.rebirthbtn").setVisible(_offer.canStartAnew && !_data.isTemple);
+  child("card.foot.btn_share")
+      .setVisible(own && !_data.isStudy && !_data.isTemple && SystemKeeper(world()).canShow("SoulShareOne"));
   std::string hint;
   if (!_offer.fits) {
     hint = text("Hero_Soul_Limit3");

@@ -275,7 +275,7 @@ Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
 }
 
 struct Dim {
-  float dim = 0.4f;
+  float dim = 0.78f;
   template <class F>
   void fields(F& f) {
     f("dim", dim);

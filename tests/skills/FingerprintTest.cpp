@@ -113,12 +113,15 @@ class Fight {
     state("end");
   }
 
-  /// More than the marks of a skill's beginning and end.
+  /// More than that somebody runs there and strikes a pose.
   std::size_t events() const {
+    static constexpr std::string_view kPoses[] = {record::BeginSkill::kName, record::EndSkill::kName,
+                                                  record::AddRoles::kName, record::DelRoles::kName,
+                                                  record::Perform::kName};
     std::size_t count = 0;
     for (const auto& unit : _stage.battle.allUnits())
       for (const RecordedEvent& event : unit->timeline->events)
-        count += event.name() != record::BeginSkill::kName && event.name() != record::EndSkill::kName;
+        count += std::find(std::begin(kPoses), std::end(kPoses), event.name()) == std::end(kPoses);
     for (const BattlePlayer* player : _stage.battle.players())
       if (player->timeline) count += player->timeline->events.size();
     return count;

@@ -90,6 +90,11 @@ class BattleRecorder {
   void record(std::string_view id, E event) {
     record(newTimeline(id, ""), std::move(event));
   }
+  /// By its name, as scripts write it.
+  void record(std::string_view id, std::string name, Value data) {
+    newTimeline(id, "").events.emplace_back(_frame, std::move(name), std::move(data));
+    _totalFrames = std::max(_totalFrames, _frame);
+  }
 
   /// As plain data, to be sent and stored.
   Value dumpRecords() const;

@@ -137,4 +137,27 @@ struct RmSCard {
 QEL_RECORD_WITHOUT_DATA(StartComboCD);
 QEL_RECORD_WITHOUT_DATA(EndComboCD);
 
+// --- on the guide line
+/// A prompt: a tutorial of that name, which points at something of the battle. The battle waits for it.
+struct StartGuide {
+  static constexpr const char* kName = "StartGuide";
+  std::string fileName;
+  std::string style;  // "card" and "unique" point at those of the hero; others at what the tutorial names itself
+  std::string hero;   // its prototype; empty for anybody's
+  template <class F>
+  void fields(F& f) {
+    f("fileName", fileName), f("style", style), f("hero", hero);
+  }
+};
+/// A story, for which the battle waits.
+struct StartStory {
+  static constexpr const char* kName = "StartStory";
+  std::string story;
+  bool enterLogin = false;  // the battle ends with it
+  template <class F>
+  void fields(F& f) {
+    f("story", story), f("enterLogin", enterLogin);
+  }
+};
+
 }  // namespace qel::record

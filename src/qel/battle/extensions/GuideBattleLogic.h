@@ -1,0 +1,154 @@
+#pragma once
+
+#include <array>
+#include <coroutine>
+#include <functional>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "common/Owner.h"
+#include "qel/battle/core/BattleSimulator.h"
+
+namespace qel {
+
+class GuideThread;
+
+/// What a guide does, written from top to bottom: it waits with co_await, and the battle goes on meanwhile.
+///
+///   GuideScript teach(GuideThread& guide, BattleContext& battle) {
+///     co_await guide.waitBattleEvent(battle.events.goFighting);
+///     battle.recorder.record(kBRGuideLine, record::StartGuide{...});
+///     co_await guide.sleepForTime(1770);
+///   }
+class GuideScript {
+ public:
+  struct promise_type {
+    GuideScript get_return_object() { return GuideScript(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception();
+  };
+  GuideScript(GuideScript&& other) noexcept : _handle(std::exchange(other._handle, {})) {}
+  ~GuideScript() {
+    if (_handle) _handle.destroy();
+  }
+
+ private:
+  friend class GuideThread;
+  explicit GuideScript(std::coroutine_handle<promise_type> handle) : _handle(handle) {}
+  std::coroutine_handle<promise_type> _handle;
+};
+
+using GuideProc = std::function<GuideScript(GuideThread&, BattleContext&)>;
+
+/// Runs a guide beside a battle. It wakes up at moments of its own time, which runs on while it holds the battle, on the
+/// players' inputs, and inside the battle's events: there it acts before the rest of that frame.
+class GuideThread {
+ public:
+  /// A wake-up that was asked for; 0 is none.
+  using WakeUp = int;
+  using InputFilter = std::function<bool(const BattleInput&)>;
+  using InputHandler = std::function<Outcome(const BattleInput&)>;
+
+  /// Keeps the battle still until activateBattle(). A guide that forgets it can't hold it for ever.
+  void inactivateBattle() { _holds = true; }
+  void activateBattle() { _holds = false; }
+  bool isBattleActive() const { return !_holds; }
+
+  // --- wake-ups, to wait for one of several with suspend()
+  WakeUp wakeupLaterInTime(double milliseconds) { return addTimer(_times, _time + milliseconds); }
+  /// Parts of a frame end with the next whole one.
+  WakeUp wakeupLaterInFrames(double frames) { return addTimer(_frameTimers, _frames + frames); }
+  WakeUp wakeupAtEndOfFrame();
+  WakeUp wakeupOnInput(InputFilter wanted = {});
+  /// The next one that `counts`.
+  template <class... Args>
+  WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {}) {
+    const WakeUp id = ++_last;
+    _events[id] = event.connect([this, id, counts](Args... args) {
+      if (counts && !counts(args...)) return;
+      const auto once = _events.extract(id);
+      resume({id});
+    });
+    return id;
+  }
+
+  /// What co_await gives: the first of them that came. What comes while nobody waits for it is lost.
+  struct Wait {
+    GuideThread& guide;
+    std::array<WakeUp, 3> ids;
+    bool await_ready() const noexcept { return ids[0] == 0; }
+    void await_suspend(std::coroutine_handle<>) noexcept { guide._awaited = ids; }
+    WakeUp await_resume() const noexcept { return ids[0] ? guide._woken : 0; }
+  };
+  Wait suspend(WakeUp first, WakeUp second = 0, WakeUp third = 0) { return {*this, {first, second, third}}; }
+  Wait sleepForTime(double milliseconds) { return suspend(milliseconds > 0 ? wakeupLaterInTime(milliseconds) : 0); }
+  Wait sleepForFrames(double frames) { return suspend(frames > 0 ? wakeupLaterInFrames(frames) : 0); }
+  Wait sleepUntilEndOfFrame() { return suspend(wakeupAtEndOfFrame()); }
+  template <class... Args>
+  Wait waitBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {}) {
+    return suspend(wakeupOnBattleEvent(event, std::move(counts)));
+  }
+  Wait waitPlayerInput(InputFilter wanted = {}) { return suspend(wakeupOnInput(std::move(wanted))); }
+  /// Takes the next input of one of these operations away from the battle and answers it; `otherwise` takes all others.
+  /// Without handlers it does not wait.
+  Wait processPlayerInput(std::map<std::string, InputHandler> cases, InputHandler otherwise = {});
+
+ private:
+  friend class GuideBattleLogic;
+  struct Timer {
+    double at;
+    WakeUp id;
+  };
+  struct ExpectedInput {
+    WakeUp id;
+    InputFilter wanted;
+    InputHandler claims;  // none leaves it to the battle
+  };
+
+  void start(GuideScript script);
+  void advance(double milliseconds);
+  void endFrame();
+  /// What the guide answers in the battle's place; nothing when the battle shall have it.
+  std::optional<Outcome> offer(const BattleInput& input);
+  void resume(const std::set<WakeUp>& sources);
+  WakeUp addTimer(std::vector<Timer>& timers, double at);
+
+  std::optional<GuideScript> _script;
+  bool _running = false, _holds = false;
+  std::array<WakeUp, 3> _awaited{};
+  WakeUp _woken = 0, _last = 0;
+  double _time = 0, _frames = 0;
+  std::vector<Timer> _times, _frameTimers;  // by their moment
+  std::set<WakeUp> _endOfFrame;
+  std::vector<ExpectedInput> _inputs;
+  std::map<WakeUp, Connection> _events;
+};
+
+/// A battle with a guide beside it. The same guide must be there when the server fights the battle again.
+class GuideBattleLogic : public BattleLogic {
+ public:
+  GuideBattleLogic(std::unique_ptr<BattleLogic> battle, GuideProc proc)
+      : _battleLogic(std::move(battle)), _proc(std::move(proc)) {}
+
+  void start() override;
+  void step() override;
+  Outcome input(const BattleInput& input) override;
+  Outcome isOperationEnabled(std::string_view player, std::string_view op) const override;
+  bool finish(BattleResult result) override { return _battleLogic->finish(std::move(result)); }
+  const std::optional<BattleResult>& result() const override { return _battleLogic->result(); }
+  DualPlayerLogic& core() override { return _battleLogic->core(); }
+
+ private:
+  std::unique_ptr<BattleLogic> _battleLogic;
+  GuideProc _proc;
+  GuideThread _guide;
+  double _held = 0;  // milliseconds
+};
+
+/// For a simulator: puts the guide beside its battle. Nothing for an empty one.
+BattleSimulator::Wrap guidedBy(GuideProc proc);
+
+}  // namespace qel

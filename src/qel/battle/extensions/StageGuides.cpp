@@ -1,0 +1,52 @@
+#include "qel/battle/extensions/StageGuides.h"
+
+#include "common/Log.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/ScriptRecords.h"
+#include "qel/battle/extensions/GuideBattleLogic.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kTouchEnabled = "TouchEnabled";
+
+/// Whose turn it is, and what light is: the rival begins, so that the player sees a whole scene before the own one.
+GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
+  constexpr double kLongestWait = 30000;  // the rival may have nobody left to play with
+  const auto prompt = [&battle](const char* name, const char* style = "") {
+    battle.recorder.record(kBRGuideLine, record::StartGuide{name, style, {}});
+  };
+  co_await guide.waitBattleEvent(battle.events.goFighting);
+  battle.recorder.record(kBRGuideLine, kTouchEnabled, false);
+  prompt("guide_click_point3_1");
+  co_await guide.sleepForTime(1770);
+  prompt("guide_click_point3_2");
+  const auto ended = guide.wakeupOnBattleEvent(
+      battle.events.comboEnded, [](BattlePlayer& player) { return player.side() == kBattleSideB; });
+  co_await guide.suspend(ended, guide.wakeupLaterInTime(kLongestWait));
+  battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
+  co_await guide.sleepForTime(1000);
+  prompt("guide_click_point3_3");
+  co_await guide.sleepForTime(1800);
+  prompt("guide_click_point3_4", "card");
+}
+
+/// This fight has nothing new to tell any more.
+GuideScript stageGuideM02P01(GuideThread&, BattleContext&) { co_return; }
+
+}  // namespace
+
+BattleSimulator::Wrap stageGuide(const Value& point) {
+  static const std::map<std::string, GuideScript (*)(GuideThread&, BattleContext&), std::less<>> kGuides{
+      {"StageGuideM01P03", stageGuideM01P03}, {"StageGuideM02P01", stageGuideM02P01}};
+  const std::string name = point["StageGuide"].text();
+  if (name.empty()) return {};
+  const auto found = kGuides.find(name);
+  if (found != kGuides.end()) return guidedBy(found->second);
+  Log("battle").warn("There is no guide {}", name);
+  return {};
+}
+
+}  // namespace qel

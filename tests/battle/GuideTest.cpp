@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "Teams.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/extensions/GuideBattleLogic.h"
+#include "qel/battle/extensions/StageGuides.h"
+
+namespace qel {
+namespace {
+
+/// Where in the battle a guide got to, as "frame:what".
+using Diary = std::vector<std::string>;
+void note(Diary& diary, BattleContext& battle, const std::string& what) {
+  diary.push_back(std::to_string(battle.recorder.currentFrame()) + ":" + what);
+}
+
+BattleSetup byHand() {
+  BattleSetup setup = battleOf(3);
+  setup.playerA.ai.enabled = false;
+  return setup;
+}
+
+TEST(GuideThread, WakesInTheFirstFrameThatReachesItsMoment) {
+  Diary diary;
+  BattleSimulator battle(byHand(), {1, 2}, guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                           note(diary, fight, "begins");
+                           co_await guide.sleepForTime(0);
+                           co_await guide.sleepForFrames(-1);
+                           note(diary, fight, "still");
+                           co_await guide.sleepForFrames(16.6);
+                           note(diary, fight, "17 frames");
+                           co_await guide.sleepForFrames(0.34);
+                           note(diary, fight, "1 frame");
+                           co_await guide.sleepForTime(100);
+                           note(diary, fight, "3 frames");
+                           co_await guide.sleepUntilEndOfFrame();
+                           note(diary, fight, "same frame");
+                           const auto late = guide.wakeupLaterInTime(1000), soon = guide.wakeupLaterInTime(50);
+                           const auto woken = co_await guide.suspend(late, soon);
+                           note(diary, fight, woken == soon ? "the first of two" : "the wrong one");
+                         }));
+  for (int i = 0; i < 40; ++i) battle.step();
+  // Frames count from 0: what happens in the seventeenth stands at 16.
+  EXPECT_EQ(diary, (Diary{"0:begins", "0:still", "16:17 frames", "17:1 frame", "20:3 frames", "20:same frame",
+                          "22:the first of two"}));
+}
+
+TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
+  Diary diary;
+  BattleSimulator battle(
+      byHand(), {1, 2}, guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+        co_await guide.waitBattleEvent(fight.events.goFighting);
+        guide.inactivateBattle();
+        const double before = fight.time();
+        co_await guide.waitPlayerInput([](const BattleInput& input) { return input.player == "player1"; });
+        note(diary, fight, fight.time() <= before + rules::kFrame ? "held" : "went on");
+        guide.activateBattle();
+        co_await guide.processPlayerInput({});  // nothing to wait for
+        co_await guide.processPlayerInput({{"SwitchTarget", [](const BattleInput&) { return refused("Guide"); }}});
+        note(diary, fight, "claimed");
+      }));
+  const auto aim = [&](int cell) {
+    BattleInput input;
+    input.player = "player1", input.op = "SwitchTarget", input.cell = cell;
+    return battle.input(input);
+  };
+  while (!battle.battle().isFighting()) battle.step();
+  for (int i = 0; i < 30; ++i) battle.step();
+  EXPECT_STREQ(battle.isOperationEnabled("player1", "SwitchTarget").reason, "GuideHolds");
+  EXPECT_TRUE(aim(2)) << "the guide has seen it, and leaves it to the battle";
+  battle.step();
+  EXPECT_STREQ(aim(2).reason, "Guide");
+  EXPECT_TRUE(aim(2));
+  ASSERT_EQ(diary.size(), 2u);
+  EXPECT_NE(diary[0].find("held"), std::string::npos);
+  const auto ours = std::ranges::count(battle.inputHistory(), "player1", [](const auto& one) { return one.input.player; });
+  EXPECT_EQ(ours, 2) << "what the battle never got is no part of it";
+}
+
+TEST(GuideThread, NeitherFaultsNorForgetfulnessStopABattle) {
+  const GuideProc forgets = [](GuideThread& guide, BattleContext&) -> GuideScript {
+    guide.inactivateBattle();
+    co_await guide.waitPlayerInput();
+  };
+  const GuideProc fails = [](GuideThread& guide, BattleContext& fight) -> GuideScript {
+    co_await guide.waitBattleEvent(fight.events.goFighting);
+    throw std::runtime_error("no such hero");
+  };
+  for (const GuideProc& proc : {forgets, fails}) {
+    BattleSimulator battle(battleOf(2), {1, 2}, guidedBy(proc));
+    EXPECT_NE(battle.run().result, kBattleDraw);
+  }
+}
+
+TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
+  const Value point = Value::map({{"StageGuide", "StageGuideM01P03"}});
+  BattleSetup setup = battleOf(3, 4);
+  setup.playerA.ai.enabled = false;
+  BattleSession session(setup, {3, 4}, BattleSession::Sends::Inputs, stageGuide(point));
+  int ends = 0;
+  const Connection counting = session.simulator().battle().events.comboEnded.connect([&](BattlePlayer& player) {
+    if (player.side() == kBattleSideB && ends == 0) ends = session.simulator().frame();
+  });
+  session.simulator().run();
+  const Timeline* line = session.records().find(kBRGuideLine);
+  ASSERT_TRUE(line);
+  std::vector<std::string> told;
+  std::vector<int> frames;
+  for (const RecordedEvent& event : line->events) {
+    told.push_back(event.name() == "StartGuide" ? event.data()["fileName"].text() : event.data().boolean() ? "hands on" : "hands off");
+    frames.push_back(event.frame());
+  }
+  EXPECT_EQ(told, (std::vector<std::string>{"hands off", "guide_click_point3_1", "guide_click_point3_2", "hands on",
+                                            "guide_click_point3_3", "guide_click_point3_4"}));
+  ASSERT_EQ(frames.size(), 6u);
+  EXPECT_EQ(frames[2] - frames[1], 54) << "1770 ms";
+  EXPECT_EQ(frames[3], ends);
+  EXPECT_EQ(frames[4] - frames[3], 30);
+  // The server fights it again with its guide.
+  const auto again = verifyBattle(setup, {3, 4}, session.resultSummary(), stageGuide(point));
+  EXPECT_EQ(again->result()->result, session.simulator().result()->result);
+}
+
+}  // namespace
+}  // namespace qel

@@ -4,6 +4,7 @@
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/StageGuides.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -22,7 +23,7 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed}
+constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed, guided}
 constexpr const char* kLastAnswer = "stage.lastAnswer";  // {battle: its logicSeed, data}
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
@@ -94,6 +95,7 @@ Answer enter(Request request) {
   battle.set("dataSeed", world.random().random(1, 1 << 30));
   Value open = battle;
   open.set("pointId", point->getId());
+  open.set("guided", request.params["guided"].boolean());
   player.secret(kOpenBattle) = open;
   return battle;
 }
@@ -141,7 +143,8 @@ Answer finish(Request request) {
 
   const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
   const Value& reported = request.params["resultData"];
-  const auto battle = verifyBattle(stageBattle(player.world(), point.getConfig(), open["playerData"]), seeds, reported);
+  const auto battle = verifyBattle(stageBattle(player.world(), point.getConfig(), open["playerData"]), seeds, reported,
+                                   open["guided"].boolean() ? stageGuide(point.getConfig()) : BattleSimulator::Wrap());
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   const int result = battle->result()->result;
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");

@@ -110,7 +110,6 @@ void Click::follow() {
   area = {middle.x - area.width / 2, middle.y - area.height / 2, area.width, area.height};
   mask.openHole(area, [this] { tapped(); });
   if (std::exchange(_shown, true)) return cue.moveTo(area);
-  _skipOffer.disconnect();  // the player can go on by himself
   cue.point(area, _args);
 }
 
@@ -153,16 +152,16 @@ std::optional<BehaviorResult> AddEventListener::start() {
     if (_args.blocked) finish(BehaviorResult::Success);
   });
   director.registerRemoveEvents(
-      _args.id, director.addEventListener(
-                    _args.addEventListener, run.bind([args = _args, &run, handled](const Value&) mutable {
-                      StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
-                      const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
-                      if (action) {
-                        action->start(*target, Value::map(), handled);
-                      } else if (args.target.empty()) {
-                        handled();
-                      }
-                    })));
+      _args.id,
+      director.addEventListener(_args.addEventListener, run.bind([args = _args, &run, handled](const Value&) mutable {
+        StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
+        const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
+        if (action) {
+          action->start(*target, Value::map(), handled);
+        } else if (args.target.empty()) {
+          handled();
+        }
+      })));
   if (_args.blocked) return {};
   return BehaviorResult::Success;
 }

@@ -2,6 +2,7 @@
 
 #include "story/RootNode.h"
 #include "story/nodes/DialogueNode.h"
+#include "story/nodes/ExhibitionNode.h"
 #include "story/nodes/GuideCueNode.h"
 #include "story/nodes/MaskNode.h"
 #include "story/nodes/OptionNode.h"
@@ -37,9 +38,7 @@ StoryScript::Node supplied(const char* type, const char* id, Value config = Valu
 StoryScript::Node mark(const char* id) {
   return supplied("Animation", id, Value::map({{"resource", id + std::string("_biaoqingfuhao")}, {"zorder", 4000}}));
 }
-Value at(double x, double y, int z) {
-  return Value::map({{"position", Value::list({x, y})}, {"zorder", z}});
-}
+Value at(double x, double y, int z) { return Value::map({{"position", Value::list({x, y})}, {"zorder", z}}); }
 
 }  // namespace
 
@@ -70,6 +69,7 @@ const StageNodeKind* stageNodeKind(std::string_view type) {
       {"SkipButton", kind<SkipButtonNode>()},
       {"GuideSkipButton", kind<GuideSkipButtonNode>()},
       {"GuideCue", kind<GuideCueNode>()},
+      {"GuideExhibitionNode", kind<ExhibitionNode>()},
       {"LoopNode", kind<LoopNode>()},
       {"Music", kind<AudioNode>()},
   };
@@ -91,6 +91,7 @@ const StoryScript::Node* suppliedNode(std::string_view id) {
       supplied("Curtain", "curtain", Value::map({{"zorder", 200}})),
       supplied("SkipButton", "skipButton", Value::map({{"zorder", 210}})),
       supplied("Mask", "guideMask", Value::map({{"zorder", 300}, {"visible", false}})),
+      supplied("GuideExhibitionNode", "exhibition", Value::map({{"zorder", 305}})),
       supplied("GuideCue", "guider", Value::map({{"zorder", 310}})),
       supplied("GuideCue", "guideText", Value::map({{"zorder", 320}})),
       supplied("GuideSkipButton", "guideSkipButton", Value::map({{"zorder", 330}})),

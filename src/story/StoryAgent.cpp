@@ -22,12 +22,14 @@ BaseStoryAgent::BaseStoryAgent(Client& client, PrefixType prefix, const char* of
 BaseStoryAgent::~BaseStoryAgent() = default;
 
 void BaseStoryAgent::trigger(const Names& names, OnEnd onEnd, SetEnv setEnv) {
-  if (client().storage().boolean(_offSwitch) || checkSave(names)) {
+  if (isOff() || checkSave(names)) {
     if (onEnd) onEnd(nullptr);
     return;
   }
   exec({names, std::move(onEnd), std::move(setEnv), true});
 }
+
+bool BaseStoryAgent::isOff() const { return client().storage().boolean(_offSwitch); }
 
 void BaseStoryAgent::play(const Names& names, OnEnd onEnd, SetEnv setEnv) {
   exec({names, std::move(onEnd), std::move(setEnv), false});

@@ -36,6 +36,8 @@ class BaseStoryAgent : public Actor {
   /// Seen, or not to be had today: a script that can't be loaded is not remembered, and not asked for again either.
   bool isSaved(const std::string& name) const;
   bool checkSave(const Names& names) const;
+  /// The player, or whoever runs the game, wants none of them.
+  bool isOff() const;
 
   /// Ends everything without a word: no end is called, nothing is remembered.
   void stop();

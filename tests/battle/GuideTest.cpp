@@ -75,7 +75,8 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
   EXPECT_TRUE(aim(2));
   ASSERT_EQ(diary.size(), 2u);
   EXPECT_NE(diary[0].find("held"), std::string::npos);
-  const auto ours = std::ranges::count(battle.inputHistory(), "player1", [](const auto& one) { return one.input.player; });
+  const auto ours =
+      std::ranges::count(battle.inputHistory(), "player1", [](const auto& one) { return one.input.player; });
   EXPECT_EQ(ours, 2) << "what the battle never got is no part of it";
 }
 
@@ -109,7 +110,9 @@ TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
   std::vector<std::string> told;
   std::vector<int> frames;
   for (const RecordedEvent& event : line->events) {
-    told.push_back(event.name() == "StartGuide" ? event.data()["fileName"].text() : event.data().boolean() ? "hands on" : "hands off");
+    told.push_back(event.name() == "StartGuide" ? event.data()["fileName"].text()
+                   : event.data().boolean()     ? "hands on"
+                                                : "hands off");
     frames.push_back(event.frame());
   }
   EXPECT_EQ(told, (std::vector<std::string>{"hands off", "guide_click_point3_1", "guide_click_point3_2", "hands on",

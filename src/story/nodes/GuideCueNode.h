@@ -30,6 +30,11 @@ class GuideCueNode : public FrontNode {
   /// Words alone.
   void showText(const Show& args);
 
+  /// The first words are said before the node knows how large the screen is.
+  void laidOut() override {
+    if (_hand) placeBubble();
+  }
+
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
 

@@ -5,8 +5,8 @@
 #include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
-#include "qel/utils/Audio.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 
 namespace qel {
@@ -92,10 +92,13 @@ bool MaskNode::onTouch(const Touch& touch) {
 
 void MaskNode::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float darkness = std::max(_darkness, 0.5f * _shine);
-  if (darkness <= 0) return;
-  const Rect all{0, 0, size().width, size().height};
   PaperBrush brush(renderer, world, look);
   brush.setWobble(0);
+  if (darkness <= 0) {
+    if (_hole.width > 0) brush.line(_hole, kCorner, 4, Color::hex(0xFFC24A));
+    return;
+  }
+  const Rect all{0, 0, size().width, size().height};
   const Color night = Color::hex(0x0E0B2B, static_cast<std::uint8_t>(255 * darkness));
   if (_hole.width <= 0) return brush.fill(all, 0, night);
   renderer.beginMask(true);

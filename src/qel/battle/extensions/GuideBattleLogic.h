@@ -43,8 +43,8 @@ class GuideScript {
 
 using GuideProc = std::function<GuideScript(GuideThread&, BattleContext&)>;
 
-/// Runs a guide beside a battle. It wakes up at moments of its own time, which runs on while it holds the battle, on the
-/// players' inputs, and inside the battle's events: there it acts before the rest of that frame.
+/// Runs a guide beside a battle. It wakes up at moments of its own time, which runs on while it holds the battle, on
+/// the players' inputs, and inside the battle's events: there it acts before the rest of that frame.
 class GuideThread {
  public:
   /// A wake-up that was asked for; 0 is none.

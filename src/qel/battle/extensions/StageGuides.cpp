@@ -23,8 +23,8 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   prompt("guide_click_point3_1");
   co_await guide.sleepForTime(1770);
   prompt("guide_click_point3_2");
-  const auto ended = guide.wakeupOnBattleEvent(
-      battle.events.comboEnded, [](BattlePlayer& player) { return player.side() == kBattleSideB; });
+  const auto ended = guide.wakeupOnBattleEvent(battle.events.comboEnded,
+                                               [](BattlePlayer& player) { return player.side() == kBattleSideB; });
   co_await guide.suspend(ended, guide.wakeupLaterInTime(kLongestWait));
   battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
   co_await guide.sleepForTime(1000);

@@ -118,6 +118,8 @@ void BattleMainMediator::bindButtons() {
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {  // nobody is beaten while looking elsewhere
     if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
   });
+  setClickEnv("battle.light", _op->energy());
+  setClickEnv("battle.rival_light", "rival");
   setText("buttons.btn_speed", "×" + numberText(_clock->speed()));
   if (options.autoPlay && !passive()) setAuto(true);
 }

@@ -43,7 +43,7 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   const auto enter = [this] { get<HomeEntrances>().enter(_entrance); };
   onTap(view, enter);
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));  // to say what opens it
-  setClickEnv("home." + _entrance.id, view);
+  for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
   refresh();

@@ -92,6 +92,10 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                        },
                    .subtitle = {}});
   addEntrance(_more.back(), list, pattern);
+  // Tutorials lead straight through it.
+  for (const HomeEntrance* entrance : entrances.folded)
+    setClickEnv("home." + entrance->id + "_btn", _entrances.back()->view(),
+                [this, entrance] { get<HomeEntrances>().enter(*entrance); });
 }
 
 void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern) {

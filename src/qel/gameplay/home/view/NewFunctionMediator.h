@@ -11,6 +11,7 @@ class NewFunctionMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewFunction& data);
   void onTouchMaskLayer() override;
+  void onRemove() override { notifyWaiting("exit_newsystem_view"); }
 
  private:
   bool _seen = false;

@@ -6,10 +6,12 @@
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/StageGuides.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageStories.h"
@@ -65,17 +67,18 @@ StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHO
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point) return;
-  Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}});
+  const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
+  Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}, {"guided", guided}});
   if (takesTwoTeams(*point)) params.set("selectIndex", firstTeam);
   const Opcode opcode = takesTwoTeams(*point) ? kEnterHardStage : kEnterStage;
   get<StageStories>().beforeFight(*point, bind([=, this] {
     get<StageService>().request(opcode, params, bind([=, this](const Value& answer) {
-                                  if (Service::succeeded(answer)) begin(pointId, answer["data"]);
+                                  if (Service::succeeded(answer)) begin(pointId, answer["data"], guided);
                                 }));
   }));
 }
 
-void StageFights::begin(const std::string& pointId, const Value& battle) {
+void StageFights::begin(const std::string& pointId, const Value& battle, bool guided) {
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
   _fighting = true;
@@ -93,10 +96,13 @@ void StageFights::begin(const std::string& pointId, const Value& battle) {
     options.conditions = {
         text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
   }
+  if (guided) options.rivalEnergy = true;  // what it speaks of has to be seen
   playBattle(client(),
              {.session = std::make_shared<BattleSession>(stageBattle(world(), row, battle["playerData"]), seeds,
-                                                         BattleSession::Sends::Inputs),
+                                                         BattleSession::Sends::Inputs,
+                                                         guided ? stageGuide(row) : BattleSimulator::Wrap()),
               .options = std::move(options),
+              .opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); }),
               .ready = bind([=, this](BattleScreen& battle) {
                 get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
               }),

@@ -34,7 +34,7 @@ class StageFights : public Actor {
     }
   };
 
-  void begin(const std::string& pointId, const Value& battle);
+  void begin(const std::string& pointId, const Value& battle, bool guided = false);
   void report(const Result& result);
   /// The request that tells of a battle's end.
   protocol::stage::Opcode finishing(std::string_view pointId) const;

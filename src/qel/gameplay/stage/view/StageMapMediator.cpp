@@ -19,6 +19,7 @@
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
+#include "qel/gameplay/team/api.h"
 
 namespace qel {
 
@@ -48,6 +49,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_hard", [this] { openStage(StageType::kHard); });
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
+  onTap("btn_team",
+        [this] { push(kTeamEmbattleMainView, {.tabType = _map->getOwner().getType() == StageType::kElite ? 2 : 1}); });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
@@ -60,15 +63,20 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     return next && next->isUnlock() && next->getPassPointCount() == 0;
   });
   setClickEnv("stage.fight_btn", "btn_fight");
+  setClickEnv("stage.elite_btn", "btn_elite");
+  setClickEnv("stage.embattle_btn", "btn_team");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageMapMediator::refresh);
   refresh();
 }
 
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
+  notifyWaiting("enter_mainstage_view");
   if (_data.won)
-    return _way->showAllPassAnim(
-        [this] { switchView(kStageView, {.stageType = _data.stageType, .rewards = _data.rewards}); });
+    return _way->showAllPassAnim([this] {
+      notifyWaiting("exit_stage_new_map_anim");
+      switchView(kStageView, {.stageType = _data.stageType, .rewards = _data.rewards});
+    });
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
     badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
@@ -78,7 +86,9 @@ void StageMapMediator::didFinishLaunching() {
   // First the way to the next point, then what is to be told.
   after(badges.empty() ? kWalk : kRead, [this] {
     if (client().scene().popups().getViewCount() == 0) tellNewFunctions(client());
-    if (!_data.rewards.empty()) popup(kGetRewardView, {.rewards = _data.rewards});
+    if (!_data.rewards.empty())
+      popup(kGetRewardView, {.rewards = _data.rewards},
+            [this](const auto&) { notifyWaiting("exit_hero_present_view"); });
   });
 }
 

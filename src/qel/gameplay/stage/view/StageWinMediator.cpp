@@ -10,6 +10,7 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
@@ -128,6 +129,7 @@ void StageWinMediator::leave(const std::string& toFight) {
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
   const auto go = [this, next, toFight] {
     close();
+    if (!checkLevelUpGuide(client()).empty()) return leaveBattle(client());
     toFight.empty() ? leaveBattle(client(), Route::to(kStageView, next)) : get<StageSystem>().requestEnter(toFight);
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+class BattleScreen;
+class Client;
+
+/// How fights work, to read again.
+inline constexpr View<> kGuideBookView{"GuideBookView"};
+
+/// Tutorials for what has opened that the player has not seen. They begin at home by themselves: whoever leads on from
+/// a result goes there when there are any.
+std::vector<std::string> checkLevelUpGuide(Client& client);
+
+/// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands.
+void followGuide(Client& client, BattleScreen& battle);
+/// Whether the player still wants to be led through a battle by the guide of that name.
+bool wantsGuide(Client& client, const std::string& guide);
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#include "qel/gameplay/guide/controller/GuideBookSystem.h"
+
+#include <algorithm>
+
+#include "qel/gameplay/guide/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+bool GuideBookSystem::hasNew() const {
+  const auto entries = getGuideBook().entries();
+  return std::any_of(entries.begin(), entries.end(),
+                     [this](const GuideBook::Entry& entry) { return getGuideBookRedPointState(entry.id); });
+}
+
+void GuideBookSystem::tryEnter() const {
+  if (isOpen()) push(kGuideBookView);
+}
+
+bool GuideBookSystem::getGuideBookRedPointState(const std::string& entry) const {
+  return !client().storage().boolean(client().roleId() + entry);
+}
+
+void GuideBookSystem::setGuideBookRedPointState(const std::string& entry) const {
+  client().storage().set(client().roleId() + entry, true);
+}
+
+}  // namespace qel

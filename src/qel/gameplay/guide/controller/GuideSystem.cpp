@@ -1,0 +1,91 @@
+#include "qel/gameplay/guide/controller/GuideSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Stage.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/guide/api.h"
+#include "qel/gameplay/home/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kBreath = 0.4f;  // seconds between the last popup and the first word
+
+std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].text(); }
+
+}  // namespace
+
+GuideSystem::GuideSystem(Client& client) : Actor(client) {
+  keep(client.guideTargets().onSignal([this](const std::string& signal) {
+    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
+    static constexpr std::string_view kMoments[] = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
+                                                    "close_getReward_view"};
+    if (std::find(std::begin(kMoments), std::end(kMoments), signal) == std::end(kMoments)) return;
+    _waiting = this->client().stage().scheduler().after(kBreath, [this] { begin(); });
+  }));
+  StoryDirector& director = get<StoryDirector>();
+  director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
+    return false;  // it begins after the news
+  });
+}
+
+bool GuideSystem::isDue(const Value& guide) const {
+  const std::string view = guide["View"].text();
+  const auto entrances = get<HomeEntrances>().all();
+  const bool reachable = std::any_of(entrances.begin(), entrances.end(), [&](const HomeEntrance* entrance) {
+    return entrance->id == guide["Entrance"].view();
+  });
+  return reachable && (view.empty() || client().views().find(view)) &&
+         SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
+         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
+}
+
+std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
+  std::vector<std::string> due;
+  if (get<StoryDirector>().getGuideAgent().isOff()) return due;
+  for (const std::string& id : world().config().getKeysOfTable("Guide"))
+    if (isDue(world().config().getRecordById("Guide", id))) due.push_back(id);
+  return due;
+}
+
+bool GuideSystem::isQuiet() const {
+  if (!client().hasScene()) return false;
+  QelSceneMediator& scene = client().scene();
+  const StoryDirector& director = get<StoryDirector>();
+  return scene.settled() && scene.getTopViewName() == kHomeView.name && scene.popups().getViewCount() == 0 &&
+         !director.getGuideAgent().isGuiding() && !director.getStoryAgent().isRunning();
+}
+
+/// One at a time: the next one waits until the player comes home again.
+void GuideSystem::begin() {
+  if (!isQuiet()) return;
+  const std::vector<std::string> due = checkLevelUpGuide();
+  if (due.empty()) return;
+  pointAtDetours();
+  get<StoryDirector>().getGuideAgent().trigger({due.front()});
+}
+
+/// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.
+void GuideSystem::pointAtDetours() const {
+  for (const std::string& id : world().config().getKeysOfTable("Guide")) {
+    const Value& guide = world().config().getRecordById("Guide", id);
+    const bool detour = !guide["Target"].view().empty();
+    Node* entrance = detour ? client().guideTargets().find(homeKey(guide)) : nullptr;
+    if (entrance)
+      client().guideTargets().setClickEnv(guide["Target"].view(), *entrance,
+                                          bind([this, way = guide["Opens"].text()] { openLink("view://" + way); }));
+  }
+}
+
+std::vector<std::string> checkLevelUpGuide(Client& client) { return client.get<GuideSystem>().checkLevelUpGuide(); }
+
+}  // namespace qel

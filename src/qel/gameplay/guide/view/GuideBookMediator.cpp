@@ -1,0 +1,108 @@
+#include "qel/gameplay/guide/view/GuideBookMediator.h"
+
+#include <array>
+#include <cstdio>
+
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::size_t kSliding = 10;  // cells that come in one after another; nobody sees the others
+
+/// Where those who act stand in the book: two friends, then two rivals.
+constexpr std::array<Vec2, 4> kMarks{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
+constexpr std::size_t kFriends = 2;
+
+}  // namespace
+
+void GuideBookMediator::enterWithData() {
+  onTap("backBtn", [this] { onBack(); });
+  _entries = get<GuideBookSystem>().getGuideBook().entries();
+  child("book").setVisible(!_entries.empty());
+  for (std::size_t i = 0; i < _entries.size(); ++i) addCell(i);
+  if (_entries.empty()) return;
+  select(0);
+  every(3.5f, [this] {
+    if (!_actors.empty()) _actors.front()->play("skill1");
+  });
+}
+
+void GuideBookMediator::didFinishLaunching() {
+  qel::adjustLayout(view());
+  for (std::size_t i = 0; i < std::min(kSliding, _cells.size()); ++i)
+    Movements::slideIn(*_cells[i], {_entries[i].section ? 0.0f : -100.0f, 0}, 0.01f + 0.07f * static_cast<float>(i));
+}
+
+void GuideBookMediator::addCell(std::size_t index) {
+  const GuideBook::Entry& entry = _entries[index];
+  Node& cell = view()
+                   .child<ScrollView>("leftnode.listView")
+                   .content()
+                   .add(child(entry.section ? "childrenItem" : "parentItem").clone());
+  cell.setVisible(true).setName(entry.id);
+  _cells.push_back(&cell);
+  cell.child<Label>("bg.titleLab").setText(text(entry.title));
+  if (!entry.section) {
+    char number[8];
+    std::snprintf(number, sizeof number, "%02d", entry.chapter % 1000);
+    cell.child<Label>("bg.numLab").setText(number);
+  }
+  onTap(cell, [this, index] {
+    get<Audio>().play("Se_Click_Common_2");
+    select(index);
+  });
+  refreshCell(index);
+}
+
+void GuideBookMediator::select(std::size_t index) {
+  const std::size_t before = std::exchange(_selected, index);
+  get<GuideBookSystem>().setGuideBookRedPointState(_entries[index].id);
+  refreshCell(before);
+  refreshCell(index);
+  showPage();
+}
+
+void GuideBookMediator::refreshCell(std::size_t index) {
+  const bool selected = index == _selected;
+  const bool section = _entries[index].section;
+  Node& cell = *_cells[index];
+  cell.child<Panel>("bg").setLook(selected ? "lit flat" : section ? "night flat" : "plum flat");
+  const Surface surface = selected ? Surface::Lit : Surface::Night;
+  cell.child<Label>("bg.titleLab").setStyle(Skin::text(section ? "text left" : "heading 22 left", surface));
+  if (!section) cell.child<Label>("bg.numLab").setStyle(Skin::text("number gold", surface));
+  cell.child("news").setVisible(!selected && get<GuideBookSystem>().getGuideBookRedPointState(_entries[index].id));
+}
+
+void GuideBookMediator::showPage() {
+  const GuideBook::Entry& entry = _entries[_selected];
+  setText("heading.itemNumLab",
+          std::to_string(_selected + 1) + " / " + std::to_string(_entries.size()) + text("GuideBookConfigueTrans1"));
+  setText("book.page.listView2.namelabel", text(entry.title));
+  view().child<RichText>("book.page.listView2.desc").setText(text(entry.text));
+  act();
+}
+
+void GuideBookMediator::act() {
+  constexpr float kScale = 0.9f;
+  for (Figure* actor : _actors) actor->remove();
+  _actors.clear();
+  const std::vector<std::string>& heroes = _entries[_selected].heroes;
+  for (std::size_t i = 0; i < std::min(heroes.size(), kMarks.size()); ++i) {
+    Figure& figure = child("book.actors").make<Figure>(heroes[i], kScale);
+    figure.setPosition(kMarks[i]).setScale({i < kFriends ? 1.0f : -1.0f, 1});
+    figure.play("stand", true);
+    _actors.push_back(&figure);
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/guide/model/GuideBook.h"
+
+namespace qel {
+
+class Figure;
+
+/// A pop-up book: its pages on the left, the open one on the right, with heroes who act it out.
+class GuideBookMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void didFinishLaunching() override;
+
+ private:
+  void addCell(std::size_t index);
+  void select(std::size_t index);
+  void refreshCell(std::size_t index);
+  void showPage();
+  void act();
+
+  std::vector<GuideBook::Entry> _entries;
+  std::size_t _selected = 0;
+  std::vector<Node*> _cells;
+  std::vector<Figure*> _actors;
+};
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "story/nodes/GuideCueNode.h"
+
+namespace qel {
+
+/// Shows places of the screen in a light of their own, with a word about them. A tap anywhere goes on, and does nothing
+/// there.
+class ExhibitionNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Show {
+    std::vector<std::string> ids;                  // keys of the guide targets
+    std::vector<std::vector<float>> contentSizes;  // as large as they are, where none is told
+    std::optional<Click::Text> text;
+    std::optional<Click::Say> say;
+    template <class F>
+    void fields(F& f) {
+      f("ids", ids), f("contentSizes", contentSizes), f("text", text), f("say", say);
+    }
+  };
+  ExhibitionNode(RootNode& scene, std::string id, const Config& config);
+
+  /// What is not on the screen is passed over; nothing at all ends it at once.
+  ActionDefinition::Stop exhibit(const Show& args, ActionDefinition::Done done);
+
+  bool onTouch(const Touch& touch) override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  GuideCueNode& cue();
+  void end();
+  std::vector<Rect> _lit;  // in this node's space
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <set>
+
+#include "common/File.h"
+#include "config/ConfigReader.h"
+#include "engine/Stage.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/guide/api.h"
+#include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/controller/StageFights.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "story/StoryLibrary.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+/// Somebody who has won all points of the first chapters up to this one: "M02P05".
+NewPlayer wonUpTo(const std::string& last) {
+  NewPlayer player;
+  for (const std::string map : {"M01", "M02"})
+    for (int point = 1; point <= 8; ++point) {
+      const std::string id = map + "P0" + std::to_string(point);
+      if (id <= last)
+        player.with("player.stages." + map + ".points." + id + ".isPass", true)
+            .with("player.stages." + map + ".points." + id + ".stars", 3);
+    }
+  return player;
+}
+
+/// What a tour writes with QEL_PICTURES, for a look at it.
+void picture(TestClient& client, const std::string& name) {
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
+}
+
+GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
+
+TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
+  TestClient early(wonUpTo("M02P04"));
+  EXPECT_FALSE(early.client().get<GuideBookSystem>().isOpen());
+
+  TestClient client(wonUpTo("M02P05"));
+  const auto entries = client.client().get<GuideBookSystem>().getGuideBook().entries();
+  ASSERT_EQ(entries.size(), 23u);
+  EXPECT_EQ(entries[3].id, "GuideBookC4");
+  EXPECT_EQ(entries[4].id, "GuideBookC4S1");
+  EXPECT_EQ(entries[6].id, "GuideBookC5");
+
+  client.open(kGuideBookView).run(1.5);
+  picture(client, "guidebook-first");
+  EXPECT_EQ(client.text("heading.itemNumLab"), "1 / 23 pages");
+  EXPECT_EQ(client.text("GuideBookC4.numLab"), "04");
+  EXPECT_FALSE(client.shows("GuideBookC1.news"));
+  EXPECT_TRUE(client.shows("GuideBookC2.news"));
+  client.tap("GuideBookC4S1").run(0.5);
+  EXPECT_EQ(client.text("book.page.listView2.namelabel"), "Gold");
+  picture(client, "guidebook");
+  client.open(kGuideBookView).run(1);
+  EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
+}
+
+/// Taps the places that a tutorial points at, one after another, until it is over.
+void follow(TestClient& client, const std::vector<std::string>& places) {
+  for (const std::string& place : places) {
+    client.hand().waitFor([&] { return client.client().guideTargets().find(place) && client.shows("guider"); }, place);
+    client.run(1);
+    picture(client, place);
+    client.hand().tap(client.client().guideTargets().find(place)->worldBounds().center());
+  }
+  client.run(1);
+}
+
+TEST(Guides, LeadOnceAndCanBeLeft) {
+  TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000), {.stories = true});
+  client.open(kHomeView).wait("guider");
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  EXPECT_FALSE(guides(client).isGuiding());
+  client.open(kHomeView).wait("guider");
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
+  follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
+  EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");
+  EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
+
+  TestClient other(wonUpTo("M02P08"), {.stories = true});
+  other.open(kHomeView).wait("guider").run(6).wait("btn_skip");
+  picture(other, "skip");
+  other.tap("btn_skip").run(1);
+  EXPECT_FALSE(guides(other).isGuiding());
+  EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
+  other.tap("home.stage_btn").wait("stageView");
+}
+
+/// The third fight shows whose turn it is; the server fights it again with the same guide.
+TEST(Guides, StandBesideTheThirdFight) {
+  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  client.client().get<CustomDataSystem>().setValues(PrefixType::kStory,
+                                                    Value::map({{"ch1_3a_V3", true}, {"ch1_3b_V3", true}}));
+  client.open(kHomeView);
+  client.client().get<StageFights>().enter("M01P03");
+  client.wait("battlePlayer");
+  std::vector<std::string> words;
+  for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
+    client.run(0.2);
+    const std::string name = guides(client).getCurrentScriptName();
+    if (name.empty() || name == "guide_click_point3_4") continue;
+    client.run(0.5);
+    picture(client, name);
+    words.push_back(name);
+    client.hand().tap({568, 320});
+  }
+  EXPECT_EQ(words, (std::vector<std::string>{"guide_click_point3_1", "guide_click_point3_2", "guide_click_point3_3"}));
+  client.run(0.5);
+  picture(client, "guide_click_point3_4");
+  const BattleModel& battle = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model();
+  const auto light = [&] { return battle.player(client.client().roleId())->energy(battle.time); };
+  const double before = light();
+  follow(client, {"battle.card"});
+  EXPECT_LT(light(), before) << "the tap has played the card";
+  EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
+}
+
+/// Every screen that has come must report what tutorials wait for, and show what they point at.
+TEST(Guides, FindTheirSignalsAndTargets) {
+  TestClient client;
+  std::string code;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src/qel"))
+    if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
+  const auto known = [&](const std::string& name) {
+    if (name.starts_with("home.")) return true;                          // entrances are named by what they lead to
+    const std::size_t digits = name.find_last_not_of("0123456789") + 1;  // those of a row are counted by code
+    return code.find("\"" + name + "\"") != std::string::npos ||
+           code.find("\"" + name.substr(0, digits) + "\"") != std::string::npos;
+  };
+  const auto& scripts = client.client().get<StoryLibrary>().all();
+  std::set<std::string> entrances;
+  for (const HomeEntrance* entrance : client.client().get<HomeEntrances>().all()) entrances.insert(entrance->id);
+  for (const std::string& id : testConfig().getKeysOfTable("Guide")) {
+    ASSERT_TRUE(scripts.contains(id)) << id;
+    const Value& guide = testConfig().getRecordById("Guide", id);
+    const std::string view = guide["View"].text();
+    if (!entrances.contains(guide["Entrance"].text()) || (!view.empty() && !client.client().views().find(view)))
+      continue;
+    const std::function<void(const Value&)> check = [&](const Value& step) {
+      for (const Value& inner : step.items()) check(inner);
+      for (const Value& inner : step["concurrent"].items()) check(inner);
+      for (const Value& each : step["branch"].items()) check(each["do"]);
+      for (const char* what : {"wait", "click"})
+        if (step.contains(what)) EXPECT_TRUE(known(step[what].text())) << id << " needs " << step[what].text();
+      for (const Value& key : step["ids"].items()) EXPECT_TRUE(known(key.text())) << id << " needs " << key.text();
+    };
+    for (const StoryScript::Scene& scene : scripts.at(id)->scenes) check(scene.steps);
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -13,6 +13,7 @@
 #include <map>
 
 #include "config/Strings.h"
+#include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
@@ -94,7 +95,7 @@ class FairTeam {
     Value data = battlePlayerData(player.world(), team, environment);
     const double scale = point["CombatValue"].number() / data["combat"].number();
     data.set("combat", point["CombatValue"]);
-    BattleSetup setup = stageBattle(player.world(), point, data);
+    BattleSetup setup = resourceBattle(player.world(), point, data, 0);
     for (WaveData& wave : setup.playerA.waves)
       for (WaveMember& member : wave.formation) {
         UnitData& fighter = member.fighter;
@@ -113,16 +114,18 @@ void fairFights(const Options& options) {
   ConfigReader config;
   const Strings strings;
   FairTeam team(config, strings);
-  std::printf("%-8s %7s %7s %7s %7s\n", "point", "needs", "won", "3 stars", "seconds");
+  std::printf("%-8s %7s %7s %7s %7s %7s\n", "point", "needs", "won", "3 stars", "seconds", "folded");
   std::vector<std::pair<std::string, Value>> points;
   for (const std::string& id : config.getKeysOfTable("StagePoint"))
     points.emplace_back(id, config.getRecordById("StagePoint", id));
   for (const std::string& id : config.getKeysOfTable("StageHardPoint"))
     for (const int side : {1, 2}) points.emplace_back(id + (side == 1 ? "S" : "M"), team.sideOf(id, side));
+  for (const std::string& id : config.getKeysOfTable("StageSpPoint"))
+    points.emplace_back(id, config.getRecordById("StageSpPoint", id));
   for (const auto& [id, point] : points) {
     if (!id.starts_with(options.only)) continue;
     int won = 0, allStars = 0;
-    double seconds = 0;
+    double seconds = 0, folded = 0;
     for (int fight = 1; fight <= options.fair; ++fight) {
       BattleSetup setup = team.against(point);
       BattleInput automatic{setup.playerA.id, "Auto"};
@@ -131,13 +134,15 @@ void fairFights(const Options& options) {
       battle.input(automatic);
       battle.run();
       seconds += battle.frame() / 30.0;
+      folded += foldedShare(battle.summary(true), automatic.player);
       if (battle.result()->result != kBattleSideA) continue;
       ++won;
       const int deaths = battle.summary().players.at(automatic.player).unitsDeath;
       allStars += earnedStars(point["StarCondition"], deaths) == static_cast<int>(point["StarCondition"].size());
     }
-    std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f\n", id.c_str(), point["CombatValue"].number(),
-                100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair);
+    std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f %6.0f%%\n", id.c_str(), point["CombatValue"].number(),
+                100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair,
+                100 * folded / options.fair);
   }
 }
 

@@ -13,6 +13,7 @@
 #include "protocol/practice.h"
 #include "protocol/rank.h"
 #include "protocol/setting.h"
+#include "protocol/spstage.h"
 #include "protocol/task.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
@@ -139,6 +140,11 @@ const std::map<int, const char*> kHonest = {
     {kEnterHardStage, R"({"pointId": "H01P01", "selectIndex": 2})"},
     {kFinishHardStage, R"({"pointId": "H01P01", "battle": 0, "resultData": {"result": 1, "opData": []}})"},
     {kLeaveHardStage, "{}"},
+    {protocol::spstage::kEnterSpStage, R"({"pointId": "GoM01P01"})"},
+    {protocol::spstage::kFinishSpStage, R"({"pointId": "GoM01P01", "battle": 0, "resultData": {"result": 1}})"},
+    {protocol::spstage::kSweepSpStage, R"({"pointId": "GoM01P01"})"},
+    {protocol::spstage::kQuickChallenge, R"({"pointId": "GoM01P01"})"},
+    {protocol::spstage::kOpenSpProgressReward, R"({"targetProgress": "SSPro_Gold_1"})"},
     {kObtainHardStarReward, R"({"mapId": "H01", "stars": 3})"},
     {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
 
@@ -270,6 +276,7 @@ class Cheater : public TestServer {
       data.set(pointPath("M01", "M01P05", "runBoxes.0"), json(R"({"initialPoint": "M01P04", "initialStatus": 0})"));
       data.set(pointPath("E01", "E01P01", "times"), 3);
       data.set(pointPath("H01", "H01P01", "stars"), 3);
+      data.set("player.spStages.StageSp_Gold", json(R"({"total": 150, "points": {"GoM01P01": {"progress": 0.8}}})"));
       data.set("player.teams.HARD", json(R"({"waves": [{"1": "H002"}, {"1": "H012"}], "sub": {}})"));
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       if (!rich) return data.set("player.bag", Value::map());
@@ -306,7 +313,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     ask(kRefuse);  // the models begin anew from that
   };
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kFinishHardStage || opcode == kFinishPractice ||
+    const bool refused = opcode == kFinishStage || opcode == kFinishHardStage ||
+                         opcode == protocol::spstage::kFinishSpStage || opcode == kFinishPractice ||
                          opcode == kHeroVelarSkillUp ||                  // no such battle; it follows the stars
                          opcode == protocol::collection::kBirthdayGift;  // not today
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;

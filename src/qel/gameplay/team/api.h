@@ -20,9 +20,12 @@ struct TeamEmbattle {
   int tabType = 0;  // 0: the first team that somebody could still join
   bool onlyShowMainStage = false;
   std::function<void()> battleCallback;
+  /// Only this team, of a mode that has no tab here.
+  std::string teamType, environment;
   template <class F>
   void fields(F& f) {
     f("tabType", tabType), f("onlyShowMainStage", onlyShowMainStage);
+    f("teamType", teamType), f("environment", environment);
   }
 };
 inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"};

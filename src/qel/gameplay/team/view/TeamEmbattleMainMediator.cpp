@@ -24,8 +24,10 @@ const std::vector<TeamEmbattleMainMediator::TeamTab>& TeamEmbattleMainMediator::
 
 void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   _data = data;
+  if (!data.teamType.empty())
+    _tabs.push_back({TeamEmbattleMainViewType::kMainStage, "Team_Title", "sword", "", data.teamType, data.environment});
   for (const TeamTab& tab : allTabs())
-    if (SystemKeeper(world()).isUnlock(tab.unlock)) _tabs.push_back(tab);
+    if (data.teamType.empty() && SystemKeeper(world()).isUnlock(tab.unlock)) _tabs.push_back(tab);
   const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
     return data.tabType == 0 ? get<DevelopSystem>().isCanEmbattle(tab.teamType)
                              : static_cast<int>(tab.type) == data.tabType;

@@ -1,0 +1,137 @@
+#include "protocol/spstage.h"
+
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/ResourceBattle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::spstage;
+namespace codes = protocol::develop;
+
+constexpr const char* kOpenBattle = "spstage.battle";      // {pointId, playerData, logicSeed, dataSeed}
+constexpr const char* kLastAnswer = "spstage.lastAnswer";  // {battle: its logicSeed, data}
+
+SpStages shows(PlayerData& player) { return SpStages(player.world()); }
+
+/// 0 when the player may play there now.
+int refusal(PlayerData& player, const std::string& pointId) {
+  const SpStages shows(player.world());
+  const std::string stage = shows.getStageOf(pointId);
+  if (stage.empty()) return codes::kBadRequest;
+  if (!shows.isStageOpen(stage) || shows.isPointClose(pointId)) return codes::kLocked;
+  return shows.hasChallengeTimes(stage) ? GS_SUCCESS : codes::kNoTimesLeft;
+}
+
+/// Takes a try, and gives what so large a share of the house is worth.
+Value settle(PlayerData& player, const std::string& pointId, double progress) {
+  const SpStages shows(player.world());
+  const std::string stage = shows.getStageOf(pointId);
+  const Value& point = shows.getPointConfig(pointId);
+  const int before = shows.getStageDamage(stage), folded = static_cast<int>(std::floor(progress * 100 + 0.000001));
+  const bool opensNext = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
+  player.add(stagePath(stage, "used"), 1);
+  player.add(stagePath(stage, "total"), folded);
+  if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
+  Value data = Value::map({{"progress", progress}, {"lastScore", before}, {"score", folded}});
+  data.set("unlockNewPoint", opensNext);
+  data.set("rewards", folded > 0 ? give(player, point["Reward"].view(), progress) : Value::list());
+  return data;
+}
+
+Answer enter(Request request) {
+  PlayerData& player = request.player;
+  const std::string id = request.params["pointId"].text();
+  if (const int code = refusal(player, id)) return Answer::refuse(code);
+  World& world = player.world();
+  const std::string stage = shows(player).getStageOf(id);
+  const Team team = TeamRules(world).forFight(shows(player).teamTypeOf(stage));
+  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  Value battle = Value::map({{"playerData", battlePlayerData(world, team, shows(player).environmentOf(stage))}});
+  battle.set("logicSeed", world.random().random(1, 1 << 30));
+  battle.set("dataSeed", world.random().random(1, 1 << 30));
+  Value open = battle;
+  open.set("pointId", id);
+  player.secret(kOpenBattle) = open;
+  return battle;
+}
+
+Answer finish(Request request) {
+  PlayerData& player = request.player;
+  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
+  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
+  const std::string id = open["pointId"].text();
+  if (id.empty() || id != request.params["pointId"].view())
+    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+  const SpStages shows(player.world());
+  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
+  const auto battle = verifyBattle(resourceBattle(player.world(), shows.getPointConfig(id), open["playerData"],
+                                                  shows.getStageBuff(shows.getStageOf(id))),
+                                   seeds, request.params["resultData"]);
+  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+  player.secret(kOpenBattle) = {};
+  // The day may have turned meanwhile: then it takes one of the new day's tries.
+  const Value data = settle(player, id, foldedShare(battle->summary(true), player.roleId()));
+  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
+  return data;
+}
+
+Answer sweep(Request request) {
+  const std::string id = request.params["pointId"].text();
+  if (const int code = refusal(request.player, id)) return Answer::refuse(code);
+  if (!shows(request.player).canSweep(id)) return Answer::refuse(codes::kConditionMissing);
+  return settle(request.player, id, shows(request.player).getProgress(id));
+}
+
+Answer quickChallenge(Request request) {
+  const std::string id = request.params["pointId"].text();
+  if (const int code = refusal(request.player, id)) return Answer::refuse(code);
+  if (!shows(request.player).isCanQuickChallenge(id)) return Answer::refuse(codes::kConditionMissing);
+  return settle(request.player, id, 1);
+}
+
+Answer openBox(Request request) {
+  PlayerData& player = request.player;
+  const std::string id = request.params["targetProgress"].text();
+  const Value& box = player.world().config().getRecordById("StageSpProgress", id);
+  if (box.isNull()) return Answer::refuse(codes::kBadRequest);
+  switch (shows(player).getBoxState(id)) {
+    case SpStageBoxState::kClose:
+      return Answer::refuse(codes::kConditionMissing);
+    case SpStageBoxState::kHasReceived:
+      return Answer::refuse(codes::kAlreadyDone);
+    case SpStageBoxState::kCanReceive:
+      break;
+  }
+  player.set(stagePath(shows(player).getStageOf(box["Difficulty"].view()), "received." + id), 1);
+  const std::string_view reward = box["Event"]["reward"].view();
+  return Value::map({{"rewards", reward.empty() ? Value::list() : give(player, reward)}});
+}
+
+}  // namespace
+
+namespace features {
+
+void spstage(Server& server) {
+  server.handle(kEnterSpStage, enter);
+  server.handle(kFinishSpStage, finish);
+  server.handle(kSweepSpStage, sweep);
+  server.handle(kQuickChallenge, quickChallenge);
+  server.handle(kOpenSpProgressReward, openBox);
+  for (const char* stage : {"StageSp_Gold", "StageSp_Exp", "StageSp_Food", "StageSp_Sect"})
+    resetBy(server, stage, [path = stagePath(stage, "used")](PlayerData& player) {
+      if (player.at(path).number() > 0) player.set(path, 0);
+    });
+}
+
+}  // namespace features
+}  // namespace qel

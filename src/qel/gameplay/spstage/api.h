@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+/// The daily shows for other features:
+///
+///   push(kSpStageMainView);
+///   push(kSpStagePointView, {.stageId = "StageSp_Gold"});
+namespace qel {
+
+/// Four little theatres; what plays today has its curtain up.
+inline constexpr View<> kSpStageMainView{"SpStageMainView"};
+
+/// One show: its ladder of points, its boxes, and the ways to play it.
+struct OpenSpStage {
+  std::string stageId;
+  std::string pointId;  // by default the one where the player goes on
+  template <class F>
+  void fields(F& f) {
+    f("stageId", stageId), f("pointId", pointId);
+  }
+};
+inline constexpr View<OpenSpStage> kSpStagePointView{"SpStagePointView"};
+
+/// How a fight went, and what it gave.
+struct SpStageFinish {
+  std::string pointId;
+  double progress = 0;  // of the house, from 0 to 1
+  Rewards rewards;
+  int lastScore = 0, score = 0;  // the show's total before, and what came to it
+  bool unlockNewPoint = false;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("progress", progress), f("rewards", rewards), f("lastScore", lastScore);
+    f("score", score), f("unlockNewPoint", unlockNewPoint);
+  }
+};
+inline constexpr View<SpStageFinish> kSpStageFinishView{"SpStageFinishView"};
+
+/// Help that stood in a box: fighters strike harder in this show from now on.
+struct SpStageBuff {
+  std::string boxId;
+  template <class F>
+  void fields(F& f) {
+    f("boxId", boxId);
+  }
+};
+inline constexpr View<SpStageBuff> kSpStageGetBuffRewardView{"SpStageGetBuffRewardView"};
+
+/// A fight was settled without being fought.
+inline constexpr Event<SpStageFinish> EVT_QUICKCHALLENGE_SUCC{"EVT_QUICKCHALLENGE_SUCC"};
+
+}  // namespace qel

@@ -1,0 +1,126 @@
+#include "qel/gameplay/spstage/controller/SpStageSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
+#include "qel/battle/extensions/ResourceBattle.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/service/SpStageService.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::spstage;
+
+namespace {
+
+constexpr const char* kAutoKey = "SpStage_Auto";
+constexpr const char* kSpeedKey = "SpStage_Speed";  // in hundredths
+
+SpStageFinish finishOf(const std::string& pointId, const Value& data) {
+  SpStageFinish finish = readFields<SpStageFinish>(data);
+  finish.pointId = pointId;
+  return finish;
+}
+
+}  // namespace
+
+bool SpStageSystem::hasRedPoint() const {
+  const std::vector<std::string>& all = _shows.getStageIds();
+  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return _shows.hasRedPoint(id); });
+}
+
+bool SpStageSystem::hasTimes(const std::string& pointId) {
+  const bool left = _shows.getStageLeaveTime(_shows.getStageOf(pointId)) > 0;
+  if (!left) showTip(text("StageSp_Done"));
+  return left;
+}
+
+void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
+  if (!hasTimes(pointId)) return;
+  get<SpStageService>().request(kEnterSpStage, Value::map({{"pointId", pointId}}), bind([=, this](const Value& answer) {
+                                  if (Service::succeeded(answer)) begin(pointId, answer["data"]);
+                                }));
+}
+
+void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
+  const Value& point = _shows.getPointConfig(pointId);
+  const std::string stage = _shows.getStageOf(pointId);
+  const Value& background = world().config().getRecordById("Background", point["Background"].view());
+  _pointId = pointId;
+  _answer.reset();
+  _seen = false;
+  LocalStorage& storage = client().storage();
+  const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
+  BattlePlay play{.session = std::make_shared<BattleSession>(
+                      resourceBattle(world(), point, battle["playerData"], _shows.getStageBuff(stage)), seeds,
+                      BattleSession::Sends::Inputs)};
+  takeBattleConfig(world().config().getRecordById("BattleConfig", point["StageBattleConfig"].view()), play.options);
+  play.options.place = background["BackgroundPic"].text();
+  play.options.music = background["BackgroundMusic"].text();
+  play.options.title = text(_shows.getConfig(stage)["Name"].view()) + " " + point["Difficulty"].text();
+  play.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
+  play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
+  play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
+  play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
+  play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
+  play.decided = bind([=, this](BattleSession& session) {
+    const Value params =
+        Value::map({{"pointId", pointId}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
+    const auto answered = [this](const Value& answer) {
+      _answer = answer;
+      tryDisplayResult();
+    };
+    get<SpStageService>().request(kFinishSpStage, params, bind(answered), bind([=] { answered({}); }));
+  });
+  play.seen = bind([this](const BattleEnd&) {
+    _seen = true;
+    tryDisplayResult();
+  });
+  playBattle(client(), std::move(play));
+}
+
+/// Once the server has answered and the last bow was seen.
+void SpStageSystem::tryDisplayResult() {
+  if (!_seen || !_answer) return;
+  const Value answer = *std::exchange(_answer, std::nullopt);
+  _seen = false;
+  const auto back = [this] {
+    leaveBattle(client(), Route::to(kSpStagePointView, {_shows.getStageOf(_pointId), _pointId}));
+  };
+  if (!answer.isNull() && Service::succeeded(answer))
+    return popup(kSpStageFinishView, finishOf(_pointId, answer["data"]), [back](const None&) { back(); });
+  popup(kAlertView, {.title = text("Stage_NoResult"), .content = text("StageSp_NoResult"), .sureBtn = true},
+        [back](const AlertAnswer&) { back(); });
+}
+
+void SpStageSystem::settle(int opcode, const std::string& pointId) {
+  if (!hasTimes(pointId)) return;
+  get<SpStageService>().request(static_cast<Opcode>(opcode), Value::map({{"pointId", pointId}}),
+                                bind([=, this](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  const SpStageFinish finish = finishOf(pointId, answer["data"]);
+                                  if (opcode == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
+                                  popup(kSpStageFinishView, finish);
+                                }));
+}
+
+void SpStageSystem::requestSweepSpStage(const std::string& pointId) { settle(kSweepSpStage, pointId); }
+void SpStageSystem::requestQuickChallenge(const std::string& pointId) { settle(kQuickChallenge, pointId); }
+
+void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
+  get<SpStageService>().request(
+      kOpenSpProgressReward, Value::map({{"targetProgress", boxId}}), bind([=, this](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
+        if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
+        popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+      }));
+}
+
+}  // namespace qel

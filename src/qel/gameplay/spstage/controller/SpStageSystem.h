@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+
+namespace qel {
+
+/// The daily shows for the screens: the requests, and the fights from the curtain to their result.
+class SpStageSystem : public Actor {
+ public:
+  explicit SpStageSystem(Client& client) : Actor(client), _shows(client.world()) {}
+
+  const SpStages& shows() const { return _shows; }
+  bool hasRedPoint() const;
+
+  void requestEnterSpStage(const std::string& pointId);
+  /// As good as the best fight there.
+  void requestSweepSpStage(const std::string& pointId);
+  void requestQuickChallenge(const std::string& pointId);
+  void requestOpenSpProgressReward(const std::string& boxId);
+
+ private:
+  void begin(const std::string& pointId, const Value& battle);
+  void tryDisplayResult();
+  void settle(int opcode, const std::string& pointId);
+  /// There is a try left; if not, says when the next ones come.
+  bool hasTimes(const std::string& pointId);
+
+  SpStages _shows;
+  std::string _pointId;          // of the fight on the screen
+  std::optional<Value> _answer;  // to its result; null when none came
+  bool _seen = false;            // its last picture
+};
+
+}  // namespace qel

@@ -1,0 +1,163 @@
+#include "qel/gameplay/spstage/model/SpStages.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+const std::vector<std::string>& SpStages::getStageIds() const { return _world.config().getKeysOfTable("StageSp"); }
+
+const Value& SpStages::getConfig(std::string_view stageId) const {
+  return _world.config().getRecordById("StageSp", stageId);
+}
+
+const Value& SpStages::getPointConfig(std::string_view pointId) const {
+  return _world.config().getRecordById("StageSpPoint", pointId);
+}
+
+const Value& SpStages::known(std::string_view stageId) const {
+  return _world.get<PlayerSync>().part("spStages")[stageId];
+}
+
+std::string SpStages::getStageOf(std::string_view pointId) const { return getPointConfig(pointId)["Stage"].text(); }
+
+std::string SpStages::teamTypeOf(std::string_view stageId) const { return getConfig(stageId)["Type"].text(); }
+
+std::string SpStages::environmentOf(std::string_view stageId) const { return teamTypeOf(stageId) + "_STAGE"; }
+
+bool SpStages::isStageOpen(std::string_view stageId) const {
+  if (!SystemKeeper(_world).isUnlock(stageId)) return false;
+  const Value& week = getConfig(stageId)["ResetTime"]["week"];
+  const auto& time = _world.get<TimeUtil>();
+  return week.empty() || TimeUtil::isWeekDayInArray(time.getWeek(time.now()), week);
+}
+
+std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
+  const Value& week = getConfig(stageId)["ResetTime"]["week"];
+  std::string days;
+  if (week.size() >= 7) return days;
+  for (const Value& day : week.items())
+    days += (days.empty() ? "" : ", ") + _world.strings().get("Weekday_" + day.text());
+  return days;
+}
+
+int SpStages::getDailyTimes(std::string_view stageId) const {
+  return static_cast<int>(_world.config().getRecordById("Reset", stageId)["ResetSystem"]["setValue"].integer());
+}
+
+int SpStages::getStageLeaveTime(std::string_view stageId) const {
+  return std::max(0, getDailyTimes(stageId) - static_cast<int>(known(stageId)["used"].integer()));
+}
+
+bool SpStages::hasChallengeTimes(std::string_view stageId) const {
+  return isStageOpen(stageId) && getStageLeaveTime(stageId) > 0;
+}
+
+double SpStages::getProgress(std::string_view pointId) const {
+  return known(getStageOf(pointId))["points"][pointId]["progress"].number();
+}
+
+std::vector<std::string> SpStages::getShowPointIdList(std::string_view stageId) const {
+  const auto ahead = static_cast<std::size_t>(_world.config().constant("StageSpPointShowAmount").integer());
+  std::vector<std::string> shown;
+  std::size_t closed = 0;
+  for (const Value& id : getConfig(stageId)["SubPoint"].items()) {
+    closed += isPointClose(id.view());
+    if (closed > ahead) break;
+    shown.push_back(id.text());
+  }
+  return shown;
+}
+
+std::string SpStages::whyClosed(std::string_view pointId) const {
+  const Value& point = getPointConfig(pointId);
+  if (point["Difficulty"].integer() == 1) return {};
+  if (getProgress(point["OpenPoint"].at(0).view()) < 1) return _world.strings().get("StageSp_NeedsWhole");
+  if (const Value& level = point["OpenLevel"]; _world.get<Player>().getLevel() < level.number())
+    return _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", level}}));
+  return {};
+}
+
+std::string SpStages::getMaxDftStage(std::string_view stageId) const {
+  std::string last;
+  for (const Value& id : getConfig(stageId)["SubPoint"].items()) {
+    if (isPointClose(id.view())) break;
+    last = id.text();
+  }
+  return last;
+}
+
+std::string SpStages::getScoreText(std::string_view pointId, double progress) const {
+  constexpr std::array kLetters = {"C", "B", "A", "S"};
+  std::size_t reached = 0;
+  for (const Value& threshold : getPointConfig(pointId)["StarCondition"].items())
+    reached += threshold.number() <= progress;
+  return kLetters[std::clamp<std::size_t>(reached, 1, kLetters.size()) - 1];
+}
+
+bool SpStages::canSweep(std::string_view pointId) const {
+  constexpr double kEnough = 0.3;
+  return getProgress(pointId) >= kEnough;
+}
+
+bool SpStages::isCanQuickChallenge(std::string_view pointId) const {
+  ConfigReader& config = _world.config();
+  const std::string stage = getStageOf(pointId);
+  const Value& points = getConfig(stage)["SubPoint"];
+  if (stage.empty() || points.at(points.size() - 1).view() == pointId) return false;
+  if (_world.get<Player>().getLevel() < config.constant("QuickBattleLevel").number()) return false;
+  const double own = CombatSystem(_world).getSimpleTeamCombat(teamTypeOf(stage), environmentOf(stage));
+  return own >= getPointConfig(pointId)["CombatValue"].number() * config.constant("QuickBattleSuppress").number();
+}
+
+int SpStages::getStageDamage(std::string_view stageId) const {
+  return static_cast<int>(known(stageId)["total"].integer());
+}
+
+SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
+  const Value& box = _world.config().getRecordById("StageSpProgress", boxId);
+  const std::string stage = getStageOf(box["Difficulty"].view());
+  if (stage.empty()) return SpStageBoxState::kClose;
+  if (known(stage)["received"].has(boxId)) return SpStageBoxState::kHasReceived;
+  const bool reached = box["ConditionValue"].number() <= getStageDamage(stage);
+  return reached && !isPointClose(box["Difficulty"].view()) ? SpStageBoxState::kCanReceive : SpStageBoxState::kClose;
+}
+
+std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const {
+  constexpr std::size_t kRow = 3;
+  const Value& boxes = getConfig(stageId)["ProgressReward"];
+  std::size_t first = 0;  // that was not taken yet
+  while (first < boxes.size() && getBoxState(boxes.at(first).view()) == SpStageBoxState::kHasReceived) ++first;
+  first = std::min(first / kRow * kRow, boxes.size() > kRow ? boxes.size() - kRow : 0);
+  std::vector<SpStageBox> row;
+  for (std::size_t i = first; i < std::min(first + kRow, boxes.size()); ++i) {
+    const std::string id = boxes.at(i).text();
+    const Value& value = _world.config().getDataByNameIdAndKey("StageSpProgress", id, "ConditionValue");
+    row.push_back({id, static_cast<int>(value.integer()), getBoxState(id)});
+  }
+  return row;
+}
+
+double SpStages::getStageBuff(std::string_view stageId) const {
+  double buff = 0;
+  for (const auto& [box, taken] : known(stageId)["received"].members())
+    buff += _world.config().getDataByNameIdAndKey("StageSpProgress", box, "Event")["percent"].number();
+  return buff;
+}
+
+bool SpStages::hasRedPoint(std::string_view stageId) const {
+  if (!SystemKeeper(_world).isUnlock(stageId)) return false;
+  const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
+  const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };
+  return hasChallengeTimes(stageId) || std::any_of(boxes.begin(), boxes.end(), ready);
+}
+
+}  // namespace qel

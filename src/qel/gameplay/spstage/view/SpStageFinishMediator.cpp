@@ -1,0 +1,39 @@
+#include "qel/gameplay/spstage/view/SpStageFinishMediator.h"
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/widgets/Bar.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/spstage/controller/SpStageSystem.h"
+
+namespace qel {
+
+void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
+  const SpStages& shows = get<SpStageSystem>().shows();
+  const double percent = floorFixed(data.progress * 100);
+  setText("main.ribbon.title", text(shows.getConfig(shows.getStageOf(data.pointId))["Name"].view()) + " " +
+                                   shows.getPointConfig(data.pointId)["Difficulty"].text());
+  setText("main.card.grade", shows.getScoreText(data.pointId, data.progress));
+  setText("main.card.share", text("StageSp_Share", Value::map({{"num", percent}})));
+  view().child<Bar>("main.card.bar").setPercent(static_cast<float>(percent));
+  get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
+  child("main.card.news").setVisible(data.unlockNewPoint);
+  onTap("main.card.btn_ok", [this] { close(); });
+  child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
+  // The last taps of the battle are not meant for what comes up under them.
+  view().setTouchable(false);
+  after(0.8f, [this] {
+    view().setTouchable(true);
+    notifyWaiting("battle_finish");
+  });
+}
+
+void SpStageGetBuffRewardMediator::enterWithData(const SpStageBuff& data) {
+  const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", data.boxId, "Event");
+  setText("main.title", text(event["name"].view()));
+  setText("main.what", text("StageSp_Buff", Value::map({{"num", floorFixed(event["percent"].number() * 100)}})));
+}
+
+}  // namespace qel

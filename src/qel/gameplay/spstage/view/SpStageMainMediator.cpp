@@ -1,0 +1,61 @@
+#include "qel/gameplay/spstage/view/SpStageMainMediator.h"
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Panel.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/view/Tickets.h"
+
+namespace qel {
+
+void SpStageMainMediator::enterWithData() {
+  showTopInfo(*this, text("StageSp_Title"), {CurrencyIdKind::kGold});
+  for (const std::string& id : get<SpStageSystem>().shows().getStageIds()) {
+    onTap(id + ".btn_play", [this, id] { open(id); });
+    onTap(id + ".frame", [this, id] { open(id); });
+    redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
+  }
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
+  refresh();
+}
+
+void SpStageMainMediator::refresh() {
+  const SpStages& shows = get<SpStageSystem>().shows();
+  bool chosen = false;  // the first one with a ticket left
+  for (const std::string& id : shows.getStageIds()) {
+    const bool next = !chosen && shows.hasChallengeTimes(id);
+    showStage(id, next);
+    chosen |= next;
+  }
+  refreshRedPoints();
+}
+
+void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
+  const SpStages& shows = get<SpStageSystem>().shows();
+  const std::string locked = SystemKeeper(world()).isUnlock(id).tip;
+  const bool plays = shows.isStageOpen(id);
+  Node& show = child(id);
+  setText(id + ".sign.name", text(shows.getConfig(id)["Name"].view()));
+  show.child("frame.scene.curtain").setVisible(!plays);
+  show.child("when").setVisible(!plays);
+  setText(id + ".when.days", locked.empty() ? shows.getOpenTimeStr(id) : locked);
+  show.child("glow").setVisible(chosen);
+  static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");
+  static_cast<Panel&>(show.child("sign")).setLook(chosen ? "ribbon" : "night flat");
+  show.child<Button>("btn_play").setRank(chosen ? Button::Rank::Main : Button::Rank::Quiet);
+  show.child("btn_play").setVisible(plays);
+  show.child("tickets").setVisible(plays);
+  showTickets(show.child("tickets"), child("ticket"), shows.getStageLeaveTime(id), shows.getDailyTimes(id));
+}
+
+void SpStageMainMediator::open(const std::string& id) {
+  const SpStages& shows = get<SpStageSystem>().shows();
+  if (const std::string locked = SystemKeeper(world()).isUnlock(id).tip; !locked.empty()) return showTip(locked);
+  if (!shows.isStageOpen(id)) return showTip(shows.getOpenTimeStr(id));
+  push(kSpStagePointView, {.stageId = id});
+}
+
+}  // namespace qel

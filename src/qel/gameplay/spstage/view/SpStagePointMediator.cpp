@@ -1,0 +1,134 @@
+#include "qel/gameplay/spstage/view/SpStagePointMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/spstage/view/Tickets.h"
+#include "qel/gameplay/team/api.h"
+
+namespace qel {
+
+namespace {
+
+int percentOf(double share) { return static_cast<int>(share * 100 + 0.000001); }
+
+}  // namespace
+
+void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
+  _stage = data.stageId;
+  if (shows().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
+  // Whoever just folded a whole house goes on to the next one.
+  const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
+  _point = stays ? data.pointId : shows().getMaxDftStage(_stage);
+  const std::string code =
+      world().get<RewardSystem>().getContent(shows().getPointConfig(_point)["Reward"].text())[0].code;
+  showTopInfo(*this, text(shows().getConfig(_stage)["Name"].view()), {code});
+  onTap("point.btn_fight", [this] { get<SpStageSystem>().requestEnterSpStage(_point); });
+  onTap("point.btn_sweep", [this] { get<SpStageSystem>().requestSweepSpStage(_point); });
+  onTap("point.btn_quick", [this] { get<SpStageSystem>().requestQuickChallenge(_point); });
+  onTap("point.btn_team", [this] {
+    push(kTeamEmbattleMainView, {.teamType = shows().teamTypeOf(_stage), .environment = shows().environmentOf(_stage)});
+  });
+  setClickEnv("spStage.fight_btn", "point.btn_fight");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
+  refresh();
+}
+
+void SpStagePointMediator::refresh() {
+  showLadder();
+  showBoxes();
+  showPoint();
+}
+
+void SpStagePointMediator::choose(const std::string& pointId) {
+  if (const std::string why = shows().whyClosed(pointId); !why.empty()) return showTip(why);
+  _point = pointId;
+  refresh();
+}
+
+void SpStagePointMediator::showLadder() {
+  _points = shows().getShowPointIdList(_stage);
+  std::reverse(_points.begin(), _points.end());  // a ladder is climbed upwards
+  view().child<TableView>("ladder.points").show(_points.size(), [this](Node& cell, int row) {
+    const std::string& id = _points[static_cast<std::size_t>(row - 1)];
+    const double best = shows().getProgress(id);
+    const bool closed = shows().isPointClose(id);
+    cell.child<Label>("title").setText(
+        text("StageSp_Point", Value::map({{"num", shows().getPointConfig(id)["Difficulty"]}})));
+    cell.child<Label>("best").setText(closed     ? shows().whyClosed(id)
+                                      : best > 0 ? text("StageSp_Best", Value::map({{"num", percentOf(best)}}))
+                                                 : text("StageSp_Never"));
+    cell.child<Label>("grade").setText(best > 0 ? shows().getScoreText(id, best) : "");
+    cell.child("lock").setVisible(closed);
+    cell.setName(id);
+    cell.child("chosen").setVisible(id == _point);
+    onTap(cell, [this, id] { choose(id); });
+  });
+}
+
+void SpStagePointMediator::showBoxes() {
+  const std::vector<SpStageBox> boxes = shows().getShowBoxList(_stage);
+  const int total = shows().getStageDamage(_stage), help = percentOf(shows().getStageBuff(_stage));
+  setText("boxes.total", text("StageSp_Total", Value::map({{"num", total}})));
+  setText("boxes.help", help > 0 ? text("StageSp_Help", Value::map({{"num", help}})) : text("StageSp_NoHelp"));
+  Node& row = child("boxes.row");
+  row.removeChildren();
+  if (boxes.empty()) return;
+  const auto most = static_cast<float>(boxes.back().value);
+  view().child<Bar>("boxes.bar").setPercent(100 * std::min(1.0f, static_cast<float>(total) / most));
+  for (const SpStageBox& box : boxes) {
+    Node& chest = row.add(child("box").clone());
+    chest.setVisible(true).setName(box.id);
+    chest.child<Label>("value").setText(std::to_string(box.value));
+    chest.child("icon").setOpacity(box.state == SpStageBoxState::kHasReceived ? 110 : 255);
+    redPoint(chest, [state = box.state] { return state == SpStageBoxState::kCanReceive; });
+    onTap(chest, [this, box] {
+      const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", box.id, "Event");
+      if (box.state == SpStageBoxState::kCanReceive) return get<SpStageSystem>().requestOpenSpProgressReward(box.id);
+      if (event["type"].view() == "BUFF")
+        return showTip(text("StageSp_Buff", Value::map({{"num", percentOf(event["percent"].number())}})));
+      popup(kRewardBoxView, {.desc = text("StageSp_Total", Value::map({{"num", std::to_string(box.value)}})),
+                             .rewards = world().get<RewardSystem>().getContent(event["reward"].text()),
+                             .state = box.state == SpStageBoxState::kHasReceived ? RewardBox::State::kReceived
+                                                                                 : RewardBox::State::kClosed});
+    });
+  }
+  refreshRedPoints();
+}
+
+void SpStagePointMediator::showPoint() {
+  const Value& point = shows().getPointConfig(_point);
+  setText("point.title", text("StageSp_Point", Value::map({{"num", point["Difficulty"]}})));
+  setText("point.rule", text(shows().getConfig(_stage)["Rule"].view()));
+  Node& enemy = child("point.enemy");
+  enemy.removeChildren();
+  enemy.add(std::make_unique<Figure>(point["PointHead"].text(), 1.05f)).setTouchable(false).setScale(Vec2{-1, 1});
+  get<IconFactory>().fill(child("point.rewards"), world().get<RewardSystem>().getContent(point["Reward"].text()),
+                          {.size = 84});
+  const double own =
+      CombatSystem(world()).getSimpleTeamCombat(shows().teamTypeOf(_stage), shows().environmentOf(_stage));
+  const double needed = point["CombatValue"].number();
+  setText("point.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
+  setText("point.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  GameStyle::setCostText(label("point.own"), own >= needed);
+  const int left = shows().getStageLeaveTime(_stage);
+  showTickets(child("point.tickets"), child("ticket"), left, shows().getDailyTimes(_stage));
+  child("point.btn_sweep").setVisible(left > 0 && shows().canSweep(_point));
+  child("point.btn_quick")
+      .setVisible(left > 0 && shows().getProgress(_point) < 1 && shows().isCanQuickChallenge(_point));
+  setText("point.btn_fight", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));
+  view().child<Button>("point.btn_fight").setRank(left > 0 ? Button::Rank::Main : Button::Rank::Quiet);
+}
+
+}  // namespace qel

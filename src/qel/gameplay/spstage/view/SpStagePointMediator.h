@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/controller/SpStageSystem.h"
+
+namespace qel {
+
+/// One of the daily shows: the ladder of its points, the boxes that all fights together open, and the chosen point with
+/// the ways to play it.
+class SpStagePointMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenSpStage& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  const SpStages& shows() const { return get<SpStageSystem>().shows(); }
+  void refresh();
+  void showLadder();
+  void showBoxes();
+  void showPoint();
+  void choose(const std::string& pointId);
+
+  std::string _stage, _point;
+  std::vector<std::string> _points;
+};
+
+}  // namespace qel

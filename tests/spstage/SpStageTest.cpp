@@ -1,0 +1,106 @@
+// The daily shows: tickets, shares of a house, boxes, and the way from home to a reward.
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "protocol/spstage.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::spstage;
+namespace codes = protocol::develop;
+
+/// Strong, and far enough for the first three shows.
+NewPlayer regular() {
+  return newPlayer().with("player.level", 50).with([](PlayerData& player) {
+    for (const char* map : {"M01", "M02"})
+      for (int i = 1; i <= 8; ++i)
+        player.set(protocol::stage::pointPath(map, map + std::string("P0") + std::to_string(i), "isPass"), true);
+    for (const char* hero : {"H002", "H014", "H009", "H026"})
+      player.set(codes::heroPath(hero),
+                 Value::map({{"level", 50}, {"quality", 40}, {"star", 5}, {"exp", 0}, {"expPool", 0}}));
+  });
+}
+
+struct Shows : TestClient {
+  Shows() : TestClient(regular()) {
+    for (const char* stage : {"StageSp_Gold", "StageSp_Food"}) setWeek(stage, {1, 2, 3, 4, 5, 6, 7});
+  }
+  void setWeek(const char* stage, std::vector<int> days) {
+    Value week = Value::list();
+    for (const int day : days) week.push(day);
+    client().world().config().setField("StageSp", stage, "ResetTime", Value::map({{"week", week}}));
+  }
+  /// As the server knows them.
+  SpStages shows() { return SpStages(player().world()); }
+  int ask(Opcode opcode, const char* point) {
+    const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
+    return static_cast<int>(server().request(client().roleId(), opcode, params)["resCode"].integer());
+  }
+};
+
+TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
+  Shows game;
+  game.client().storage().set("SpStage_Auto", true);
+  game.client().storage().set("SpStage_Speed", 300);
+  const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
+  const std::int64_t before = gold();
+  game.open(kHomeView).run(1);
+  EXPECT_TRUE(game.TestClient::shows("Today's Shows"));
+  game.open(kSpStageMainView).run(1);
+  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);
+  EXPECT_EQ(gold(), before + 9000) << "so strong a team folds the whole house";
+  game.run(1).tap("main.card.btn_ok").wait(kSpStagePointView.name).run(1);
+  EXPECT_EQ(game.shows().getStageLeaveTime("StageSp_Gold"), 1);
+  EXPECT_TRUE(game.TestClient::shows("GoM01P02"));
+  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the next one waits";
+}
+
+TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
+  Shows game;
+  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), codes::kConditionMissing) << "never played";
+  EXPECT_EQ(game.ask(kEnterSpStage, "GoM01P02"), codes::kLocked);
+  EXPECT_EQ(game.ask(kEnterSpStage, "SeM01P01"), codes::kLocked) << "School Day opens later";
+  EXPECT_EQ(game.ask(kQuickChallenge, "GoM01P01"), GS_SUCCESS);
+  EXPECT_EQ(game.shows().getProgress("GoM01P01"), 1);
+  EXPECT_FALSE(game.shows().isPointClose("GoM01P02"));
+  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
+  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), codes::kNoTimesLeft);
+  EXPECT_EQ(game.shows().getStageDamage("StageSp_Gold"), 200);
+
+  EXPECT_EQ(game.ask(kOpenSpProgressReward, "SSPro_Gold_2"), GS_SUCCESS);
+  EXPECT_EQ(game.ask(kOpenSpProgressReward, "SSPro_Gold_2"), codes::kAlreadyDone);
+  EXPECT_EQ(game.ask(kOpenSpProgressReward, "SSPro_Gold_3"), codes::kConditionMissing);
+
+  game.clock().advance(24 * 3600);
+  game.run(2);
+  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
+  game.setWeek("StageSp_Gold", {0});
+  EXPECT_FALSE(game.shows().isStageOpen("StageSp_Gold")) << "not today";
+}
+
+TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {
+  Shows game;
+  const auto first = [&](const char* received) {
+    game.player().set("player.spStages.StageSp_Gold.received", Value::map());
+    for (const char* c = received; *c; ++c)
+      game.player().set("player.spStages.StageSp_Gold.received.SSPro_Gold_" + std::string(1, *c), 1);
+    game.run(0.3);
+    return game.shows().getShowBoxList("StageSp_Gold").front().id;
+  };
+  EXPECT_EQ(first(""), "SSPro_Gold_1");
+  EXPECT_EQ(first("124"), "SSPro_Gold_1");
+  EXPECT_EQ(first("123"), "SSPro_Gold_4");
+  for (const auto& [progress, grade] : {std::pair{0.1, "C"}, {0.49, "C"}, {0.5, "B"}, {0.8, "A"}, {1.0, "S"}})
+    EXPECT_EQ(game.shows().getScoreText("GoM01P01", progress), grade) << progress;
+}
+
+}  // namespace
+}  // namespace qel

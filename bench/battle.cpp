@@ -2,8 +2,8 @@
 // both sides, records on.
 #include <malloc.h>
 
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "battle/Teams.h"
 
@@ -15,7 +15,7 @@ int main(int argc, char** argv) {
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;
-  const auto start = std::chrono::steady_clock::now();
+  const std::clock_t start = std::clock();  // of this program, whatever else the machine does
   for (int i = 0; i < battles; ++i) {
     if (i == battles / 10) before = mallinfo2().uordblks;  // by then, everything that is made once is there
     BattleSimulator battle(setup, {i, i});
@@ -23,7 +23,7 @@ int main(int argc, char** argv) {
     played += battle.frame() / 30.0;
     for (const Timeline& line : battle.records().timelines()) events += line.events.size();
   }
-  const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  const double took = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
   std::printf("%d battles of %.1f s and %zu events each, %.2f ms a battle: %.0f times faster than they play\n", battles,
               played / battles, events / battles, took / battles * 1000, played / took);
   const long grown = static_cast<long>(mallinfo2().uordblks) - static_cast<long>(before);

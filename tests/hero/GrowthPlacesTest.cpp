@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/widgets/ScrollView.h"
+#include "protocol/develop.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/heritage/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/potential/api.h"
+#include "qel/gameplay/reborn/api.h"
+#include "qel/gameplay/soul/api.h"
+#include "support/TestClient.h"
+
+/// The places where heroes grow, as a player uses them.
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+const std::string kSouls = "player.develop.souls.";
+
+NewPlayer grownUp() {
+  NewPlayer player = newPlayer();
+  player.with("player.level", 60)
+      .with("player.stages.M02.points.M02P03.isPass", true)
+      .withItem("IR_Gold", 9'000'000)
+      .withItem("IR_Diamond", 900);
+  for (const char* hero : {"H002", "H014"})
+    player.with(heroPath(hero, "level"), 60).with(heroPath(hero, "quality"), 43).with(heroPath(hero, "star"), 5);
+  for (const char* soul : {"1001", "1002", "1006"}) player.with(kSouls + soul + ".level", 3);
+  return player;
+}
+
+std::string wornBy(TestClient& client, const char* hero, const char* slot) {
+  return client.player().at(heroPath(hero, "souls." + std::string(slot) + ".soulId")).text();
+}
+
+TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
+  TestClient client(grownUp()
+                        .with(heroPath("H014", "souls.H014_SS2.soulId"), "1001")
+                        .with(heroPath("H014", "souls.H014_SS3.soulId"), "1002"));
+  const auto choose = [&](const char* place, const char* name) {
+    client.open(kStrengthenSoulView, {"H002"}).run(1).tap(place).run(1).tap(name).run(1);
+  };
+  choose("icon2", "Short Shadow");
+  const std::string promised = client.text("strength.then");
+  client.tap("Put on").run(2);
+  EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "1001");
+  EXPECT_EQ(client.text("card.strength.now"), promised);
+
+  client.player().set(kSouls + "1001.level", 3);
+  client.player().set(heroPath("H009"), client.player().at(heroPath("H014")));  // a third hero who could wear it
+  client.player().set(heroPath("H009", "souls"), Value::map());
+  client.open(kStrengthenSoulView, {"H009"}).run(1).tap("icon2").run(1).tap("Short Shadow").run(1).tap("Put on").run(1);
+  EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
+}
+
+TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
+  TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 2));
+  client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
+  EXPECT_TRUE(client.sent(kHeroSoulCompare).empty()) << "places are empty";
+  client.tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
+  client.tap("slots.Item2").run(1);
+  const auto& units = static_cast<ScrollView&>(client.hand().require("main.units")).content().children();
+  ASSERT_EQ(units.size(), 3u) << "two pieces and a small shadow";
+  for (const auto& unit : units) unit->tap();
+  client.tap("Take these").run(1).tap("Light it").run(3);
+  EXPECT_EQ(client.viewName(), kGetHeroSoulShowTipView.name);
+  EXPECT_TRUE(client.player().at(kSouls + "1101").present());
+  EXPECT_TRUE(client.player().at(kSouls + "1006").isNull()) << "it went into the new one";
+  EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 0);
+}
+
+TEST(FreshSheet, GivesBackWhatItShows) {
+  TestClient client(grownUp());
+  client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
+  client.run(1);
+  const std::int64_t gold = client.player().at("player.bag.IR_Gold.count").integer();
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
+  EXPECT_FALSE(client.shows("btn_reborn")) << "no bulb is lit, so none can go out";
+  client.tap("kind1").run(1);
+  Rewards shown;
+  for (const Amount& one :
+       Reborn(client.client().world())
+           .rewards(*client.client().get<HeroSystem>().getHeroById("H002"), HeroRebornType::kEquipQuality))
+    shown.push_back({.code = one.id, .amount = one.amount});
+  client.tap("btn_reborn").run(2);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), gold + shown.front().amount);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 1);
+}
+
+TEST(Creases, GoOnFromWhereTheyWereLeft) {
+  TestClient client(grownUp().withItem("IM_Potential", 500));
+  client.open(kHeroPotentialView, {"H002"}).run(1).tap("Make the fold").run(1).tap("Press flat").run(1);
+  client.tap("potentailpanel3").run(0.5);
+  EXPECT_FALSE(client.shows("Press flat")) << "the third one is still closed";
+  client.open(kHeroPotentialView, {"H002"}).run(1);
+  EXPECT_EQ(client.text("plaque.level"), "1");
+  for (int level = 2; level <= 8; ++level) client.tap("Press flat").run(0.5);
+  client.tap("Fold through").run(1).tap("btn_ok").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
+}
+
+TEST(MaskHalls, OpenAndTakeAMask) {
+  TestClient client(grownUp().withItem("IM_FH002", 60));
+  client.open(kHeritageMainView).run(1).tap("hall1").run(1).tap("hall1").wait(kHeritageHallView.name);
+  client.run(1).tap("Hall001_S1.role").run(1);
+  const std::string promised = client.text("Heritage_H002.strength.then");
+  client.tap("Heritage_H002.btn_hang").run(2);
+  EXPECT_EQ(client.text("Heritage_H002.strength.now"), promised);
+  EXPECT_EQ(client.player().at("player.bag.IM_FH002.count").integer(), 40);
+}
+
+TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
+  TestClient client(grownUp().withItem("IM_FH002", 200).with("player.stages.M02.points.M02P05.isPass", true));
+  client.open(kStrengthenView, {"H002", 1}).run(1);
+  EXPECT_NE(client.text("advice.text").find("another star"), std::string::npos) << client.text("advice.text");
+  client.tap("owned.advice").run(1);
+  EXPECT_TRUE(client.shows("Add a star"));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/LayoutFaults.h"
 #include "protocol/artifact.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/artifact/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -20,7 +23,15 @@ NewPlayer grown() {
       .withItem("IR_Diamond", 900);
 }
 
+/// Nothing is cut off, and every button can be reached.
+void expectSound(TestClient& client, const std::string& where) {
+  QelSceneMediator& scene = client.client().scene();
+  Node& view = scene.popups().top() ? scene.popups().top()->view() : scene.topView()->view();
+  for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << where << ": " << fault;
+}
+
 void look(TestClient& client, const std::string& name) {
+  expectSound(client, name);
   if (const char* folder = std::getenv("QEL_PICTURES")) client.run(1), client.picture(std::string(folder) + "/" + name);
 }
 
@@ -98,7 +109,7 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   look(client, "rehearsal.png");
-  client.tap("ArtiAction_6_1").run(1);
+  client.tap("ArtiAction_6_1").run(4);  // until the news has gone
   look(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);

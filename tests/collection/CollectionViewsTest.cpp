@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/LayoutFaults.h"
 #include "protocol/collection.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
@@ -38,7 +41,15 @@ NewPlayer collector() {
       .withItem("IR_Diamond", 900);
 }
 
+/// Nothing is cut off, and every button can be reached.
+void expectSound(TestClient& client, const std::string& where) {
+  QelSceneMediator& scene = client.client().scene();
+  Node& view = scene.popups().top() ? scene.popups().top()->view() : scene.topView()->view();
+  for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << where << ": " << fault;
+}
+
 void look(TestClient& client, const std::string& name) {
+  expectSound(client, name);
   if (const char* folder = std::getenv("QEL_PICTURES")) client.run(1), client.picture(std::string(folder) + "/" + name);
 }
 

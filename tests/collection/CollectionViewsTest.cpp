@@ -1,15 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "engine/LayoutFaults.h"
 #include "protocol/collection.h"
 #include "qel/base/PopupViewGroup.h"
-#include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
-#include "support/TestClient.h"
+#include "support/Look.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
 
@@ -39,18 +36,6 @@ NewPlayer collector() {
       .withItem("IM_Food05", 60)
       .withItem("IR_Gold", 300000)
       .withItem("IR_Diamond", 900);
-}
-
-/// Nothing is cut off, and every button can be reached.
-void expectSound(TestClient& client, const std::string& where) {
-  QelSceneMediator& scene = client.client().scene();
-  Node& view = scene.popups().top() ? scene.popups().top()->view() : scene.topView()->view();
-  for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << where << ": " << fault;
-}
-
-void look(TestClient& client, const std::string& name) {
-  expectSound(client, name);
-  if (const char* folder = std::getenv("QEL_PICTURES")) client.run(1), client.picture(std::string(folder) + "/" + name);
 }
 
 double combat(World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); }

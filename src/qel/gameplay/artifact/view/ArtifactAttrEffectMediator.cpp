@@ -1,10 +1,8 @@
 #include "qel/gameplay/artifact/view/ArtifactAttrEffectMediator.h"
 
-#include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/artifact/view/ArtifactAttrShowWidget.h"
-#include "qel/gameplay/develop/model/effect/AttrType.h"
 
 namespace qel {
 
@@ -22,20 +20,8 @@ void ArtifactAttrEffectMediator::enterWithData(const OneArtifact& data) {
     row.child<Label>("desc").setText(rarityText(*this, skills[i]));
     row.child("done").setVisible(artifact->isRarityInForce(stage));
   }
-  const Value& titles = world().config().constant("Arti_Range_Text");
-  const auto ranges = artifact->getRanges();
-  for (const ArtifactRange& range : ranges) {
-    if (!titles.has(range.target)) continue;
-    Node& panel = list.add(child("range").clone());
-    panel.setVisible(true).child<Label>("title").setText(text(titles[range.target].view()));
-    for (const auto& attr : range.list) {
-      const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), attr.attrType, attr.attrNum);
-      Node& cell = panel.child("attributes").add(child("attribute").clone());
-      cell.setVisible(true).child<Label>("name").setText(shown.name);
-      cell.child<Label>("number").setText("+" + shown.number);
-    }
-  }
-  child("main.empty").setVisible(ranges.empty() && skills.empty());
+  addRanges(*this, list, *artifact);
+  child("main.empty").setVisible(list.children().empty());
 }
 
 }  // namespace qel

@@ -18,24 +18,27 @@ std::string rarityText(const Actor& part, const std::string& skillId) {
                                                   {"rarity", part.text("Rarity_" + parameter["value"].text())}}));
 }
 
-void ArtifactAttrShowWidget::refreshView(const Artifact& artifact) {
-  showRarity(artifact);
-  Node& list = view().child<ScrollView>("listview").content();
-  list.removeChildren();
-  const Value& titles = world().config().constant("Arti_Range_Text");
-  const auto ranges = artifact.getRanges();
-  for (const ArtifactRange& range : ranges) {
+void addRanges(ScreenPart& part, Node& list, const Artifact& artifact) {
+  const Value& titles = part.world().config().constant("Arti_Range_Text");
+  for (const ArtifactRange& range : artifact.getRanges()) {
     if (!titles.has(range.target)) continue;
-    Node& panel = list.add(child("range").clone());
-    panel.setVisible(true).child<Label>("title").setText(text(titles[range.target].view()));
+    Node& panel = list.add(part.child("range").clone());
+    panel.setVisible(true).child<Label>("title").setText(part.text(titles[range.target].view()));
     for (const auto& attr : range.list) {
-      const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), attr.attrType, attr.attrNum);
-      Node& line = panel.child("attributes").add(child("attribute").clone());
+      const auto shown = HeroAttrTypeConfig::changeAttrForShow(part.world().strings(), attr.attrType, attr.attrNum);
+      Node& line = panel.child("attributes").add(part.child("attribute").clone());
       line.setVisible(true).child<Label>("name").setText(shown.name);
       line.child<Label>("number").setText("+" + shown.number);
     }
   }
-  child("empty").setVisible(ranges.empty());
+}
+
+void ArtifactAttrShowWidget::refreshView(const Artifact& artifact) {
+  showRarity(artifact);
+  Node& list = view().child<ScrollView>("listview").content();
+  list.removeChildren();
+  addRanges(*this, list, artifact);
+  child("empty").setVisible(list.children().empty());
 }
 
 void ArtifactAttrShowWidget::showRarity(const Artifact& artifact) {

@@ -15,6 +15,8 @@ class ArtifactAttrShowWidget : public BaseWidget {
   void showRarity(const Artifact& artifact);
 };
 
+/// The sums alone, for any part with the templates "range" and "attribute".
+void addRanges(ScreenPart& part, Node& list, const Artifact& artifact);
 /// "Lisk becomes SSR": what such a skill of a Prop does.
 std::string rarityText(const Actor& part, const std::string& skillId);
 

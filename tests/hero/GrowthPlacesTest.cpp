@@ -57,6 +57,12 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
 }
 
+TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
+  TestClient client(grownUp());
+  client.open(kStrengthenView, {"H002", static_cast<int>(StrengthenViewType::kSoul)}).wait(kStrengthenSoulView.name);
+  client.tap("btn_back").wait(kStrengthenView.name);
+}
+
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 2));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);

@@ -20,6 +20,8 @@
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/Movements.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -94,7 +96,9 @@ void StrengthenMediator::addDoors(int tabType) {
     button.child<Label>("title").setText(text(door.name));
     onTap(button, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
     setClickEnv("strengthen." + door.id + "_btn", button);
-    if (door.tabType == tabType) after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
+    // A tutorial shows the way itself.
+    if (door.tabType == tabType && !get<StoryDirector>().getGuideAgent().isGuiding())
+      after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
   }
 }
 

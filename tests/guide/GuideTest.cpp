@@ -15,6 +15,7 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "story/StoryAgent.h"
@@ -139,6 +140,7 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   std::string code;
   for (const auto& file : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src/qel"))
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
+  for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.")) return true;                          // entrances are named by what they lead to
     const std::size_t digits = name.find_last_not_of("0123456789") + 1;  // those of a row are counted by code

@@ -5,6 +5,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/StageGuides.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -74,7 +75,7 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
                effects.getStageProduce(point.getId(), entry["code"].view()).apply(entry["amount"].integer(1)));
     entries.push(drop);
   }
-  return give(player, entries);
+  return give(player, entries, resourceRate(player.world(), point.getType()));
 }
 
 Answer enter(Request request) {

@@ -22,4 +22,9 @@ void Sdk::share(const SdkShare& post) const {
   onShare({.errorCode = "shareSuccess", .shareId = post.picture, .message = {}});
 }
 
+bool Sdk::pay(const Value& order) const {
+  if (_channel.pay) _channel.pay(order);
+  return _channel.pay != nullptr;
+}
+
 }  // namespace qel

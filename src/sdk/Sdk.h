@@ -45,6 +45,8 @@ class Sdk : public Actor {
     std::function<Value()> globalData;
     std::function<void(const Value& report)> report;
     std::function<void(const SdkShare& post)> share;
+    /// Takes money for an order {orderId, price}, then tells the game server. Without it there is only play money.
+    std::function<void(const Value& order)> pay;
   };
   using ShareHandler = std::function<void(const SdkShareEnd& end)>;
 
@@ -63,6 +65,8 @@ class Sdk : public Actor {
   void logOut();
   /// How far the player is: "enterServer", "createPlayer".
   void report(const Value& report) const;
+  /// False when nobody here can take money.
+  bool pay(const Value& order) const;
 
   /// Without a publisher the picture simply stays where it was put.
   bool canShare() const { return _channel.share || _channel.source.empty(); }

@@ -11,10 +11,10 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/gameplay/stage/controller/GrowthWays.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/strong/model/GrowthWays.h"
 #include "support/TestClient.h"
 
 namespace qel {

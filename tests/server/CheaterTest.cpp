@@ -4,6 +4,7 @@
 #include "common/Log.h"
 #include "protocol/artifact.h"
 #include "protocol/collection.h"
+#include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
 #include "protocol/friends.h"
@@ -12,8 +13,10 @@
 #include "protocol/popup.h"
 #include "protocol/practice.h"
 #include "protocol/rank.h"
+#include "protocol/recharge.h"
 #include "protocol/setting.h"
 #include "protocol/spstage.h"
+#include "protocol/shop.h"
 #include "protocol/task.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
@@ -212,6 +215,16 @@ const std::map<int, const char*> kHonest = {
     {protocol::collection::kGroupReward, R"({"groupId": "CollectGroup_1", "star": 6})"},
     {protocol::collection::kOpenMemory, R"({"memoryId": "CollectMemory_2"})"},
     {protocol::collection::kExchangeFood, R"({"id": "IM_Food01", "way": 1, "amount": 3})"},
+    {protocol::shop::kShopBuy, R"({"shopId": "Shop1", "positionId": "2", "amount": 1, "goodsId": "Shop1_2"})"},
+    {protocol::shop::kShopRefresh, R"({"shopId": "Shop1"})"},
+    {protocol::shop::kShopAutoSell, "{}"},
+    {protocol::recharge::kOrder, R"({"payId": "Pay_Mall_6"})"},
+    {protocol::recharge::kPayWithPlayMoney, R"({"orderId": "1_1-1"})"},
+    {protocol::recharge::kMonthCardReward, R"({"id": "MC_Welfare"})"},
+    {protocol::recharge::kPrivilegeReward, R"({"type": "member"})"},
+    {protocol::activity::kDoActivity,
+     R"({"activityId": "Act_Task_1", "param": {"doActivityType": 101, "taskId": "ActTask_Week_2"}})"},
+    {protocol::activity::kActivityById, R"({"activityId": "Act_Task_1"})"},
     {protocol::task::kTaskReward, R"({"taskId": "Daily_Task_1"})"},
     {protocol::task::kBoxReward, R"({"type": "20"})"},
     {protocol::task::kWeekBoxReward, R"({"type": "400"})"},

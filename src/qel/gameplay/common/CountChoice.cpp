@@ -25,7 +25,7 @@ void CountChoice::setPercent(double percent) {
 }
 
 float CountChoice::percent() const {
-  return most > 0 ? 100.0f * static_cast<float>(count) / static_cast<float>(most) : 0;
+  return most > least ? 100.0f * static_cast<float>(count - least) / static_cast<float>(most - least) : 0;
 }
 
 }  // namespace qel

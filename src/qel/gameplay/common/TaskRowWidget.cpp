@@ -48,7 +48,9 @@ void TaskRowWidget::show(const TaskRow& task) {
   }
 
   child("ticket").setOpacity(task.state == State::Received ? 130 : 255);
-  child("stub").setVisible(task.state != State::Going || task.go);
+  const bool stub = task.state != State::Going || task.go;
+  child("stub").setVisible(stub);
+  child("holes").setVisible(stub);
   child("stub.btn_get").setVisible(ready);
   child("stub.btn_go").setVisible(task.state == State::Going && task.go);
   child("stub.got").setVisible(task.state == State::Received);

@@ -11,11 +11,11 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/controller/DailySilence.h"
-#include "qel/gameplay/stage/controller/GrowthWays.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/service/StageService.h"
+#include "qel/gameplay/strong/model/GrowthWays.h"
 
 namespace qel {
 

@@ -6,6 +6,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -34,6 +35,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
     openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
   });
   child("main.btn_team").setVisible(client().views().find("TeamEmbattleMainView") != nullptr);
+  bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
   mapEvent(EVT_STAGE_WIPE_SUCC, &StagePointDetailMediator::onWiped);

@@ -1,4 +1,4 @@
-#include "qel/gameplay/stage/controller/GrowthWays.h"
+#include "qel/gameplay/strong/model/GrowthWays.h"
 
 #include <algorithm>
 #include <functional>

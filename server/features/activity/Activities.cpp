@@ -1,0 +1,86 @@
+#include "server/features/activity/Activities.h"
+
+#include <vector>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+using namespace protocol::activity;
+namespace codes = protocol::develop;
+
+Activities::Activities(Server& server) {
+  server.onLogin([this](PlayerData& player) { settle(player); });
+  server.onNewDay([this](PlayerData& player) {
+    settle(player);
+    eachRunning(player, [&](const std::string& path, const Value& row) {
+      if (const Kind& kind = kindOf(row); kind.newDay) kind.newDay(player, path, row);
+    });
+  });
+  server.onDeed([this](PlayerData& player, const Deed& deed) {
+    eachRunning(player, [&](const std::string& path, const Value& row) {
+      if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
+    });
+  });
+  server.onPoll([this, &server, checked = std::int64_t{0}]() mutable {
+    constexpr std::int64_t kPause = 10;
+    const std::int64_t now = server.world().get<TimeUtil>().now();
+    if (now < checked + kPause && now >= checked) return;
+    checked = now;
+    for (PlayerData* player : server.online()) settle(*player);
+  });
+}
+
+const Activities::Kind& Activities::kindOf(const Value& row) const {
+  static const Kind kPlain;
+  const auto found = _kinds.find(row["Type"].view());
+  return found == _kinds.end() ? kPlain : found->second;
+}
+
+template <class Work>
+void Activities::eachRunning(PlayerData& player, Work work) const {
+  std::vector<std::string> running;
+  for (const auto& [id, data] : player.at("player.activities.activityMap").members()) running.emplace_back(id);
+  for (const std::string& id : running)
+    if (const Value& row = player.world().config().getRecordById("Activity", id); row.isMap())
+      work(kActivityMap + id + ".", row);
+}
+
+void Activities::settle(PlayerData& player) const {
+  World& world = player.world();
+  const std::int64_t now = world.get<TimeUtil>().now();
+  eachRunning(player, [&](const std::string& path, const Value& row) {
+    if (player.at(path + "timeStamp.finishTs").integer() > now * 1000) return;
+    if (const Kind& kind = kindOf(row); kind.end) kind.end(player, path, row);
+    player.remove(path.substr(0, path.size() - 1));
+  });
+  for (const std::string& id : world.config().getKeysOfTable("Activity")) {
+    const Value& row = world.config().getRecordById("Activity", id);
+    const std::string path = kActivityMap + id + ".";
+    if (row["Enable"].integer() != 1 || !player.at(path + "timeStamp").isNull()) continue;
+    const ActivityWindow window = activityWindow(world, id);
+    if (!window.holds(now) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
+    player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},
+                                               {"finishTs", window.finish * 1000},
+                                               {"dailyReset", row["Reset"].integer() == 1}}));
+    player.set(path + "todayOpen", true);
+    if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
+  }
+}
+
+Answer Activities::act(PlayerData& player, const std::string& id, const Value& param) const {
+  settle(player);
+  const Value& row = player.world().config().getRecordById("Activity", id);
+  if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
+  const std::string path = kActivityMap + id + ".";
+  if (player.at(path + "timeStamp").isNull()) return Answer::refuse(codes::kLocked);
+  const Kind& kind = kindOf(row);
+  return kind.act ? kind.act(player, path, row, param) : Answer::refuse(codes::kBadRequest);
+}
+
+}  // namespace qel

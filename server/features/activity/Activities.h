@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Opens activities for each player when their time comes, and closes them when it is over. What happens in one is its
+/// kind's to say; each brings its own:
+///
+///   server.get<Activities>().add("EXCHANGE", {.begin = [](PlayerData& player, const std::string& path, const Value&
+///   row)
+///                                             { player.set(path + "exchangeAmount", ...); },
+///                                             .act = exchange});
+class Activities {
+ public:
+  /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
+  struct Kind {
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> begin;
+    /// On each day that it runs, the first included.
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> newDay;
+    std::function<void(PlayerData&, const std::string& path, const Value& row, const Deed&)> deed;
+    /// What a player asks for; `param` holds "doActivityType".
+    std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act;
+    /// It is over: whatever was earned and not taken goes by letter.
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> end;
+  };
+
+  explicit Activities(Server& server);
+  /// By the "Type" of its rows.
+  void add(std::string type, Kind kind) { _kinds.insert_or_assign(std::move(type), std::move(kind)); }
+
+  /// Opens and closes what is due.
+  void settle(PlayerData& player) const;
+  Answer act(PlayerData& player, const std::string& id, const Value& param) const;
+
+ private:
+  const Kind& kindOf(const Value& row) const;
+  template <class Work>
+  void eachRunning(PlayerData& player, Work work) const;
+
+  std::map<std::string, Kind, std::less<>> _kinds;
+};
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+// Money: orders and their delivery, the daily shares of month cards and members.
+#include "protocol/recharge.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/recharge/Till.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::recharge;
+namespace codes = protocol::develop;
+
+RechargeAndVipModel& shop(PlayerData& player) { return player.world().get<RechargeAndVipModel>(); }
+
+Answer claimCard(Request request) {
+  const MonthCardModel* card = shop(request.player).getMonthCardById(request.params["id"].text());
+  if (!card) return Answer::refuse(codes::kBadRequest);
+  if (!card->isActive()) return Answer::refuse(codes::kConditionMissing);
+  if (!card->canReceive()) return Answer::refuse(codes::kAlreadyDone);
+  const std::string reward = card->getDailyReward();
+  request.player.set(kMall + "monthCards." + card->getId() + ".lastRewardTimes", request.player.world().serverMillis());
+  return Value::map({{"rewards", give(request.player, reward)}});
+}
+
+Answer claimPrivilege(Request request) {
+  const PrivilegeModel& member = shop(request.player).getMember();
+  if (request.params["type"].text() != member.getType()) return Answer::refuse(codes::kBadRequest);
+  if (member.getRewardStatus() == PrivilegeRewardStatus::kHasGot) return Answer::refuse(codes::kAlreadyDone);
+  if (member.getRewardStatus() != PrivilegeRewardStatus::kCanGet) return Answer::refuse(codes::kConditionMissing);
+  const std::string reward = member.getDailyReward();
+  request.player.set(kPrivileges + "member.rewardTime", request.player.world().serverMillis());
+  return Value::map({{"rewards", give(request.player, reward)}});
+}
+
+/// Shares that nobody took on their day come by letter: a month pays for a month, whoever was away.
+void postMissedShares(PlayerData& player) {
+  const auto& time = player.world().get<TimeUtil>();
+  for (const auto& card : shop(player).getMonthCardList()) {
+    if (card->getEndTimes() == -1) continue;
+    const std::int64_t end = card->getEndTimes() / 1000;
+    const std::int64_t begin = end - std::int64_t{card->getLastDuration()} * TimeUtil::kDaySeconds + 1;
+    const std::int64_t yesterday = std::min(time.now() - TimeUtil::kDaySeconds, end);
+    // A card that was never claimed has not paid for its first day either.
+    const std::int64_t paid = std::max(card->getLastRewardTimes() / 1000, begin - TimeUtil::kDaySeconds);
+    const std::int64_t missed = time.daysBetween(paid, yesterday);
+    const std::string id = card->getId(), path = kMall + "monthCards." + id;
+    const Value words = Value::map({{"mcId", id}, {"Mcard", card->getName()}});
+    const std::string reward = card->getDailyReward();
+    const bool over = !card->isActive();
+    if (missed > 0) {
+      Value shares = Value::list();
+      for (Value share : player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items()) {
+        share.set("amount", share["amount"].integer(1) * missed);
+        shares.push(share);
+      }
+      player.set(path + ".lastRewardTimes", yesterday * 1000);
+      sendMail(player, "Mail_MonthCard_Day", words, shares);
+    }
+    if (!over) continue;
+    sendMail(player, "Mail_MonthCard_End", words);
+    player.remove(path);
+  }
+}
+
+/// What may be of use to somebody who pays, as long as it lies ahead.
+void offerGuides(PlayerData& player) {
+  Value guides = Value::list();
+  for (const std::string& id : player.world().config().getKeysOfTable("ChargeGuide")) {
+    const Value& row = player.world().config().getRecordById("ChargeGuide", id);
+    const double needed = row["OpenCondition"]["charge"].at(1).number();
+    if (SystemKeeper(player.world()).isConditionReached(row["ShowCondition"]) &&
+        shop(player).getHasChargeNum() < needed)
+      guides.push(id);
+  }
+  player.set("player.chargeGuideInfo.chargeGuides", guides);
+}
+
+}  // namespace
+
+namespace features {
+
+void recharge(Server& server) {
+  server.handle(kOrder, [&server](Request request) {
+    if (!SystemKeeper(request.player.world()).isUnlock("Charge_System")) return Answer::refuse(codes::kLocked);
+    return server.get<Till>().order(request.player, request.params["payId"].text());
+  });
+  server.handle(kPayWithPlayMoney, [&server](Request request) {
+    if (request.player.world().get<GameConfigs>().has("closePlayMoney")) return Answer::refuse(codes::kLocked);
+    const std::string order = request.params["orderId"].text();
+    if (!order.starts_with(request.player.roleId() + "-")) return Answer::refuse(codes::kBadRequest);
+    Answer answer = server.get<Till>().paid(order);
+    offerGuides(request.player);
+    return answer;
+  });
+  server.handle(kMonthCardReward, claimCard);
+  server.handle(kPrivilegeReward, claimPrivilege);
+  server.onNewDay(postMissedShares);
+  server.onLogin(offerGuides);
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,123 @@
+#include "server/features/recharge/Till.h"
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/recharge.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::recharge;
+namespace codes = protocol::develop;
+
+constexpr const char* kOrders = "recharge.orders";  // {order id: {payId, delivered}}
+
+template <class List>
+auto soldFor(const List& list, const std::string& payId) -> decltype(list.front().get()) {
+  for (const auto& one : list)
+    if (one->getPayId() == payId) return one.get();
+  return nullptr;
+}
+
+/// The last millisecond of a game day.
+std::int64_t endOfDay(World& world, int daysLater) {
+  const auto& time = world.get<TimeUtil>();
+  const std::int64_t sinceReset = time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds;
+  const std::int64_t today = time.now() - sinceReset % TimeUtil::kDaySeconds;
+  return (today + (daysLater + 1) * std::int64_t{TimeUtil::kDaySeconds}) * 1000 - 1;
+}
+
+Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
+  const std::string id = goods.getProductId();
+  const std::int64_t counted = goods.getNumber();
+  const std::int64_t onTop = goods.getGiftNumber() + (goods.getIsFirstRecharge() ? goods.getFirstBuyNumber() : 0);
+  if (goods.getIsFirstRecharge()) {
+    Value bought = player.at(kMall + "rechargedIds");
+    bought.push(id);
+    player.set(kMall + "rechargedIds", bought);
+  }
+  give(player, Amounts{{"IR_DiamondVIP", counted}, {std::string(CurrencyIdKind::kDiamond), onTop}});
+  return Value::list({rewardEntry(CurrencyIdKind::kDiamond, counted + onTop)});
+}
+
+Value deliverCard(PlayerData& player, const MonthCardModel& card) {
+  const std::string path = kMall + "monthCards." + card.getId();
+  const std::int64_t prisms = card.getReturnNum();
+  player.set(path, Value::map({{"endTimes", endOfDay(player.world(), card.getDuration() - 1)},
+                               {"lastRewardTimes", 0},
+                               {"lastDuration", card.getDuration()}}));
+  give(player, Amounts{{"IR_DiamondVIP", prisms}});
+  return Value::list({rewardEntry(CurrencyIdKind::kDiamond, prisms)});
+}
+
+/// What is left of the old month stays.
+Value deliverPrivilege(PlayerData& player, const PrivilegeModel& privilege) {
+  constexpr int kDays = 30;
+  const std::int64_t begins = std::max(privilege.getEndTime(), player.world().serverMillis());
+  const std::string path = kPrivileges + privilege.getType();
+  player.set(path + ".endTime", begins + kDays * std::int64_t{TimeUtil::kDaySeconds} * 1000);
+  if (privilege.getType() != "member") return Value::list();
+  return give(player, Value::list({Value::map({{"type", static_cast<int>(RewardType::kHeadFrame)},
+                                               {"code", player.world().config().constant("MemberFrameId")}})}));
+}
+
+}  // namespace
+
+Answer Till::order(PlayerData& player, const std::string& payId) {
+  const Value& pay = player.world().config().getRecordById("Pay", payId);
+  if (!pay.isMap()) return Answer::refuse(codes::kBadRequest);
+  const auto& shop = player.world().get<RechargeAndVipModel>();
+  const MonthCardModel* card = soldFor(shop.getMonthCardList(), payId);
+  if (card && card->isActive()) return Answer::refuse(codes::kAlreadyDone);
+  for (const PrivilegeModel* privilege : {&shop.getMember(), &shop.getSubscribe()})
+    if (privilege->getConfigId() == payId && !privilege->mayBuy()) return Answer::refuse(codes::kAlreadyDone);
+
+  Value& orders = player.secret(kOrders);
+  if (!orders.isMap()) orders = Value::map();
+  // Who never pays leaves nothing behind but the last few.
+  constexpr std::size_t kMostOpen = 20;
+  std::vector<std::string> open;
+  for (const auto& [id, order] : orders.members())
+    if (!order.has("delivered")) open.emplace_back(id);
+  if (open.size() >= kMostOpen) orders.erase(open.front());
+  const std::int64_t number = player.secret("recharge.number").integer() + 1;
+  player.secret("recharge.number") = number;
+  const std::string orderId = player.roleId() + "-" + std::to_string(number);
+  player.secret(kOrders).set(orderId, Value::map({{"payId", payId}}));
+  return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
+}
+
+Answer Till::paid(const std::string& orderId) {
+  PlayerData* player = _server.player(orderId.substr(0, orderId.find('-')));
+  if (!player) return Answer::refuse(codes::kBadRequest);
+  const Value order = std::as_const(*player).secret(kOrders)[orderId];
+  if (!order.isMap()) return Answer::refuse(codes::kBadRequest);
+  if (order.has("delivered")) return Value::map({{"rewards", order["delivered"]}});
+
+  const std::string payId = order["payId"].text();
+  const auto& shop = player->world().get<RechargeAndVipModel>();
+  const int patron = player->world().get<Player>().getVipLevel();
+  const double price = player->world().config().getDataByNameIdAndKey("Pay", payId, "Price").number();
+  Value rewards = Value::list();
+  if (const auto* goods = soldFor(shop.getRechargeGoodsList(), payId)) rewards = deliverGoods(*player, *goods);
+  if (const auto* card = soldFor(shop.getMonthCardList(), payId)) rewards = deliverCard(*player, *card);
+  for (const char* type : {"member", "subscribe"}) {
+    const auto& now = player->world().get<RechargeAndVipModel>();
+    const PrivilegeModel& privilege = type == std::string_view("member") ? now.getMember() : now.getSubscribe();
+    if (privilege.getConfigId() == payId) rewards = deliverPrivilege(*player, privilege);
+  }
+  player->add(kMall + "sumCharge", price);
+  Value delivered = order;
+  delivered.set("delivered", rewards);
+  player->secret(kOrders).set(orderId, delivered);
+  if (const int level = player->world().get<Player>().getVipLevel(); level > patron)
+    sendMail(*player, "Mail_Patron", Value::map({{"level", level}}));
+  return Value::map({{"rewards", rewards}});
+}
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Takes money and hands out what it was for. A publisher's payment tells paid() when money has come; without one the
+/// players pay with play money. An order is delivered once, however often it is paid.
+class Till {
+ public:
+  explicit Till(Server& server) : _server(server) {}
+
+  /// Writes down what somebody is about to pay for: a row of "Pay". Refused for what they can't have now.
+  Answer order(PlayerData& player, const std::string& payId);
+  /// {rewards}. `orderId` starts with the payer's role id, so the notice needs no more.
+  Answer paid(const std::string& orderId);
+
+ private:
+  Server& _server;
+};
+
+}  // namespace qel

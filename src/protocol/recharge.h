@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+/// What client and server say to each other about money.
+///
+///   player.mallInfo       rechargedIds [goods bought at least once], sumCharge (money paid so far),
+///                         monthCards {card id: {endTimes, lastRewardTimes (server ms), lastDuration (days)}}
+///   player.privilegeInfo  member and subscribe {endTime, rewardTime (server ms)}
+///   player.chargeGuideInfo.chargeGuides   [rows of "ChargeGuide" to show]
+///
+/// Buying has two steps. An order says what is bought and what it costs; then money comes, from a publisher or from the
+/// play money of this server's own till. Goods are delivered when it has come: once an order, however often that is
+/// told.
+namespace qel::protocol::recharge {
+
+inline const std::string kMall = "player.mallInfo.";
+inline const std::string kPrivileges = "player.privilegeInfo.";
+
+enum Opcode : int {
+  kOrder = 10721,             // {payId} -> {orderId, price, playMoney}
+  kPayWithPlayMoney = 10722,  // {orderId} -> {rewards}
+  kMonthCardReward = 10723,   // {id} -> {rewards}
+  kPrivilegeReward = 10724,   // {type: "member"} -> {rewards}
+};
+
+}  // namespace qel::protocol::recharge

@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/service/ActivityService.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+namespace {
+
+/// The page of an activity, by the "UI" of its row. Kinds to come add a line.
+struct ActivityUI {
+  std::string_view ui;
+  const View<OpenActivity>* view;
+};
+constexpr ActivityUI kActivityUI[] = {
+    {"Task", &kTaskActivityView}, {"Task_noTime", &kTaskActivityView}, {"Exchange", &kExchangeActivityView}};
+
+}  // namespace
+
+ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
+  getActivityList();  // it takes the data first
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    checkActivityState();
+    if (changes["player"].contains("activities")) dispatch(EVT_ACTIVITY_REFRESH);
+  });
+}
+
+/// Tells screens of what has ended, and of each new day.
+void ActivitySystem::checkActivityState() {
+  std::vector<std::string> now;
+  for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
+  const std::vector<std::string> before = std::exchange(_running, now);
+  for (const std::string& id : before)
+    if (std::find(now.begin(), now.end(), id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
+  const auto& time = world().get<TimeUtil>();
+  const std::int64_t today = time.now();
+  if (_day != 0 && !time.isSameDay(_day, today)) dispatch(EVT_ACTIVITY_RESET);
+  _day = today;
+}
+
+const BaseActivity* ActivitySystem::getActivityByType(std::string_view type) const {
+  const auto all = getActivitysByType(type);
+  return all.empty() ? nullptr : all.front();
+}
+
+bool ActivitySystem::isActivityOpen(std::string_view id) const {
+  const BaseActivity* activity = getActivityById(id);
+  return activity && activity->isOpen();
+}
+
+std::int64_t ActivitySystem::getActivityRemainTime(std::string_view id, std::int64_t endTime) const {
+  const BaseActivity* activity = getActivityById(id);
+  return (endTime != 0 || !activity ? endTime : activity->getEndTime()) - world().serverMillis();
+}
+
+std::string ActivitySystem::seenKey(const BaseActivity& activity) const {
+  return client().roleId() + activity.getId() + "enterTime";
+}
+
+/// A reward, or something that the player has not looked at today.
+bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const {
+  if (activity.hasRewardToGet()) return true;
+  const auto& time = world().get<TimeUtil>();
+  const std::int64_t seen = client().storage().integer(seenKey(activity));
+  return activity.hasRedPoint() && !time.isSameDay(seen, time.now());
+}
+
+bool ActivitySystem::hasRedPoint() const {
+  const auto all = getActivityList().getAll();
+  return std::any_of(all.begin(), all.end(),
+                     [this](const auto* activity) { return hasRedPointForActivity(*activity); });
+}
+
+void ActivitySystem::markSeen(const BaseActivity& activity) const {
+  client().storage().set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void ActivitySystem::requestDoActivity(const std::string& id, Value param, Done done, std::function<void()> failed) {
+  const Value params = Value::map({{"activityId", id}, {"param", param}});
+  get<ActivityService>().requestDoActivity(
+      params,
+      [this, id, param, done = std::move(done), failed](const Value& answer) {
+        if (!Service::succeeded(answer)) {
+          if (failed) failed();
+          return;
+        }
+        if (done) done(answer);
+        dispatch(EVT_ACTIVITY_DOACTIVITY_SUCC, {id, param, answer});
+      },
+      failed);
+}
+
+void ActivitySystem::requestActicityById(const std::string& id, Done done) {
+  get<ActivityService>().requestActivityById(Value::map({{"activityId", id}}),
+                                             [this, id, done = std::move(done)](const Value& answer) {
+                                               if (!Service::succeeded(answer)) return;
+                                               if (done) done(answer);
+                                               dispatch(EVT_ACTIVITY_REQUESTBYID_SUCC, {id, {}, answer});
+                                             });
+}
+
+void ActivitySystem::tryEnter(const std::string& id) {
+  const BaseActivity* activity = getActivityById(id);
+  if (!activity) return showTip(text("Activity_Over"));
+  markSeen(*activity);
+  const auto page = std::find_if(std::begin(kActivityUI), std::end(kActivityUI),
+                                 [&](const ActivityUI& one) { return one.ui == activity->getUI(); });
+  popup(page == std::end(kActivityUI) ? kGameBoardActivityView : *page->view, {id});
+}
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Owner.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// The model of an activity by its row's "Type": a kind with a model of its own is a line in ActivityList.cpp, all
+/// others are shown by what every activity has.
+std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id);
+
+/// All activities that run for the player. Follows the player's data by itself.
+class ActivityList {
+ public:
+  explicit ActivityList(World& world);
+
+  /// Null for one that does not run.
+  const BaseActivity* getActivityById(std::string_view id) const;
+  std::vector<const BaseActivity*> getActivitysByType(std::string_view type) const;
+  std::vector<const BaseActivity*> getAll() const;
+
+ private:
+  std::map<std::string, std::unique_ptr<BaseActivity>, std::less<>> _activities;
+  std::vector<Connection> _connections;
+};
+
+/// When an activity runs.
+struct ActivityWindow {
+  std::int64_t open = 0, finish = 0;  // server seconds
+  bool holds(std::int64_t time) const { return open <= time && time < finish; }
+};
+/// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, or on which days of which
+/// weeks. It has passed for what never comes again.
+ActivityWindow activityWindow(World& world, std::string_view id);
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+
+namespace qel {
+
+BaseActivity::BaseActivity(World& world, std::string id)
+    : _world(world), _id(std::move(id)), _config(world.config().requireRecordById("Activity", _id)) {}
+
+void BaseActivity::synchronize(const Value& data) {
+  const Value& times = data["timeStamp"];
+  if (times.has("openTs")) _startTime = times["openTs"].integer();
+  if (times.has("finishTs")) _endTime = times["finishTs"].integer();
+  if (times["dailyReset"].present()) _dailyReset = true;
+  if (data.contains("todayOpen")) _isTodayOpen = data["todayOpen"].boolean();
+}
+
+std::string BaseActivity::getTitle() const { return _world.strings().get(_config["Title"].text()); }
+std::string BaseActivity::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
+
+bool BaseActivity::isOpen() const {
+  const std::int64_t now = _world.serverMillis();
+  return _startTime != -1 && _startTime <= now && now < _endTime;
+}
+
+}  // namespace qel

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/activity/model/ActivityTypes.h"
+
+namespace qel {
+
+/// One activity that runs for the player: its row of "Activity", its times, and what its kind adds. Kinds override the
+/// virtual operations and are made by makeActivity().
+class BaseActivity {
+ public:
+  BaseActivity(World& world, std::string id);
+  virtual ~BaseActivity() = default;
+
+  /// What has changed; a key that is absent leaves its value alone. Kinds call this first.
+  virtual void synchronize(const Value& data);
+  virtual void syncDeleteData(const Value& /*deleted*/) {}
+  virtual bool hasRewardToGet() const { return false; }
+  virtual bool hasRedPoint() const { return hasRewardToGet(); }
+  /// Nothing is left to be done, though it still runs.
+  virtual bool isFinished() const { return false; }
+  /// The name of the switch that closes this kind, or "".
+  virtual std::string getSwitch() const { return {}; }
+  virtual std::string getEntranceNormalImg() const { return getActivityConfig()["buttonImg"].text(); }
+  virtual std::string getEntrancePressImg() const { return getActivityConfig()["buttonPressImg"].text(); }
+
+  const std::string& getId() const { return _id; }
+  std::string getType() const { return _config["Type"].text(); }
+  std::string getUI() const { return _config["UI"].text(); }
+  std::string getTitle() const;
+  std::string getDesc() const;
+  std::string getIcon() const { return _config["Icon"].text(); }
+  std::string getTag() const { return _config["Tag"].text(); }
+  const Value& getActivityConfig() const { return _config["ActivityConfig"]; }
+  const Value& getDuration() const { return _config["TimeFactor"]; }
+  ActivityShowTab getShowTab() const { return static_cast<ActivityShowTab>(_config["ShowTab"].integer()); }
+  int getShowIndex() const { return static_cast<int>(_config["ShowIndex"].integer()); }
+  bool getReset() const { return _config["Reset"].integer() == 1; }
+  bool getEnable() const { return _config["Enable"].integer() == 1; }
+
+  /// Server ms; -1 until the server has told them.
+  std::int64_t getStartTime() const { return _startTime; }
+  std::int64_t getEndTime() const { return _endTime; }
+  bool getIsTodayOpen() const { return _isTodayOpen; }
+  bool getDailyReset() const { return _dailyReset; }
+  bool isOpen() const;
+
+ protected:
+  World& _world;
+
+ private:
+  const std::string _id;
+  const Value& _config;
+  std::int64_t _startTime = -1, _endTime = -1;
+  bool _isTodayOpen = false, _dailyReset = false;
+};
+
+}  // namespace qel

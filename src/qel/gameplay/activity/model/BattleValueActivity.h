@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/rank/model/RankRecord.h"
+
+namespace qel {
+
+/// The ranking by combat power, with a reward for each tier reached.
+class BattleValueActivity : public BaseActivity {
+ public:
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override;
+
+  const std::map<int, BaseRankRecord>& getRankList() const { return _rankList; }
+  double getCurCombat() const { return _curCombat; }
+  int getCurRank() const { return _curRank; }
+  std::int64_t getCloseTime() const { return _closeTime; }
+  /// The place that tiers ask for; nothing until the server has told it.
+  std::optional<int> getCombatRank() const { return _combatRank; }
+
+  struct Tier {
+    double target = 0;
+    std::optional<int> rank;
+    std::string reward;
+  };
+  /// The highest first.
+  std::vector<Tier> getTaskList() const;
+  /// The place of the first tier that is reached, from 1; 0 for none.
+  int getTaskDoneIndex() const;
+  /// From 1; past the end the last one.
+  Value getCombatLineByIndex(std::size_t index) const;
+  const Value& getRankReward() const { return getActivityConfig()["rank"]; }
+  const Value& getShowTop() const { return getActivityConfig()["showTop"]; }
+  const Value& getWords() const { return getActivityConfig()["words"]; }
+  const Value& getShowStar() const { return getActivityConfig()["showStar"]; }
+  /// A text key, another one each time; "" without any.
+  std::string getBubbleText() const;
+
+ private:
+  std::map<int, BaseRankRecord> _rankList;
+  double _curCombat = 0;
+  int _curRank = -1;
+  std::int64_t _closeTime = 0;
+  std::optional<int> _combatRank;
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A question a day, in batches that pay.
+class DailyQuestionActivity : public BaseActivity {
+ public:
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("currQuestId")) _currQuestId = data["currQuestId"].text();
+    if (data.contains("answerId")) _answerId = data["answerId"].text();
+    for (const auto& [field, key] : {std::pair(&_currQuestState, "currQuestState"),
+                                     {&_rewardProgress, "rewardProgress"},
+                                     {&_currBatchQuestState, "currBatchQuestState"},
+                                     {&_currBatchQuestProgress, "currBatchQuestProgress"}})
+      if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  }
+  std::string getSwitch() const override { return "closeDailyQuestion"; }
+
+  const std::string& getCurrQuestId() const { return _currQuestId; }
+  const std::string& getAnswerId() const { return _answerId; }
+  int getCurrQuestState() const { return _currQuestState; }
+  int getRewardProgress() const { return _rewardProgress; }
+  int getCurrBatchQuestState() const { return _currBatchQuestState; }
+  int getCurrBatchQuestProgress() const { return _currBatchQuestProgress; }
+  const Value& getQuestDataById(std::string_view id) const {
+    return _world.config().getRecordById("Questionnaire", id);
+  }
+  const Value& getCurQuestData() const { return getQuestDataById(_currQuestId); }
+  /// The answer is compared with the right one.
+  bool getIsCheckAnswer() const { return getCurQuestData()["IsCheck"].integer() == 1; }
+  /// Every batch is done.
+  bool isLastLevel() const {
+    return _rewardProgress == static_cast<int>(getActivityConfig()["question"].size()) && _currBatchQuestState != 0;
+  }
+  const Value& getTotalReward() const { return getActivityConfig()["reward"]; }
+  bool hasRedPoint() const override { return !isLastLevel(); }
+
+ private:
+  std::string _currQuestId, _answerId;
+  int _currQuestState = 0, _rewardProgress = 0, _currBatchQuestState = 0, _currBatchQuestProgress = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A ranking for some days, with a reward for each score reached.
+class RankActivity : public BaseActivity {
+ public:
+  RankActivity(World& world, std::string id);
+  void synchronize(const Value& data) override;
+  std::string getEntranceNormalImg() const override { return getActivityConfig()["normalIcon"].text(); }
+  std::string getEntrancePressImg() const override { return getActivityConfig()["pressIcon"].text(); }
+  std::string getSwitch() const override { return "closeActivityRank"; }
+  /// A higher tier than the one that the player has seen.
+  bool hasRewardToGet() const override { return getTaskDoneIndex() != 0 && (_seen == 0 || getTaskDoneIndex() < _seen); }
+  /// The place in the tiers that the ranking's page has shown, from 1; 0 for none.
+  void setSeen(int tier) { _seen = tier; }
+
+  struct Tier {
+    int state = 0;  // 1: reached
+    double score = 0;
+    std::string reward;
+    int rank = 0;
+  };
+  /// The highest first.
+  const std::vector<Tier>& getTaskRewardList() const { return _tiers; }
+  int getTaskDoneIndex() const;
+  double getRankScore() const { return _rankScore; }
+  std::int64_t getCloseTime() const { return _closeTime; }
+  struct CloseTime {
+    int month = 0, day = 0;
+    std::string time;
+  };
+  CloseTime getShowCloseTime() const;
+  /// The ranking that it is about, a RankType; nothing for an unknown one.
+  std::optional<int> getNeedRankType() const;
+
+ private:
+  std::vector<Tier> _tiers;
+  double _rankScore = 0;
+  std::int64_t _closeTime = 0;
+  int _seen = 0;
+};
+
+}  // namespace qel

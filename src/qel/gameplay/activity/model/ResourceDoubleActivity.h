@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// Some fights pay more: "ActivityConfig" lists them in "system" and their rates in "rate".
+class ResourceDoubleActivity : public BaseActivity {
+ public:
+  ResourceDoubleActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
+    const Value& systems = getActivityConfig()["system"];
+    for (std::size_t i = 0; i < systems.size(); ++i)
+      _gameEvnEffect[systems.at(i).text()] = getActivityConfig()["rate"].at(i).number(1);
+  }
+  /// By the fight, a ResourceDoubleActivityEvn.
+  const std::map<std::string, double, std::less<>>& getGameEvnEffect() const { return _gameEvnEffect; }
+  std::string getSwitch() const override { return "closeResourceDoubleActivity"; }
+
+ private:
+  std::map<std::string, double, std::less<>> _gameEvnEffect;
+};
+
+/// What the goods of such a fight count now; 1 when nothing doubles them.
+double resourceRate(World& world, std::string_view environment);
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A scratch card a day, and what the last one said.
+class ScratchersActivity : public BaseActivity {
+ public:
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("scratchStatus")) _scratchStatus = static_cast<int>(data["scratchStatus"].integer());
+    if (data.contains("isAutoScratch")) _isAuto = data["isAutoScratch"].boolean();
+    if (data.contains("totalScratchNum")) _totalScratchNum = static_cast<int>(data["totalScratchNum"].integer());
+    const Value& result = data["result"];
+    for (const auto& [field, key] : {std::pair(&_rewardId, "rewardId"),
+                                     {&_goodDescId, "goodDesc"},
+                                     {&_badDescId, "badDesc"},
+                                     {&_outComeId, "outcomeId"}})
+      if (result.contains(key)) *field = result[key].text();
+  }
+  int getScratchStatus() const { return _scratchStatus; }
+  bool getIsAuto() const { return _isAuto; }
+  int getTotalScratchNum() const { return _totalScratchNum; }
+  const std::string& getRewardId() const { return _rewardId; }
+  const std::string& getGoodDescId() const { return _goodDescId; }
+  const std::string& getBadDescId() const { return _badDescId; }
+  const std::string& getOutComeId() const { return _outComeId; }
+
+ private:
+  int _scratchStatus = 0, _totalScratchNum = 0;
+  bool _isAuto = false;
+  std::string _rewardId, _goodDescId, _badDescId, _outComeId;
+};
+
+}  // namespace qel

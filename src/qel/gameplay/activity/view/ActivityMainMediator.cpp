@@ -1,0 +1,117 @@
+#include "qel/gameplay/activity/view/ActivityMainMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/LayoutRules.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+namespace {
+constexpr int kDays = 7;
+constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
+constexpr float kLineTop = 358, kLineStep = 116, kClothHeight = 94;
+constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
+                                    "washClothGold"};
+}  // namespace
+
+std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  const std::int64_t now = time.now();
+  const int today = time.getWeek(now);
+  std::vector<std::string> ids;
+  for (const std::string& id : world.config().getKeysOfTable("Activity")) {
+    const Value& row = world.config().getRecordById("Activity", id);
+    const bool listed = row["ShowTab"].integer() == static_cast<int>(ActivityShowTab::kInActivity);
+    if (listed && row["Enable"].integer() == 1 && SystemKeeper(world).isConditionReached(row["ClientCondition"]))
+      ids.push_back(id);
+  }
+  std::stable_sort(ids.begin(), ids.end(), [&](const std::string& one, const std::string& other) {
+    return world.config().getDataByNameIdAndKey("Activity", one, "ShowIndex").integer() <
+           world.config().getDataByNameIdAndKey("Activity", other, "ShowIndex").integer();
+  });
+  std::vector<Cloth> hung;
+  std::array<std::array<bool, kDays + 1>, kLines + 1> taken{};
+  for (const std::string& id : ids) {
+    const ActivityWindow window = activityWindow(world, id);
+    // Days of this week, counted from today.
+    const auto day = [&](std::int64_t at) {
+      return today + static_cast<int>(at < now ? -time.daysBetween(at, now) : time.daysBetween(now, at));
+    };
+    const int first = std::max(day(window.open), 1), last = std::min(day(window.finish - 1), kDays);
+    if (window.finish <= now || first > kDays || last < first) continue;
+    for (int line = 1; line <= kLines; ++line) {
+      auto& days = taken[static_cast<std::size_t>(line)];
+      if (std::any_of(days.begin() + first, days.begin() + last + 1, [](bool used) { return used; })) continue;
+      std::fill(days.begin() + first, days.begin() + last + 1, true);
+      hung.push_back({id, line, first, last - first + 1});
+      break;
+    }
+  }
+  return hung;
+}
+
+void ActivityMainMediator::enterWithData() {
+  showTopInfo(*this, text("Activity_Title"), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
+  mapEvent(EVT_ACTIVITY_REFRESH, &ActivityMainMediator::refresh);
+  mapEvent(EVT_ACTIVITY_RESET, &ActivityMainMediator::refresh);
+  refresh();
+}
+
+void ActivityMainMediator::refresh() {
+  const auto& time = world().get<TimeUtil>();
+  const int today = time.getWeek(time.now());
+  for (int day = 1; day <= kDays; ++day)
+    label("line.day" + std::to_string(day))
+        .setStyle(Skin::text(day == today ? "heading gold outlined" : "text quiet outlined", Surface::Night));
+  child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
+  child("line.clothes").removeChildren();
+  const auto clothes = WashingLine::hang(world());
+  for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
+  child("line.nothing").setVisible(clothes.empty());
+  const bool waits = _system.hasRedPoint();
+  setText("words.text", text(clothes.empty() ? "Activity_Empty" : waits ? "Activity_Waits" : "Activity_Words"));
+}
+
+void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
+  const Value& row = world().config().getRecordById("Activity", cloth.id);
+  const BaseActivity* running = _system.getActivityById(cloth.id);
+  const bool waits = running && _system.hasRedPointForActivity(*running);
+  Node& node = child("line.clothes").add(child(waits ? "ready" : "cloth").clone());
+  const auto days = static_cast<float>(cloth.days);
+  node.setVisible(true);
+  node.setName(cloth.id);
+  node.setSize({kDayWidth * days - kGap, kClothHeight});
+  auto place = std::make_shared<LayoutRules>(*node.layoutRules());
+  place->point = {kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
+                  kLineTop - kLineStep * static_cast<float>(cloth.line - 1)};
+  node.setLayoutRules(std::move(place));
+  if (!waits)
+    node.child<Sprite>("paper.picture")
+        .setPicture(kClothes[static_cast<std::size_t>(row["ShowIndex"].integer()) % std::size(kClothes)]);
+  node.child<Sprite>("paper.words.icon").setPicture(row["Icon"].text());
+  node.child<Label>("paper.words.texts.name").setText(text(row["Title"].text()));
+  const auto left = static_cast<double>(activityWindow(world(), cloth.id).finish - world().get<TimeUtil>().now());
+  const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds) + 1;
+  std::string state =
+      text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
+  if (running) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
+  if (waits && running->hasRewardToGet()) state = text("Activity_Ready");
+  node.child<Label>("paper.words.texts.state").setText(state);
+  node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));
+  onTap(node, [this, id = cloth.id, state, running = running != nullptr] {
+    running ? _system.tryEnter(id) : showTip(state);
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+
+namespace qel {
+
+enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember = 4 };
+
+/// The till: everything that costs money, and nothing that hides it.
+struct OpenRecharge {
+  RechargeTab tabType = RechargeTab::kGoods;
+  std::string from;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType), f("from", from);
+  }
+};
+inline constexpr View<OpenRecharge> kRechargeMainView{"rechargeMainView"};
+/// What a privilege gives, or the gift that comes with it.
+struct ShowPrivilege {
+  std::string title, tips;  // text keys
+  std::string rewardId, frameId;
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("tips", tips), f("rewardId", rewardId), f("frameId", frameId);
+  }
+};
+inline constexpr View<ShowPrivilege> kRechargeMemberPopView{"rechargeMemberPopView"};
+inline constexpr View<> kRechargeSubscribeView{"RechargeSubscribeView"};
+inline constexpr View<> kChargeGuideView{"ChargeGuideView"};
+
+inline constexpr Event<> EVT_REFRESH_MONTHCARD{"EVT_REFRESH_MONTHCARD"};
+inline constexpr Event<> EVT_MEMBER_GETREWARD_SUCC{"EVT_MEMBER_GETREWARD_SUCC"};
+inline constexpr Event<> EVT_REFRESH_CHARGEGUIDE_VIEW{"EVT_REFRESH_CHARGEGUIDE_VIEW"};
+
+/// Money for the screens: what is sold, and the requests.
+class RechargeAndVipSystem : public Actor {
+ public:
+  explicit RechargeAndVipSystem(Client& client);
+
+  RechargeAndVipModel& getRechargeAndVipModel() const { return world().get<RechargeAndVipModel>(); }
+  const PrivilegeModel& getMember() const { return getRechargeAndVipModel().getMember(); }
+  const PrivilegeModel& getSubscribe() const { return getRechargeAndVipModel().getSubscribe(); }
+  std::string getMonthCardName(const std::string& cardId) const;
+  std::int64_t getVipNeedDiamond(int level) const { return getRechargeAndVipModel().getVipNeedDiamond(level); }
+  /// A daily share waits: of any month card, or of the membership.
+  bool hasMonthCardRedPoint() const;
+  bool hasMemberRedPoint() const { return getMember().getRewardStatus() == PrivilegeRewardStatus::kCanGet; }
+  bool isMemberEntranceHasRedPoint() const { return hasMemberRedPoint(); }
+
+  /// Money as players read it.
+  std::string priceText(double price) const;
+  /// An order, its payment, and what came of it. A publisher's payment ends on the server.
+  void buy(const std::string& payId);
+  void requestObtainMCReward(const std::string& cardId);
+  void requestGetPrivilegeReward(const std::string& type);
+
+ private:
+  void showRewards(const Value& answer);
+};
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#include <algorithm>
+
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/recharge/service/RechargeService.h"
+#include "sdk/Sdk.h"
+
+namespace qel {
+
+using namespace protocol::recharge;
+
+RechargeAndVipSystem::RechargeAndVipSystem(Client& client) : Actor(client) {
+  getRechargeAndVipModel();  // it takes the data first
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    const Value& player = changes["player"];
+    if (player.contains("mallInfo") || player.contains("privilegeInfo")) dispatch(EVT_REFRESH_MONTHCARD);
+    if (player.contains("chargeGuideInfo")) dispatch(EVT_REFRESH_CHARGEGUIDE_VIEW);
+  });
+}
+
+std::string RechargeAndVipSystem::getMonthCardName(const std::string& cardId) const {
+  const MonthCardModel* card = getRechargeAndVipModel().getMonthCardById(cardId);
+  return card ? card->getName() : std::string();
+}
+
+bool RechargeAndVipSystem::hasMonthCardRedPoint() const {
+  const auto& cards = getRechargeAndVipModel().getMonthCardList();
+  return std::any_of(cards.begin(), cards.end(), [](const auto& card) { return card->canReceive(); });
+}
+
+std::string RechargeAndVipSystem::priceText(double price) const {
+  return text("NativeCurrency", Value::map({{"price", price}}));
+}
+
+void RechargeAndVipSystem::showRewards(const Value& answer) {
+  const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+  if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
+}
+
+void RechargeAndVipSystem::buy(const std::string& payId) {
+  get<RechargeService>().request(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
+    if (!Service::succeeded(order) || get<Sdk>().pay(order["data"])) return;
+    get<RechargeService>().request(kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}),
+                                   [this](const Value& answer) {
+                                     if (Service::succeeded(answer)) showRewards(answer);
+                                   });
+  });
+}
+
+void RechargeAndVipSystem::requestObtainMCReward(const std::string& cardId) {
+  get<RechargeService>().request(kMonthCardReward, Value::map({{"id", cardId}}), [this](const Value& answer) {
+    if (Service::succeeded(answer)) showRewards(answer);
+  });
+}
+
+void RechargeAndVipSystem::requestGetPrivilegeReward(const std::string& type) {
+  get<RechargeService>().request(kPrivilegeReward, Value::map({{"type", type}}), [this](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    showRewards(answer);
+    dispatch(EVT_MEMBER_GETREWARD_SUCC);
+  });
+}
+
+}  // namespace qel

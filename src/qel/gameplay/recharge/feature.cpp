@@ -1,0 +1,35 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
+#include "qel/gameplay/recharge/view/RechargePopups.h"
+
+namespace qel::features {
+
+void recharge(Client& client) {
+  client.startWith<RechargeAndVipSystem>();
+  ViewRegistry& views = client.views();
+  views.add<RechargeMainMediator>(kRechargeMainView, "asset/ui/RechargeMainView.csb").unlock = "Charge_System";
+  views.add<RechargeGoodsMediator>(kRechargeGoodsView, "asset/ui/RechargeGoodsView.csb");
+  views.add<RechargeMCMediator>(kRechargeMCView, "asset/ui/RechargeMCView.csb");
+  views.add<RechargePatronMediator>(kRechargePatronView, "asset/ui/RechargePatronView.csb");
+  views.add<RechargeMemberMediator>(kRechargeMemberView, "asset/ui/RechargeMemberView.csb");
+  views.add<RechargeMemberPopMediator>(kRechargeMemberPopView, "asset/ui/RechargeMemberPopView.csb",
+                                       {"Member_UI12", "Member_Tips1", "Member_Daily_Reward", ""});
+  views.add<RechargeSubscribeMediator>(kRechargeSubscribeView, "asset/ui/RechargeSubscribeView.csb");
+  views.add<ChargeGuideMediator>(kChargeGuideView, "asset/ui/ChargeGuideView.csb");
+  client.get<HomeEntrances>().add({.id = "recharge",
+                                   .place = HomeEntrance::Place::Left,
+                                   .order = 60,
+                                   .icon = "patron",
+                                   .name = "Recharge_Title",
+                                   .unlock = "Charge_System",
+                                   .open = [&client] { client.open(Route::to(kRechargeMainView)); },
+                                   .hasNew =
+                                       [&client] {
+                                         const auto& system = client.get<RechargeAndVipSystem>();
+                                         return system.hasMonthCardRedPoint() || system.hasMemberRedPoint();
+                                       },
+                                   .subtitle = {}});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Owner.h"
+#include "qel/gameplay/recharge/model/Privilege.h"
+#include "qel/gameplay/recharge/model/RechargeGoods.h"
+
+namespace qel {
+
+/// What can be bought for money, and what the player has of it. Follows the player's data by itself. The lists never
+/// change their order, so a place in them stays good.
+class RechargeAndVipModel {
+ public:
+  explicit RechargeAndVipModel(World& world);
+
+  const std::vector<std::unique_ptr<RechargeGoodsModel>>& getRechargeGoodsList() const { return _goods; }
+  const std::vector<std::unique_ptr<MonthCardModel>>& getMonthCardList() const { return _cards; }
+  /// Null for one that isn't sold here.
+  MonthCardModel* getMonthCardById(std::string_view id) const;
+  const PrivilegeModel& getMember() const { return _member; }
+  const PrivilegeModel& getSubscribe() const { return _subscribe; }
+  const ValuedMember& getValuedMember() const { return _valued; }
+  /// Money paid so far.
+  double getHasChargeNum() const { return _sumCharge; }
+  /// Rows of "ChargeGuide" that the server offers now.
+  const std::vector<std::string>& getChargeGuides() const { return _guides; }
+
+  /// Patronage from which on that level holds.
+  std::int64_t getVipExp(int level) const;
+  /// Prisms still to be bought until then.
+  std::int64_t getVipNeedDiamond(int level) const;
+
+ private:
+  void synchronizeModel(const Value& mall);
+
+  World& _world;
+  std::vector<std::unique_ptr<RechargeGoodsModel>> _goods;
+  std::vector<std::unique_ptr<MonthCardModel>> _cards;
+  PrivilegeModel _member, _subscribe;
+  ValuedMember _valued;
+  double _sumCharge = 0;
+  std::vector<std::string> _guides;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

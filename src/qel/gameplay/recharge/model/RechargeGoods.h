@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A heap of Prisms for money: a row of "Mall", and whether the player has had it before.
+class RechargeGoodsModel {
+ public:
+  RechargeGoodsModel(World& world, const std::string& id);
+
+  const std::string& getProductId() const { return _id; }
+  std::string getPayId() const { return _config["Pay"].text(); }
+  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  double getPrice() const { return _price; }
+  /// Prisms that count as patronage; those that come on top; those that only the first purchase brings.
+  std::int64_t getNumber() const { return _config["Getnumber"].integer(); }
+  std::int64_t getGiftNumber() const { return _config["Giftnumber"].integer(); }
+  std::int64_t getFirstBuyNumber() const { return _config["Firstbuynumber"].integer(); }
+  bool getIsFirstRecharge() const { return _first; }
+  void setIsFirstRecharge(bool first) { _first = first; }
+
+ private:
+  std::string _id;
+  const Value& _config;
+  double _price;
+  bool _first = true;
+};
+
+/// The kinds of month card, as "MonthCard" names them.
+enum class mcType : int { kWelfare = 1, kSupremacy = 2, kHunJing = 3 };
+
+/// A card that pays each day for a month: a row of "MonthCard", and how long the player's own still runs.
+class MonthCardModel {
+ public:
+  MonthCardModel(World& world, const std::string& id);
+  void synchronizeModel(const Value& data);
+  void delData();
+
+  const std::string& getId() const { return _id; }
+  std::string getName() const;
+  std::string getPayId() const { return _config["Pay"].text(); }
+  mcType getType() const { return static_cast<mcType>(_config["Type"].integer()); }
+  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  double getPrice() const { return _price; }
+  /// A row of "Reward".
+  std::string getDailyReward() const { return _config["DailyReward"].text(); }
+  /// Prisms at once, and with each daily share.
+  std::int64_t getReturnNum() const { return _config["ReturnNum"].integer(); }
+  std::int64_t getDailyDiamondNum() const;
+  int getDuration() const { return static_cast<int>(_config["Duration"].integer()); }
+
+  /// Server ms; -1 when it was never bought.
+  std::int64_t getEndTimes() const { return _endTimes; }
+  std::int64_t getLastRewardTimes() const { return _lastRewardTimes; }
+  int getLastDuration() const { return _lastDuration > 0 ? _lastDuration : getDuration(); }
+
+  bool isActive() const;
+  /// Today's share lies ready.
+  bool canReceive() const;
+  /// Shares still to come, today's included until it is taken.
+  int getRemainDays() const;
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  double _price;
+  std::int64_t _endTimes = -1, _lastRewardTimes = 0;
+  int _lastDuration = 0;
+};
+
+}  // namespace qel

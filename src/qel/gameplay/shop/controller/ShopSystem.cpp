@@ -1,0 +1,58 @@
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/shop/api.h"
+#include "qel/gameplay/shop/service/ShopService.h"
+
+namespace qel {
+
+using namespace protocol::shop;
+
+ShopSystem::ShopSystem(Client& client) : Actor(client) {
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (!changes["player"].contains("shops")) return;
+    dispatch(EVT_SHOP_REFRESH_SUCC);
+    for (const auto& [shop, change] : changes["player"]["shops"].members())
+      if (change.contains("renewed")) return dispatch(EVT_REFRESHSHOPBYRSET_SUCC);
+  });
+}
+
+std::int64_t ShopSystem::getCurSystemTime() const { return world().get<TimeUtil>().now(); }
+
+void ShopSystem::tryEnter(const OpenShop& shop) {
+  const std::string closed = shop.shopId.empty() ? std::string() : getShops().whyClosed(shop.shopId);
+  if (!closed.empty()) return showTip(closed);
+  push(kShopMainView, shop);
+}
+
+std::string ShopSystem::getShopGroupById(const std::string& shopId) const {
+  return getShops().whyClosed(shopId).empty() ? shopId : std::string();
+}
+
+int ShopSystem::getTimeLimitShopBuyTimes(const std::string& positionId) const {
+  const auto pack = getShops().goodsAt(kTimeLimit, positionId);
+  return pack ? pack->buyTimes - pack->stock : 0;
+}
+
+void ShopSystem::requestBuy(const ShopGoodsModel& goods, int count) {
+  get<ShopService>().request(
+      kShopBuy,
+      Value::map(
+          {{"shopId", goods.shopId}, {"positionId", goods.positionId}, {"amount", count}, {"goodsId", goods.goodsId}}),
+      [this](const Value& answer) {
+        if (Service::succeeded(answer))
+          popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+      });
+}
+
+void ShopSystem::requestRefresh(const std::string& shopId) {
+  get<ShopService>().request(kShopRefresh, Value::map({{"shopId", shopId}}), {});
+}
+
+void ShopSystem::requestAutoSell() {
+  get<ShopService>().request(kShopAutoSell, Value::map(), [this](const Value& answer) {
+    if (Service::succeeded(answer)) popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,155 @@
+#include "qel/gameplay/shop/model/Shops.h"
+
+#include <algorithm>
+#include <map>
+
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/shop.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+using protocol::shop::kTimeLimit;
+
+const Value& Shops::row(std::string_view shopId) const { return _world.config().getRecordById("Shop", shopId); }
+
+std::vector<std::string> Shops::ids() const {
+  std::vector<std::string> ids = _world.config().getKeysOfTable("Shop");
+  std::stable_sort(ids.begin(), ids.end(), [this](const std::string& one, const std::string& other) {
+    return row(one)["Order"].integer() < row(other)["Order"].integer();
+  });
+  return ids;
+}
+
+std::string Shops::whyClosed(std::string_view shopId) const {
+  return SystemKeeper(_world).isUnlock(row(shopId)["UnlockSystem"].view()).tip;
+}
+
+std::vector<std::string> Shops::positions(std::string_view shopId) const {
+  std::vector<std::string> positions;
+  for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
+    const Value& goods = _world.config().getRecordById("ShopGoods", id);
+    const std::string position = goods["Position"].text();
+    if (goods["Shop"].view() == shopId && std::find(positions.begin(), positions.end(), position) == positions.end())
+      positions.push_back(position);
+  }
+  return positions;
+}
+
+std::vector<std::string> Shops::candidates(std::string_view shopId, std::string_view positionId) const {
+  std::vector<std::string> rows;
+  for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
+    const Value& goods = _world.config().getRecordById("ShopGoods", id);
+    if (goods["Shop"].view() == shopId && goods["Position"].text() == positionId) rows.push_back(id);
+  }
+  return rows;
+}
+
+std::optional<ShopGoodsModel> Shops::goodsAt(std::string_view shopId, std::string_view positionId) const {
+  for (const ShopGoodsModel& one : goods(shopId))
+    if (one.positionId == positionId) return one;
+  return std::nullopt;
+}
+
+std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
+  if (shopId == kTimeLimit) return packs();
+  const Value& known = tree::at(_world.get<PlayerSync>().part("shops"), std::string(shopId) + ".goods");
+  const std::int64_t now = _world.get<TimeUtil>().now();
+  std::vector<ShopGoodsModel> all;
+  for (const std::string& position : positions(shopId)) {
+    const Value& state = known[position];
+    ShopGoodsModel goods;
+    goods.shopId = shopId, goods.positionId = position;
+    goods.goodsId = state.has("id") ? state["id"].text() : candidates(shopId, position).front();
+    const Value& config = _world.config().getRecordById("ShopGoods", goods.goodsId);
+    if (!config.isMap()) continue;  // it is sold no more
+    goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
+    goods.costType = config["CostType"].text();
+    goods.costPrice = config["CostPrice"].integer();
+    goods.storage = goods.stock = static_cast<int>(config["Storage"].integer());
+    goods.cdTime = static_cast<int>(config["CDTime"].integer());
+    goods.off = static_cast<int>(config["Off"].integer());
+    if (state.contains("stock") && goods.storage != ShopGoodsModel::kNoLimit) {
+      goods.stock = std::min(static_cast<int>(state["stock"].integer()), goods.storage);
+      if (goods.cdTime > 0 && goods.stock < goods.storage) {
+        const std::int64_t steps = std::max<std::int64_t>(now - state["time"].integer(), 0) / goods.cdTime;
+        goods.stock = static_cast<int>(std::min<std::int64_t>(goods.stock + steps, goods.storage));
+        goods.updateTime = state["time"].integer() + (steps + 1) * goods.cdTime;
+      }
+    }
+    all.push_back(std::move(goods));
+  }
+  return all;
+}
+
+/// One week each, from Monday to Monday.
+std::vector<ShopGoodsModel> Shops::packs() const {
+  const Value& bought = tree::at(_world.get<PlayerSync>().part("shops"), kTimeLimit + ".bought");
+  const auto& time = _world.get<TimeUtil>();
+  const Value& week = _world.config().getDataByNameIdAndKey("Reset", "WeeklyReward_Activity", "ResetSystem");
+  std::vector<ShopGoodsModel> all;
+  for (const std::string& id : _world.config().getKeysOfTable("TimeLimitedShop")) {
+    const Value& config = _world.config().getRecordById("TimeLimitedShop", id);
+    ShopGoodsModel pack;
+    pack.shopId = kTimeLimit, pack.positionId = pack.goodsId = id;
+    pack.rewardId = config["Reward"].text();
+    pack.name = _world.strings().get(config["Name"].text());
+    pack.animation = config["Animation"].text();
+    const Rewards content = _world.get<RewardSystem>().getContent(pack.rewardId);
+    if (!content.empty()) pack.reward = content.front();
+    pack.costType = config["CostType"].text();
+    pack.costPrice = config["CostPrice"].integer();
+    pack.off = static_cast<int>(config["Off"].integer());
+    pack.buyTimes = pack.storage = static_cast<int>(config["BuyTimes"].integer());
+    pack.stock = std::max(pack.buyTimes - static_cast<int>(bought[id].integer()), 0);
+    pack.endTime = time.getNextRefreshTime(time.now(), week);
+    all.push_back(std::move(pack));
+  }
+  return all;
+}
+
+std::int64_t Shops::nextRefresh(std::string_view shopId) const {
+  const Value& rule = _world.config().getRecordById("Reset", row(shopId)["Refresh"].view());
+  const auto& time = _world.get<TimeUtil>();
+  return rule.isMap() ? time.getNextRefreshTime(time.now(), rule["ResetSystem"]) : 0;
+}
+
+std::optional<std::int64_t> Shops::refreshPrice(std::string_view shopId) const {
+  const Value& known = _world.get<PlayerSync>().part("shops")[shopId];
+  const Value& price = row(shopId)["RefreshCost"].at(static_cast<std::size_t>(known["renewed"].integer()));
+  return price.isNull() ? std::nullopt : std::optional(price.integer());
+}
+
+Amounts Shops::spareThings() const {
+  // The last step of costume that a trimming or pattern is good for.
+  ConfigReader& config = _world.config();
+  std::map<std::string, std::int64_t, std::less<>> goodFor;
+  for (const std::string& id : config.getKeysOfTable("HeroEquipQuality")) {
+    const Value& step = config.getRecordById("HeroEquipQuality", id);
+    for (const Value& item : step["ItemList"].items()) {
+      std::int64_t& last = goodFor[item["id"].text()];
+      last = std::max(last, step["Quality"].integer());
+    }
+  }
+  std::int64_t lowest = 0;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
+    for (const auto& piece : hero->getEquips())
+      lowest = lowest == 0 ? piece->getQuality() : std::min<std::int64_t>(lowest, piece->getQuality());
+  Amounts spare;
+  const Bag& bag = _world.get<Bag>();
+  for (const std::string& id : bag.getAllEntryIds()) {
+    const BagEntry& entry = *bag.getEntryById(id);
+    const auto found = goodFor.find(id);
+    if (found != goodFor.end() && found->second < lowest && entry.item->getSellNumber() > 0)
+      spare.push_back({id, entry.count});
+  }
+  return spare;
+}
+
+}  // namespace qel

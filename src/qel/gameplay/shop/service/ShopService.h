@@ -1,0 +1,17 @@
+#pragma once
+
+#include "protocol/shop.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of shops. protocol/shop.h says what each takes and gives.
+class ShopService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::shop::Opcode opcode, Value params, Answered answered) {
+    send(opcode, std::move(params), std::move(answered));
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,89 @@
+#include "qel/gameplay/shop/view/ShopBuyMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+int ShopBuyMediator::most(const ShopGoodsModel& goods) const {
+  return goods.stock == ShopGoodsModel::kNoLimit ? 1 : goods.stock;
+}
+
+int EquipExchangePopMediator::most(const ShopGoodsModel& goods) const {
+  if (goods.stock != ShopGoodsModel::kNoLimit) return goods.stock;
+  const std::int64_t payable = world().get<Bag>().count(goods.costType) / std::max<std::int64_t>(goods.costPrice, 1);
+  return static_cast<int>(std::clamp<std::int64_t>(payable, 1, 9999));
+}
+
+void ShopBuyMediator::enterWithData(const ShopBuy& data) {
+  const auto goods = _system.getShops().goodsAt(data.shopId, data.positionId);
+  if (!goods) return close();
+  _goods = *goods;
+  _amount = &bindWidget<CountSliderWidget>("main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }});
+  _cost = &bindWidget<CostWidget>("main.bg.btn_buy.cost");
+  get<IconFactory>().show(view().child<Cell>("main.icon"), _goods.reward, {.tips = false, .size = 112});
+  auto keeper =
+      std::make_unique<Figure>(world().config().getDataByNameIdAndKey("Shop", _goods.shopId, "Keeper").text(), 1.56f);
+  child("main.keeper").add(std::move(keeper));
+  setText("main.bg.title", world().get<RewardSystem>().getName(_goods.reward));
+  setText("main.bg.desc", world().get<RewardSystem>().getFunctionDesc(_goods.reward));
+  onTap("main.bg.btn_buy", &ShopBuyMediator::onClickedBuyBtn);
+  mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopBuyMediator::reload);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::refresh);
+  every(1, [this] {
+    if (_goods.stock == 0 && _goods.cdTime > 0) reload();
+  });
+  reload();
+}
+
+/// Other goods may have taken the place: then the popup has lost its subject.
+void ShopBuyMediator::reload() {
+  const auto now = _system.getShops().goodsAt(_goods.shopId, _goods.positionId);
+  if (!now || now->goodsId != _goods.goodsId) return close();
+  _goods = *now;
+  const int limit = std::max(most(_goods), 1);
+  _amount->setChoice({std::clamp(_amount->count(), 1, limit), limit, 1, CountChoice::Rounding::Nearest});
+  refresh();
+}
+
+void ShopBuyMediator::refresh() {
+  const bool any = _goods.stock != 0, choice = any && most(_goods) > 1;
+  setText(
+      "main.bg.owned",
+      text("Shop_Owned", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(_goods.reward.code))}})));
+  child("main.bg.amount").setVisible(choice);
+  child("main.bg.count").setVisible(choice);
+  setText("main.bg.count", std::to_string(_amount->count()) + "/" + std::to_string(most(_goods)));
+  child("main.bg.btn_buy").setVisible(any);
+  _cost->setCost({.id = _goods.costType, .amount = _goods.costPrice * _amount->count()});
+  child("main.bg.soldout").setVisible(_goods.soldOut());
+  child("main.bg.coming").setVisible(!any && !_goods.soldOut());
+  if (any || _goods.soldOut()) return;
+  const double left = static_cast<double>(std::max<std::int64_t>(_goods.updateTime - _system.getCurSystemTime(), 0));
+  setText("main.bg.coming.time",
+          text("Shop_Coming", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+  view().child<Bar>("main.bg.coming.bar").setPercent(static_cast<float>(100 * (_goods.cdTime - left) / _goods.cdTime));
+}
+
+void ShopBuyMediator::onClickedBuyBtn() {
+  const Shortage feedback = _goods.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
+  if (!get<BagSystem>().checkCostEnough(_goods.costType, _goods.costPrice * _amount->count(), feedback)) return;
+  if (_system.getShopGroupById(_goods.shopId).empty())
+    showTip(text("Shop_Timesout_Tips"));
+  else
+    _system.requestBuy(_goods, _amount->count());
+  close();
+}
+
+}  // namespace qel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/shop/api.h"
+
+namespace qel {
+
+class CostWidget;
+class CountSliderWidget;
+
+/// The counter: one thing, how many of it, and the price of all. What is sold out says when more comes, if any does.
+class ShopBuyMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShopBuy& data);
+
+ protected:
+  /// The most purchases at once. Without a limit in the shop it is one, or as many as can be paid.
+  virtual int most(const ShopGoodsModel& goods) const;
+
+ private:
+  void reload();
+  void refresh();
+  void onClickedBuyBtn();
+
+  ShopSystem& _system = get<ShopSystem>();
+  ShopGoodsModel _goods;
+  CountSliderWidget* _amount = nullptr;
+  CostWidget* _cost = nullptr;
+};
+
+class EquipExchangePopMediator : public ShopBuyMediator {
+ public:
+  using ShopBuyMediator::ShopBuyMediator;
+
+ protected:
+  int most(const ShopGoodsModel& goods) const override;
+};
+
+}  // namespace qel

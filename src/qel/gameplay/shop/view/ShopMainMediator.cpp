@@ -1,0 +1,123 @@
+#include "qel/gameplay/shop/view/ShopMainMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+namespace {
+constexpr std::size_t kOnBoard = 5;
+}
+
+void ShopMainMediator::enterWithData(const OpenShop& data) {
+  _top = &showTopInfo(*this, text("Shop_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  onTap("renew.btn_renew", &ShopMainMediator::offerRenewal);
+  onTap("btn_sell", [this] { popup(kShopSellView); });
+  mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopMainMediator::refresh);
+  every(1, [this] { showRenewal(); });
+
+  const std::vector<std::string> ids = _system.getShops().ids();
+  std::vector<TabItem> tabs;
+  int selected = 1;
+  for (const std::string& id : ids) {
+    const Value& row = world().config().getRecordById("Shop", id);
+    tabs.push_back(
+        {.tabText = text(row["Name"].text()), .picture = row["Icon"].text(), .lock = _system.getShops().whyClosed(id)});
+    if (id == data.shopId) selected = static_cast<int>(tabs.size());
+  }
+  bindWidget<TabBtnWidget>("tabs",
+                           {.btnDatas = std::move(tabs),
+                            .onClickTab = [this, ids](int tab) { showShop(ids[static_cast<std::size_t>(tab - 1)]); },
+                            .selected = selected});
+}
+
+void ShopMainMediator::showShop(const std::string& shopId) {
+  _shopId = shopId;
+  const Value& row = world().config().getRecordById("Shop", shopId);
+  std::vector<std::string> currencies;
+  for (const Value& currency : row["Currencies"].items()) currencies.push_back(currency.text());
+  _top->setCurrencies(std::move(currencies));
+  Node& place = child("keeper");
+  place.removeChildren();
+  place.add(std::make_unique<Figure>(row["Keeper"].text(), 1.56f));
+  setText("bubble.text", text(row["Saying"].text()));
+  view().child<ScrollView>("stall.list").scrollTo({0, 0});
+  refresh();
+}
+
+void ShopMainMediator::refresh() {
+  const std::vector<ShopGoodsModel> goods = _system.getShops().goods(_shopId);
+  Node& boards = view().child<ScrollView>("stall.list").content();
+  boards.removeChildren();
+  for (std::size_t first = 0; first < goods.size(); first += kOnBoard) {
+    Node& board = boards.add(child("shelf").clone());
+    board.setVisible(true);
+    for (std::size_t i = first; i < std::min(first + kOnBoard, goods.size()); ++i) {
+      Node& good = board.child("row").add(child("good").clone());
+      good.setName("good" + std::to_string(i + 1)).setVisible(true);
+      showGoods(good, goods[i]);
+    }
+  }
+  showRenewal();
+}
+
+void ShopMainMediator::showGoods(Node& node, const ShopGoodsModel& goods) {
+  Cell& cell = node.child<Cell>("item");
+  get<IconFactory>().show(cell, goods.reward, {.tips = false});
+  if (goods.isPack() && !goods.animation.empty()) cell.setPicture(Pictures::get(goods.animation));
+  const bool gone = goods.stock == 0;
+  cell.setOpacity(gone ? 90 : 255);
+  node.child("price").setVisible(!gone);
+  node.child("sold").setVisible(gone);
+  node.child("off").setVisible(!gone && goods.off > 0);
+  node.child<Label>("off.text").setText("-" + std::to_string(goods.off) + " %");
+  node.child("left").setVisible(!gone && goods.off == 0 && goods.stock > 0 && goods.stock < 10);
+  node.child<Label>("left.text").setText(text("Shop_Left", Value::map({{"num", goods.stock}})));
+  node.child<Sprite>("price.icon").setPicture(get<IconFactory>().createPic(goods.costType));
+  const bool payable = world().get<Bag>().covers({{goods.costType, goods.costPrice}});
+  node.child<Label>("price.amount").setText(GameStyle::amountText(goods.costPrice));
+  node.child<Label>("price.amount").setStyle(Skin::text(payable ? "number small" : "number small bad", Surface::Lit));
+  onTap(node, [this, goods] { onTapGoods(goods); });
+}
+
+void ShopMainMediator::onTapGoods(const ShopGoodsModel& goods) {
+  const ShopBuy open{goods.shopId, goods.positionId};
+  if (goods.isPack()) return popup(kShopTimeLimitBuyView, open);
+  goods.costType == CurrencyIdKind::kEquip ? popup(kEquipExchangePopView, open) : popup(kShopBuyView, open);
+}
+
+void ShopMainMediator::showRenewal() {
+  const Shops& shops = _system.getShops();
+  const auto packs = shops.goods(_shopId);
+  const std::int64_t next =
+      !packs.empty() && packs.front().isPack() ? packs.front().endTime : shops.nextRefresh(_shopId);
+  const std::int64_t left = next - _system.getCurSystemTime();
+  child("renew").setVisible(next > 0);
+  setText("renew.next.time", left > TimeUtil::kDaySeconds
+                                 ? TimeUtil::formatTime("${d}d ${HH}:${MM}", static_cast<double>(left))
+                                 : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));
+  const auto price = shops.refreshPrice(_shopId);
+  child("renew.btn_renew").setVisible(price.has_value());
+  if (price) setText("renew.btn_renew.amount", GameStyle::amountText(*price));
+}
+
+void ShopMainMediator::offerRenewal() {
+  const auto price = _system.getShops().refreshPrice(_shopId);
+  if (price && get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, *price, Shortage::Source))
+    _system.requestRefresh(_shopId);
+}
+
+}  // namespace qel

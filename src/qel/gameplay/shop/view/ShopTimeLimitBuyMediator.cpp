@@ -1,0 +1,62 @@
+#include "qel/gameplay/shop/view/ShopTimeLimitBuyMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+
+namespace qel {
+
+void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
+  const auto pack = _system.getShops().goodsAt(data.shopId, data.positionId);
+  if (!pack) return close();
+  _pack = *pack;
+  setText("main.title", _pack.name);
+  const Rewards rewards = world().get<RewardSystem>().getContent(_pack.rewardId);
+  for (const Reward& reward : rewards) {
+    Node& entry = view().child<ScrollView>("main.list").content().add(child("reward").clone());
+    entry.setVisible(true);
+    entry.child("icon").add(get<IconFactory>().createRewardIcon(reward, {.size = 84}));
+    entry.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
+  }
+  setText("main.times", text("Shop_Bought", Value::map({{"num", _system.getTimeLimitShopBuyTimes(_pack.positionId)},
+                                                        {"most", _pack.buyTimes}})));
+  bindWidget<CostWidget>("main.btn_buy.cost", {.id = _pack.costType, .amount = _pack.costPrice});
+  child("main.btn_buy").setVisible(_pack.stock > 0);
+  child("main.soldout").setVisible(_pack.stock == 0);
+  onTap("main.btn_buy", &ShopTimeLimitBuyMediator::onClickedBuyBtn);
+}
+
+void ShopTimeLimitBuyMediator::onClickedBuyBtn() {
+  if (_pack.endTime <= _system.getCurSystemTime()) {
+    showTip(text("GrowthFund_Text_12"));
+    return close();
+  }
+  const Shortage feedback = _pack.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
+  if (get<BagSystem>().checkCostEnough(_pack.costType, _pack.costPrice, feedback)) _system.requestBuy(_pack, 1);
+  close();
+}
+
+void ShopSellMediator::enterWithData() {
+  auto& system = get<ShopSystem>();
+  const Amounts spare = system.getCanSellBagEntrys();
+  std::int64_t gold = 0;
+  Node& things = child("main.list.things");
+  for (const Amount& one : spare) {
+    things.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 84}));
+    gold += one.amount * Item(world(), one.id).getSellNumber();
+  }
+  setText("main.sum.amount", GameStyle::amountText(gold));
+  child("main.list").setVisible(!spare.empty());
+  child("main.empty").setVisible(spare.empty());
+  child("main.sum").setVisible(!spare.empty());
+  child("main.btn_ok").setVisible(!spare.empty());
+  onTap("main.btn_ok", [this, &system] {
+    system.requestAutoSell();
+    close();
+  });
+}
+
+}  // namespace qel

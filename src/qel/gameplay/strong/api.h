@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/strong/model/BeStrong.h"
+
+namespace qel {
+
+/// Advice on growing stronger, for whoever lost:  get<StrongSystem>().tryEnter();
+inline constexpr View<> kStrongView{"StrongView"};
+struct OpenStrongDetail {
+  int selectTab = 1;  // strength, heroes, gold, diamonds
+  template <class F>
+  void fields(F& f) {
+    f("selectTab", selectTab);
+  }
+};
+inline constexpr View<OpenStrongDetail> kStrongDetailView{"StrongDetailView"};
+/// Articles by other players.
+inline constexpr View<> kGodGuideWebView{"GodGuideWebView"};
+
+class StrongSystem : public Actor {
+ public:
+  using Actor::Actor;
+  void tryEnter();
+  /// The groups of the four buttons.
+  std::vector<BeStrong> getShowDefaultItems() const;
+  /// What helps most now, then what is worth a look each day.
+  std::vector<BeStrongItem> getShowRecommendItems() const;
+};
+
+}  // namespace qel

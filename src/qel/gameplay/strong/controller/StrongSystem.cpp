@@ -1,0 +1,73 @@
+#include <algorithm>
+
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/strong/api.h"
+#include "qel/gameplay/strong/model/GrowthWays.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
+
+namespace qel {
+
+namespace {
+
+/// The entry that leads to a way of growth.
+struct Advice {
+  std::string_view entry;
+  GrowthWay::Kind kind;
+};
+constexpr Advice kAdvice[] = {{"List_Rec_HeroLv", GrowthWay::Kind::Level},
+                              {"List_Rec_HeroQuality", GrowthWay::Kind::Quality},
+                              {"List_Rec_HeroSkillLv", GrowthWay::Kind::Skill},
+                              {"List_Rec_HeroEquipLev", GrowthWay::Kind::Equip}};
+
+std::string whyClosed(World& world, const BeStrongItem& item) {
+  for (const Value& function : item.getUnlock().items())
+    if (const auto unlock = SystemKeeper(world).isUnlock(function.view()); !unlock) return unlock.tip;
+  return {};
+}
+
+}  // namespace
+
+void StrongSystem::tryEnter() {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("BeStronger_System"); !unlock) return showTip(unlock.tip);
+  push(kStrongView);
+}
+
+std::vector<BeStrong> StrongSystem::getShowDefaultItems() const {
+  std::vector<BeStrong> groups = beStrongGroups(world(), "WAY");
+  for (BeStrong& group : groups)
+    for (BeStrongItem& item : group.getItems()) {
+      item.closed = whyClosed(world(), item);
+      item.estProgress = growthShare(world(), item.getEstimate());
+    }
+  return groups;
+}
+
+std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
+  const auto ways = growthWays(world(), TeamType::kMain, GameEnvType::kNormal);
+  const bool jobs = world().get<TaskListModel>().getUnFinishedDailyTaskCount() > 0;
+  std::vector<BeStrongItem> items;
+  for (BeStrong& group : beStrongGroups(world(), "RECOMMEND"))
+    for (BeStrongItem& item : group.getItems()) {
+      if (!whyClosed(world(), item).empty() || item.getLink().empty() ||
+          (item.getId() == "List_Rec_DailyTask" && !jobs))
+        continue;
+      const auto advice = std::find_if(std::begin(kAdvice), std::end(kAdvice),
+                                       [&](const Advice& one) { return one.entry == item.getId(); });
+      if (advice != std::end(kAdvice)) {
+        const auto way =
+            std::find_if(ways.begin(), ways.end(), [&](const GrowthWay& one) { return one.kind == advice->kind; });
+        if (way == ways.end()) continue;  // nothing that can be paid for
+        item.gain = way->gain;
+        item.heroId = way->heroId;
+        item.gotoParam = Value::map({{"id", way->heroId}});
+      }
+      item.estProgress = growthShare(world(), item.getEstimate());
+      items.push_back(item);
+    }
+  std::stable_sort(items.begin(), items.end(),
+                   [](const BeStrongItem& one, const BeStrongItem& other) { return one.gain > other.gain; });
+  return items;
+}
+
+}  // namespace qel

@@ -1,0 +1,40 @@
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/strong/model/GodStrategy.h"
+#include "qel/gameplay/strong/view/StrongMediator.h"
+
+namespace qel {
+
+void GodStrategyMediator::enterWithData() {
+  showTopInfo(*this, text("GodGuide_UI_4"));
+  Node& list = view().child<ScrollView>("list").content();
+  for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
+    Node& cell = list.add(child("article").clone());
+    cell.setVisible(true);
+    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}, {"date", "Date"}})
+      cell.child<Label>(node).setText(text((*article)[field].text()));
+    cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
+    cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
+    onTap(cell, [this, article] { read(*article); });
+  }
+  child("reading").setVisible(false);
+}
+
+void GodStrategyMediator::read(const Value& article) {
+  child("list").setVisible(false);
+  child("reading").setVisible(true);
+  setText("reading.title", text(article["Title"].text()));
+  setText("reading.author", text(article["Author"].text()) + ", " + text(article["Server"].text()));
+  setText("reading.texts.body", text(article["Text"].text()));
+  view().child<ScrollView>("reading.texts").scrollTo({0, 0});
+}
+
+/// First back to the list.
+void GodStrategyMediator::onBack() {
+  if (child("list").visible()) return dismiss();
+  child("reading").setVisible(false);
+  child("list").setVisible(true);
+}
+
+}  // namespace qel

@@ -1,0 +1,153 @@
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "qel/gameplay/activity/model/BattleValueActivity.h"
+#include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/RankActivity.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
+#include "qel/gameplay/activity/model/TaskActivity.h"
+#include "qel/gameplay/activity/view/ActivityMainMediator.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "legs/TimeUtil.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::activity;
+namespace codes = protocol::develop;
+
+constexpr int kDay = 86400;
+
+class ActivityTest : public testing::Test {
+ protected:
+  TestClient player{newPlayer().with("player.stages.M02.points.M02P08.isPass", true).with("player.level", 12)};
+
+  ActivityTest() { goTo(1); }
+  World& world() { return player.player().world(); }
+  const ActivityList& list() { return world().get<ActivityList>(); }
+  /// The next morning of that weekday.
+  void goTo(int weekday) {
+    do {
+      player.clock().advance(kDay);
+      player.run(1);
+    } while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != weekday);
+  }
+  int act(const char* id, Value param) {
+    param.set("doActivityType", 101);
+    return static_cast<int>(player.server()
+                                .request(player.client().roleId(), kDoActivity,
+                                         Value::map({{"activityId", id}, {"param", param}}))["resCode"]
+                                .integer());
+  }
+  std::int64_t held(std::string_view id) { return world().get<Bag>().count(id); }
+};
+
+TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
+  const std::map<int, std::set<std::string>> runs = {
+      {1, {"Act_Task_1", "Act_Exchange", "Act_Board"}}, {3, {"Act_Task_1", "Act_Exchange"}},
+      {5, {"Act_Task_1", "Act_Double"}},                {7, {"Act_Task_1", "Act_Double"}},
+  };
+  for (const auto& [weekday, expected] : runs) {
+    goTo(weekday);
+    for (const ActivityList* side : {&list(), static_cast<const ActivityList*>(&player.client().world().get<ActivityList>())}) {
+      std::set<std::string> now;
+      for (const BaseActivity* activity : side->getAll()) now.insert(activity->getId());
+      EXPECT_EQ(now, expected) << weekday;
+    }
+  }
+}
+
+TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
+  const auto& tasks = [&]() -> const TaskActivity& {
+    return *static_cast<const TaskActivity*>(list().getActivityById("Act_Task_1"));
+  };
+  player.player().did({DeedKind::kDraw, 5});
+  ASSERT_TRUE(tasks().hasRewardToGet());
+  EXPECT_EQ(tasks().getSortActivityList().front()->getId(), "ActTask_Week_2");
+  const std::int64_t before = held("IR_Activity");
+  EXPECT_EQ(act("Act_Task_1", Value::map({{"taskId", "ActTask_Week_2"}})), GS_SUCCESS);
+  EXPECT_EQ(act("Act_Task_1", Value::map({{"taskId", "ActTask_Week_2"}})), codes::kAlreadyDone);
+  EXPECT_EQ(act("Act_Task_1", Value::map({{"taskId", "ActTask_Week_1"}})), codes::kConditionMissing);
+  EXPECT_EQ(held("IR_Activity"), before + 60);
+  player.player().did({DeedKind::kSkillLevel, 40});
+  goTo(1);
+  EXPECT_FALSE(tasks().hasRewardToGet()) << "a new week";
+  std::int64_t posted = 0;  // 20,000 gold of the task that nobody claimed
+  const std::function<void(const Value&)> count = [&](const Value& value) {
+    if (value["code"].view() == "IR_Gold") posted += value["amount"].integer();
+    for (const auto& [key, member] : value.members()) count(member);
+    for (const Value& item : value.items()) count(item);
+  };
+  count(player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]);
+  EXPECT_GE(posted, 20000);
+}
+
+TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
+  player.player().set("player.bag.IM_GoldDraw.count", 100);
+  const Value swap = Value::map({{"exchangeId", "ActExchange_3"}, {"times", 5}});
+  EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_3"}, {"times", 6}})), codes::kNoTimesLeft);
+  EXPECT_EQ(act("Act_Exchange", swap), GS_SUCCESS);
+  EXPECT_EQ(held("IM_GoldDraw"), 85);
+  EXPECT_EQ(held("IM_QualityUp"), 50);
+  EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
+  EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_1"}})), codes::kNotEnough);
+  EXPECT_EQ(static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
+            "ActExchange_3");
+  goTo(6);
+  EXPECT_EQ(act("Act_Exchange", swap), codes::kLocked);
+}
+
+TEST_F(ActivityTest, SomeFightsPayDouble) {
+  EXPECT_EQ(resourceRate(world(), "ELITE"), 1);
+  goTo(5);
+  EXPECT_EQ(resourceRate(world(), "ELITE"), 2);
+  EXPECT_EQ(resourceRate(world(), "NORMAL"), 1);
+}
+
+TEST_F(ActivityTest, TheLineShowsTheWeek) {
+  for (const int weekday : {1, 4, 7}) {
+    goTo(weekday);
+    const auto clothes = WashingLine::hang(world());
+    const auto tasks = std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Task_1"; });
+    ASSERT_NE(tasks, clothes.end());
+    EXPECT_EQ(tasks->firstDay, 1) << weekday;
+    EXPECT_EQ(tasks->days, 7) << weekday;
+    const auto weekend = std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Double"; });
+    ASSERT_NE(weekend, clothes.end());
+    EXPECT_EQ(weekend->firstDay, 5) << weekday;
+    EXPECT_EQ(weekend->days, 3) << weekday;
+  }
+}
+
+/// Kinds whose pages are still to come, with a row of the test's own.
+TEST(ActivityKinds, KnowTheirTiers) {
+  ManualClock clock;
+  GeneralRandom random(1);
+  ConfigReader config;
+  config.setField("Activity", "Act_Board", "ActivityConfig",
+                  Value::map({{"taskGoal", Value::list({Value::map({{"score", 100}}), Value::map({{"score", 300}, {"rank", 5}}),
+                                                        Value::map({{"score", 200}})})},
+                              {"taskReward", Value::list({"a", "b", "c"})}}));
+  World world(clock, random, config, testStrings());
+  BattleValueActivity strongest(world, "Act_Board");
+  strongest.synchronize(Value::map({{"curScore", 350}}));
+  EXPECT_EQ(strongest.getTaskList()[0].reward, "b");
+  EXPECT_EQ(strongest.getTaskDoneIndex(), 2) << "no place, no first tier";
+  strongest.synchronize(Value::map({{"combatRank", 5}}));
+  EXPECT_EQ(strongest.getTaskDoneIndex(), 1);
+
+  const auto tier = [](int score) { return Value::map({{"score", score}, {"reward", "r"}, {"rank", 1}}); };
+  config.setField("Activity", "Act_Board", "ActivityConfig",
+                  Value::map({{"taskReward", Value::list({tier(100), tier(120), tier(80)})}, {"type", "HERO_STAR"}}));
+  RankActivity ranking(world, "Act_Board");
+  ranking.synchronize(Value::map({{"obtainedRewards", Value::map({{"100", 1}, {"7", 1}})}}));
+  EXPECT_EQ(ranking.getTaskDoneIndex(), 2);
+  EXPECT_TRUE(ranking.hasRewardToGet());
+  ranking.setSeen(2);
+  EXPECT_FALSE(ranking.hasRewardToGet());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,122 @@
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "protocol/recharge.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/recharge/api.h"
+#include "server/features/recharge/Till.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::recharge;
+namespace codes = protocol::develop;
+
+constexpr int kDay = 86400;
+
+class RechargeTest : public testing::Test {
+ protected:
+  TestClient player{newPlayer().with("player.stages.M01.points.M01P07.isPass", true).with("player.level", 12)};
+
+  Value ask(int opcode, const Value& params) {
+    return player.server().request(player.client().roleId(), opcode, params);
+  }
+  int code(int opcode, const Value& params) { return static_cast<int>(ask(opcode, params)["resCode"].integer()); }
+  std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
+  int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
+  std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }
+  std::int64_t share() { return code(kMonthCardReward, Value::map({{"id", "MC_Welfare"}})); }
+};
+
+TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
+  const std::int64_t before = prisms();
+  const std::string first = order("Pay_Mall_6");
+  EXPECT_EQ(prisms(), before) << "nothing for an order alone";
+  EXPECT_EQ(pay(first), GS_SUCCESS);
+  EXPECT_EQ(prisms(), before + 120) << "the first time brings twice as much";
+  EXPECT_EQ(pay(first), GS_SUCCESS);
+  EXPECT_EQ(player.server().get<Till>().paid(first).resCode, GS_SUCCESS) << "a publisher that tells it again";
+  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(pay(order("Pay_Mall_6")), GS_SUCCESS);
+  EXPECT_EQ(prisms(), before + 180);
+  EXPECT_EQ(player.player().world().get<Player>().getVipExp(), 120) << "only what was bought counts";
+  EXPECT_EQ(player.player().at("player.mallInfo.sumCharge").number(), 12);
+  for (const std::string& wrong : {std::string(), first + "9", std::string("2_1-1")}) EXPECT_NE(pay(wrong), GS_SUCCESS);
+}
+
+TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
+  const std::int64_t before = prisms();
+  player.open(kRechargeMainView).run(1);
+  player.tap("scenery.receipt.bill.btn_pay");
+  player.breakConnection();
+  player.run(10);
+  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_Diamond"), before + 120);
+}
+
+TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
+  const std::int64_t before = prisms();
+  EXPECT_EQ(share(), codes::kConditionMissing);
+  ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
+  EXPECT_EQ(prisms(), before + 300);
+  EXPECT_EQ(ask(kOrder, Value::map({{"payId", "Pay_MonthCard_30"}}))["resCode"].integer(), codes::kAlreadyDone);
+  const auto card = [this]() -> const MonthCardModel& {
+    return *player.player().world().get<RechargeAndVipModel>().getMonthCardById("MC_Welfare");
+  };
+  EXPECT_EQ(card().getRemainDays(), 30);
+  int paid = 0;
+  for (int day = 0; day < 40; ++day) {
+    paid += share() == GS_SUCCESS;
+    EXPECT_NE(share(), GS_SUCCESS) << "once a day";
+    player.clock().advance(kDay);
+    player.run(1);
+  }
+  EXPECT_EQ(paid, 30);
+  EXPECT_EQ(prisms(), before + 300 + 30 * 100);
+  EXPECT_FALSE(card().isActive());
+  EXPECT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS) << "and may be bought again";
+}
+
+TEST_F(RechargeTest, MissedSharesComeByLetter) {
+  ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
+  EXPECT_EQ(share(), GS_SUCCESS);
+  player.clock().advance(4 * kDay);
+  player.run(1);
+  std::int64_t posted = 0;
+  const std::function<void(const Value&)> count = [&](const Value& value) {
+    if (value["code"].view() == "IR_Diamond") posted += value["amount"].integer();
+    for (const auto& [key, member] : value.members()) count(member);
+    for (const Value& item : value.items()) count(item);
+  };
+  count(player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]);
+  EXPECT_EQ(posted, 300) << "three days lay between";
+  EXPECT_EQ(share(), GS_SUCCESS);
+}
+
+TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
+  EXPECT_EQ(pay(order("Pay_Member_25")), GS_SUCCESS);
+  const Value gift = Value::map({{"type", "member"}});
+  EXPECT_EQ(code(kPrivilegeReward, gift), GS_SUCCESS);
+  EXPECT_EQ(code(kPrivilegeReward, gift), codes::kAlreadyDone);
+  EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_Member_25"}})), codes::kAlreadyDone);
+  player.clock().advance(28 * kDay);
+  player.run(1);
+  EXPECT_EQ(pay(order("Pay_Member_25")), GS_SUCCESS);
+  player.clock().advance(31 * kDay);
+  player.run(1);
+  EXPECT_TRUE(player.player().world().get<RechargeAndVipModel>().getMember().isActive());
+  player.clock().advance(2 * kDay);
+  EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
+}
+
+TEST(ValuedMember, TakesOnlyWhatIsThere) {
+  ValuedMember member;
+  member.synchronize(Value::map({{"isPurchased", true}, {"lockStatus", 2}}));
+  member.synchronize(Value::map({{"isPurchased", false}, {"lockStatus", 0}}));
+  EXPECT_TRUE(member.getIsPurchased());
+  EXPECT_EQ(member.getLockStatus(), 0);
+}
+
+}  // namespace
+}  // namespace qel

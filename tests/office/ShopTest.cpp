@@ -1,0 +1,125 @@
+#include "protocol/develop.h"
+#include "protocol/shop.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/shop/api.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::shop;
+namespace codes = protocol::develop;
+
+NewPlayer customer() {
+  return newPlayer()
+      .with("player.stages.M02.points.M02P01.isPass", true)
+      .with("player.level", 12)
+      .withItem("IR_Gold", 1'000'000)
+      .withItem("IR_Diamond", 5'000)
+      .withItem("IR_Arena", 100);
+}
+
+class ShopTest : public testing::Test {
+ protected:
+  TestClient player{customer()};
+
+  ShopGoodsModel goods(const char* shop, const char* position) {
+    return *player.player().world().get<Shops>().goodsAt(shop, position);
+  }
+  int ask(int opcode, const Value& params) {
+    return static_cast<int>(player.server().request(player.client().roleId(), opcode, params)["resCode"].integer());
+  }
+  int buy(const char* shop, const char* position, const Value& amount) {
+    return ask(kShopBuy, Value::map({{"shopId", shop}, {"positionId", position}, {"amount", amount}}));
+  }
+  std::int64_t held(std::string_view id) { return player.player().world().get<Bag>().count(id); }
+};
+
+TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
+  const ShopGoodsModel first = goods("Shop1", "2");
+  const std::int64_t gold = held("IR_Gold"), paint = held("IM_QualityUp");
+  EXPECT_EQ(buy("Shop1", "2", first.storage + 1), codes::kNoTimesLeft);
+  EXPECT_EQ(buy("Shop1", "2", first.storage), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Gold"), gold - first.costPrice * first.storage);
+  EXPECT_EQ(held("IM_QualityUp"), paint + first.reward.amount * first.storage);
+  EXPECT_TRUE(goods("Shop1", "2").soldOut());
+  EXPECT_EQ(buy("Shop1", "2", 1), codes::kNoTimesLeft);
+  for (const Value& wrong : {Value(0), Value(-1), Value(1.5), Value("x")})
+    EXPECT_NE(buy("Shop1", "2", wrong), GS_SUCCESS);
+  EXPECT_EQ(buy("Shop4", "1", 1), codes::kLocked);
+  EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);  // all that its currency pays for
+  EXPECT_EQ(buy("Shop2", "1", 1), codes::kNotEnough);
+}
+
+TEST_F(ShopTest, StockComesBackInTime) {
+  ASSERT_EQ(goods("Shop1", "4").cdTime, 3600);
+  EXPECT_EQ(buy("Shop1", "4", 5), GS_SUCCESS);
+  EXPECT_EQ(goods("Shop1", "4").stock, 0);
+  player.clock().advance(3599);
+  EXPECT_EQ(goods("Shop1", "4").stock, 0);
+  player.clock().advance(2);
+  EXPECT_EQ(goods("Shop1", "4").stock, 1);
+  EXPECT_EQ(buy("Shop1", "4", 1), GS_SUCCESS);
+  player.clock().advance(3600);
+  EXPECT_EQ(goods("Shop1", "4").stock, 1) << "what had begun to come goes on coming";
+
+  EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);
+  player.clock().advance(86400);
+  player.run(1);
+  EXPECT_EQ(goods("Shop2", "2").stock, 5);
+}
+
+TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
+  const std::int64_t prisms = held("IR_Diamond");
+  const Value market = Value::map({{"shopId", "Shop1"}});
+  buy("Shop1", "2", 1);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(goods("Shop1", "2").stock, goods("Shop1", "2").storage);
+  EXPECT_EQ(ask(kShopRefresh, market), codes::kNoTimesLeft);
+  player.clock().advance(86400);
+  player.run(1);
+  EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+}
+
+TEST_F(ShopTest, PacksAreForAWeek) {
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);
+  EXPECT_EQ(buy("TimeLimit", "TL_Paint", 2), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(held("IM_QualityUp"), 80);
+  EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), codes::kNoTimesLeft);
+  player.clock().advance(7 * 86400);
+  player.run(1);
+  EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), GS_SUCCESS);
+}
+
+TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
+  player.open(kShopBuyView, {"Shop1", "2"}).run(1);
+  player.tap("main.bg.btn_buy").run(2);
+  ASSERT_EQ(player.sent(kShopBuy).size(), 1u);
+  EXPECT_EQ(player.sent(kShopBuy)[0]["amount"].integer(), 1);
+  EXPECT_EQ(player.viewName(), "getRewardView");
+}
+
+TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
+  player.player().set("player.bag.IM_QS201.count", 10);
+  EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
+  EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kNotEnough);
+  const auto heroes = player.player().at("player.develop.heroes");
+  for (const auto& [hero, data] : heroes.members())
+    for (int piece = 1; piece <= 4; ++piece) {
+      const std::string id = std::string(hero) + "_E" + std::to_string(piece);
+      player.player().set(codes::heroPath(hero, "equips." + id + ".quality"), 31);
+    }
+  const Amounts spare = player.player().world().get<Shops>().spareThings();
+  ASSERT_EQ(spare.size(), 1u);
+  EXPECT_EQ(spare[0], (Amount{"IM_QS201", 10}));
+  const std::int64_t gold = held("IR_Gold");
+  EXPECT_EQ(ask(kShopAutoSell, Value::map()), GS_SUCCESS);
+  EXPECT_GT(held("IR_Gold"), gold);
+  EXPECT_EQ(held("IM_QS201"), 0);
+}
+
+}  // namespace
+}  // namespace qel

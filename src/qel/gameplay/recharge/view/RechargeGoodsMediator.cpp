@@ -18,6 +18,9 @@ void RechargeGoodsMediator::setupView() {
   }
   onTap("scenery.receipt.bill.btn_pay",
         [this] { _system.buy(_system.getRechargeAndVipModel().getRechargeGoodsList()[_chosen]->getPayId()); });
+  onTap("scenery.bubble", [this] {
+    if (!_system.getRechargeAndVipModel().getChargeGuides().empty()) popup(kChargeGuideView);
+  });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &RechargeGoodsMediator::refresh);
   // The small heap first: nobody is led to the large one.
   if (!goods.empty()) choose(goods.size() - 1);

@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -84,6 +85,13 @@ void offerGuides(PlayerData& player) {
   player.set("player.chargeGuideInfo.chargeGuides", guides);
 }
 
+/// When each pack came within reach: it counts as new for a day.
+void openPacks(PlayerData& player) {
+  for (const std::string& id : DiscountShop(player.world()).reached())
+    if (player.at("player.payShopInfo.openTimes." + id).isNull())
+      player.set("player.payShopInfo.openTimes." + id, player.world().get<TimeUtil>().now());
+}
+
 }  // namespace
 
 namespace features {
@@ -105,6 +113,8 @@ void recharge(Server& server) {
   server.handle(kPrivilegeReward, claimPrivilege);
   server.onNewDay(postMissedShares);
   server.onLogin(offerGuides);
+  server.onLogin(openPacks);
+  server.onNewDay(openPacks);
 }
 
 }  // namespace features

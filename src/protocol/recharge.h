@@ -7,6 +7,7 @@
 ///   player.mallInfo       rechargedIds [goods bought at least once], sumCharge (money paid so far),
 ///                         monthCards {card id: {endTimes, lastRewardTimes (server ms), lastDuration (days)}}
 ///   player.privilegeInfo  member and subscribe {endTime, rewardTime (server ms)}
+///   player.payShopInfo    boughtTimes and openTimes (server s) {row of "PayShop": number}
 ///   player.chargeGuideInfo.chargeGuides   [rows of "ChargeGuide" to show]
 ///
 /// Buying has two steps. An order says what is bought and what it costs; then money comes, from a publisher or from the

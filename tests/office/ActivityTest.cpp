@@ -1,3 +1,4 @@
+#include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
@@ -9,7 +10,6 @@
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "legs/TimeUtil.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -46,12 +46,15 @@ class ActivityTest : public testing::Test {
 
 TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
   const std::map<int, std::set<std::string>> runs = {
-      {1, {"Act_Task_1", "Act_Exchange", "Act_Board"}}, {3, {"Act_Task_1", "Act_Exchange"}},
-      {5, {"Act_Task_1", "Act_Double"}},                {7, {"Act_Task_1", "Act_Double"}},
+      {1, {"Act_Task_1", "Act_Exchange", "Act_Board"}},
+      {3, {"Act_Task_1", "Act_Exchange"}},
+      {5, {"Act_Task_1", "Act_Double"}},
+      {7, {"Act_Task_1", "Act_Double"}},
   };
   for (const auto& [weekday, expected] : runs) {
     goTo(weekday);
-    for (const ActivityList* side : {&list(), static_cast<const ActivityList*>(&player.client().world().get<ActivityList>())}) {
+    for (const ActivityList* side :
+         {&list(), static_cast<const ActivityList*>(&player.client().world().get<ActivityList>())}) {
       std::set<std::string> now;
       for (const BaseActivity* activity : side->getAll()) now.insert(activity->getId());
       EXPECT_EQ(now, expected) << weekday;
@@ -93,8 +96,9 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
   EXPECT_EQ(held("IM_QualityUp"), 50);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
   EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_1"}})), codes::kNotEnough);
-  EXPECT_EQ(static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
-            "ActExchange_3");
+  EXPECT_EQ(
+      static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
+      "ActExchange_3");
   goTo(6);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kLocked);
 }
@@ -110,11 +114,13 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
   for (const int weekday : {1, 4, 7}) {
     goTo(weekday);
     const auto clothes = WashingLine::hang(world());
-    const auto tasks = std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Task_1"; });
+    const auto tasks =
+        std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Task_1"; });
     ASSERT_NE(tasks, clothes.end());
     EXPECT_EQ(tasks->firstDay, 1) << weekday;
     EXPECT_EQ(tasks->days, 7) << weekday;
-    const auto weekend = std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Double"; });
+    const auto weekend =
+        std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Double"; });
     ASSERT_NE(weekend, clothes.end());
     EXPECT_EQ(weekend->firstDay, 5) << weekday;
     EXPECT_EQ(weekend->days, 3) << weekday;
@@ -126,10 +132,11 @@ TEST(ActivityKinds, KnowTheirTiers) {
   ManualClock clock;
   GeneralRandom random(1);
   ConfigReader config;
-  config.setField("Activity", "Act_Board", "ActivityConfig",
-                  Value::map({{"taskGoal", Value::list({Value::map({{"score", 100}}), Value::map({{"score", 300}, {"rank", 5}}),
-                                                        Value::map({{"score", 200}})})},
-                              {"taskReward", Value::list({"a", "b", "c"})}}));
+  config.setField(
+      "Activity", "Act_Board", "ActivityConfig",
+      Value::map({{"taskGoal", Value::list({Value::map({{"score", 100}}), Value::map({{"score", 300}, {"rank", 5}}),
+                                            Value::map({{"score", 200}})})},
+                  {"taskReward", Value::list({"a", "b", "c"})}}));
   World world(clock, random, config, testStrings());
   BattleValueActivity strongest(world, "Act_Board");
   strongest.synchronize(Value::map({{"curScore", 350}}));

@@ -110,6 +110,14 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
 }
 
+TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
+  EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Second"}})), codes::kNoTimesLeft) << "a few levels later";
+  EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Week_Cast"}})), codes::kNoTimesLeft) << "on its days alone";
+  EXPECT_EQ(pay(order("Pay_PS_First")), GS_SUCCESS);
+  EXPECT_EQ(player.player().world().get<Bag>().count("IM_QualityUp"), 20);
+  EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
+}
+
 TEST(ValuedMember, TakesOnlyWhatIsThere) {
   ValuedMember member;
   member.synchronize(Value::map({{"isPurchased", true}, {"lockStatus", 2}}));

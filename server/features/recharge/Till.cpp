@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "protocol/recharge.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -45,12 +46,16 @@ Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
   return Value::list({rewardEntry(CurrencyIdKind::kDiamond, counted + onTop)});
 }
 
+/// Who pays for a second month before the first is over gets both.
 Value deliverCard(PlayerData& player, const MonthCardModel& card) {
-  const std::string path = kMall + "monthCards." + card.getId();
-  const std::int64_t prisms = card.getReturnNum();
-  player.set(path, Value::map({{"endTimes", endOfDay(player.world(), card.getDuration() - 1)},
-                               {"lastRewardTimes", 0},
-                               {"lastDuration", card.getDuration()}}));
+  const bool active = card.isActive();
+  const std::int64_t days = card.getDuration(), prisms = card.getReturnNum();
+  const std::int64_t end = active ? card.getEndTimes() + days * TimeUtil::kDaySeconds * 1000
+                                  : endOfDay(player.world(), card.getDuration() - 1);
+  player.set(kMall + "monthCards." + card.getId(),
+             Value::map({{"endTimes", end},
+                         {"lastRewardTimes", active ? card.getLastRewardTimes() : 0},
+                         {"lastDuration", active ? card.getLastDuration() + days : days}}));
   give(player, Amounts{{"IR_DiamondVIP", prisms}});
   return Value::list({rewardEntry(CurrencyIdKind::kDiamond, prisms)});
 }
@@ -76,6 +81,10 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   if (card && card->isActive()) return Answer::refuse(codes::kAlreadyDone);
   for (const PrivilegeModel* privilege : {&shop.getMember(), &shop.getSubscribe()})
     if (privilege->getConfigId() == payId && !privilege->mayBuy()) return Answer::refuse(codes::kAlreadyDone);
+
+  const DiscountShop packs(player.world());
+  if (const std::string pack = packs.packFor(payId); !pack.empty() && !packs.isOpen(pack))
+    return Answer::refuse(codes::kNoTimesLeft);
 
   Value& orders = player.secret(kOrders);
   if (!orders.isMap()) orders = Value::map();
@@ -110,6 +119,11 @@ Answer Till::paid(const std::string& orderId) {
     const auto& now = player->world().get<RechargeAndVipModel>();
     const PrivilegeModel& privilege = type == std::string_view("member") ? now.getMember() : now.getSubscribe();
     if (privilege.getConfigId() == payId) rewards = deliverPrivilege(*player, privilege);
+  }
+  if (const std::string id = DiscountShop(player->world()).packFor(payId); !id.empty()) {
+    const std::string reward = DiscountShop(player->world()).pack(id).reward;
+    player->add("player.payShopInfo.boughtTimes." + id, 1);
+    rewards = give(*player, reward);
   }
   player->add(kMall + "sumCharge", price);
   Value delivered = order;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember = 4 };
+enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember = 4, kPacks = 5 };
 
 /// The till: everything that costs money, and nothing that hides it.
 struct OpenRecharge {

@@ -1,5 +1,6 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recharge/view/DiscountShopMediator.h"
 #include "qel/gameplay/recharge/view/RechargeMainMediator.h"
 #include "qel/gameplay/recharge/view/RechargePopups.h"
 
@@ -13,6 +14,7 @@ void recharge(Client& client) {
   views.add<RechargeMCMediator>(kRechargeMCView, "asset/ui/RechargeMCView.csb");
   views.add<RechargePatronMediator>(kRechargePatronView, "asset/ui/RechargePatronView.csb");
   views.add<RechargeMemberMediator>(kRechargeMemberView, "asset/ui/RechargeMemberView.csb");
+  views.add<DiscountShopMediator>(kDiscountShopView, "asset/ui/DiscountShopView.csb");
   views.add<RechargeMemberPopMediator>(kRechargeMemberPopView, "asset/ui/RechargeMemberPopView.csb",
                                        {"Member_UI12", "Member_Tips1", "Member_Daily_Reward", ""});
   views.add<RechargeSubscribeMediator>(kRechargeSubscribeView, "asset/ui/RechargeSubscribeView.csb");

@@ -7,6 +7,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/view/DiscountShopMediator.h"
 
 namespace qel {
 
@@ -14,24 +15,25 @@ void RechargeMainMediator::enterWithData(const OpenRecharge& data) {
   showTopInfo(*this, text("Recharge_Title"), {CurrencyIdKind::kDiamond});
   auto& system = get<RechargeAndVipSystem>();
   constexpr RechargeTab kTabs[] = {RechargeTab::kGoods, RechargeTab::kMonthCard, RechargeTab::kPatron,
-                                   RechargeTab::kMember};
+                                   RechargeTab::kMember, RechargeTab::kPacks};
   std::vector<TabItem> tabs = {
       {.tabText = text("Recharge_Goods")},
       {.tabText = text("Recharge_Months"), .redPointFunc = [&system] { return system.hasMonthCardRedPoint(); }},
       {.tabText = text("Recharge_Patron")},
       {.tabText = text("Recharge_Member"),
        .lock = SystemKeeper(world()).isUnlock("Member_System").tip,
-       .redPointFunc = [&system] { return system.hasMemberRedPoint(); }}};
+       .redPointFunc = [&system] { return system.hasMemberRedPoint(); }},
+      {.tabText = text("Recharge_Packs")}};
   const auto place = std::find(std::begin(kTabs), std::end(kTabs), data.tabType) - std::begin(kTabs);
-  bindWidget<TabBtnWidget>(
-      "tabs",
-      {.btnDatas = std::move(tabs),
-       .onClickTab =
-           [this](int tab) {
-             const View<> pages[] = {kRechargeGoodsView, kRechargeMCView, kRechargePatronView, kRechargeMemberView};
-             showPage("page", pages[tab - 1]);
-           },
-       .selected = place < std::ssize(kTabs) ? static_cast<int>(place) + 1 : 1});
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                    .onClickTab =
+                                        [this](int tab) {
+                                          const View<> pages[] = {kRechargeGoodsView, kRechargeMCView,
+                                                                  kRechargePatronView, kRechargeMemberView,
+                                                                  kDiscountShopView};
+                                          showPage("page", pages[tab - 1]);
+                                        },
+                                    .selected = place < std::ssize(kTabs) ? static_cast<int>(place) + 1 : 1});
 }
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 
 namespace qel {
 namespace {
@@ -38,7 +39,9 @@ const Value& Recruit::pool(std::string_view poolId) const { return _world.config
 const Value& Recruit::known() const { return _world.get<PlayerSync>().part("drawInfo"); }
 
 std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
-  const std::string rule = pool(poolId)["FreeReset"].text();
+  const Value& row = pool(poolId);
+  const bool member = row.has("MemberFreeReset") && _world.get<RechargeAndVipModel>().getMember().isActive();
+  const std::string rule = row[member ? "MemberFreeReset" : "FreeReset"].text();
   if (rule.empty()) return 0;
   const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
   if (last == 0) return 0;

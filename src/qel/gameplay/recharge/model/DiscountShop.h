@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// Packs for money, each a few times only: rows of "PayShop". Some are open for good from a level on, others belong to
+/// an activity of the type "PAYSHOP".
+class DiscountShop {
+ public:
+  explicit DiscountShop(World& world) : _world(world) {}
+
+  struct Pack {
+    std::string id, name, payId, reward;  // `reward`: a row of "Reward"
+    double price = 0;
+    int left = 0;
+    std::int64_t openTime = 0;  // server seconds; 0 while it is closed
+  };
+  /// Those that are always sold once they are open.
+  std::vector<Pack> getOpenAlwaysData() const;
+  std::vector<Pack> packsOf(const Value& ids) const;
+  /// The pack that is paid with this row of "Pay"; empty for other things.
+  std::string packFor(std::string_view payId) const;
+  Pack pack(std::string_view id) const;
+  /// It may be bought now.
+  bool isOpen(std::string_view id) const;
+  /// Rows that the player has got far enough for.
+  std::vector<std::string> reached() const;
+
+ private:
+  const Value& row(std::string_view id) const;
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,97 @@
+#include "qel/gameplay/recharge/view/DiscountShopMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+void DiscountShopMediator::setupView() {
+  for (const Tab tab : {kActivity, kAlways}) {
+    const std::string path = "main.tabs.tab" + std::to_string(tab);
+    onTap(path, [this, tab] {
+      if (tab == _selectIndex) return;
+      _selectIndex = tab;
+      refreshButtonState();
+    });
+  }
+  mapEvent(EVT_ACTIVITY_RESET, &DiscountShopMediator::refreshButtonState);
+  mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent&) { refreshButtonState(); });
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (changes["player"].contains("payShopInfo")) showPacks();
+  });
+  if (get<ActivitySystem>().getActivityByType("PAYSHOP")) _selectIndex = kActivity;
+  refreshButtonState();
+}
+
+std::vector<DiscountShop::Pack> DiscountShopMediator::packs(Tab tab) const {
+  const DiscountShop shop(world());
+  if (tab == kAlways) return shop.getOpenAlwaysData();
+  const BaseActivity* activity = get<ActivitySystem>().getActivityByType("PAYSHOP");
+  return activity ? shop.packsOf(activity->getActivityConfig()["goods"]) : std::vector<DiscountShop::Pack>();
+}
+
+std::string DiscountShopMediator::seenKey(const std::string& id) const {
+  return client().roleId() + id + "DiscountShop";
+}
+
+bool DiscountShopMediator::isNew(Tab tab) const {
+  const std::int64_t now = world().get<TimeUtil>().now();
+  const auto all = packs(tab);
+  return std::any_of(all.begin(), all.end(), [&](const DiscountShop::Pack& pack) {
+    const bool fresh = tab == kActivity || now - pack.openTime <= TimeUtil::kDaySeconds;
+    return fresh && pack.left > 0 && !client().storage().boolean(seenKey(pack.id));
+  });
+}
+
+void DiscountShopMediator::refreshButtonState() {
+  const BaseActivity* activity = get<ActivitySystem>().getActivityByType("PAYSHOP");
+  if (!activity) _selectIndex = kAlways;
+  child("main.tabs.tab1").setVisible(activity != nullptr);
+  child("main.period").setVisible(activity != nullptr);
+  if (activity) {
+    const auto clock = [](std::int64_t ms) { return TimeUtil::localDate("%H:%M", ms / 1000); };
+    const DateTime start = TimeUtil::localDate(activity->getStartTime() / 1000),
+                   end = TimeUtil::localDate(activity->getEndTime() / 1000);
+    setText("main.period", text("PayShop_Text4", Value::map({{"startMonth", start.month},
+                                                             {"startDay", start.day},
+                                                             {"stratTime", clock(activity->getStartTime())},
+                                                             {"endMonth", end.month},
+                                                             {"endDay", end.day},
+                                                             {"endTime", clock(activity->getEndTime())}})));
+  }
+  for (const Tab tab : {kActivity, kAlways}) {
+    const std::string path = "main.tabs.tab" + std::to_string(tab);
+    view().child<qel::Tab>(path).setOpen(tab == _selectIndex);
+    child(path + ".new").setVisible(isNew(tab));
+  }
+  showPacks();
+}
+
+void DiscountShopMediator::showPacks() {
+  Node& list = view().child<ScrollView>("main.list").content();
+  list.removeChildren();
+  const auto all = packs(_selectIndex);
+  child("main.nothing").setVisible(all.empty());
+  for (const DiscountShop::Pack& pack : all) {
+    Node& node = list.add(child("pack").clone());
+    node.setVisible(true);
+    node.child<Label>("name").setText(pack.name);
+    get<IconFactory>().fill(node.child("rewards"), world().get<RewardSystem>().getContent(pack.reward), {.size = 72});
+    node.child<Label>("left").setText(text("Shop_Left", Value::map({{"num", pack.left}})));
+    node.child<Button>("btn_buy").setEnabled(pack.left > 0);
+    node.child<Button>("btn_buy").setText(_system.priceText(pack.price));
+    onTap(node.child("btn_buy"), [this, pay = pack.payId] { _system.buy(pay); });
+    client().storage().set(seenKey(pack.id), true);
+  }
+}
+
+}  // namespace qel

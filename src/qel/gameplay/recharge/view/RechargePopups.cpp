@@ -44,7 +44,7 @@ void RechargeSubscribeMediator::onClickBuy() {
 
 void ChargeGuideMediator::enterWithData() {
   mapEvent(EVT_REFRESH_CHARGEGUIDE_VIEW, &ChargeGuideMediator::refresh);
-  refreshView();
+  refresh();
 }
 
 void ChargeGuideMediator::refresh() {

@@ -6,6 +6,8 @@
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/ResourceBattle.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
@@ -44,7 +46,9 @@ Value settle(PlayerData& player, const std::string& pointId, double progress) {
   if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
   Value data = Value::map({{"progress", progress}, {"lastScore", before}, {"score", folded}});
   data.set("unlockNewPoint", opensNext);
-  data.set("rewards", folded > 0 ? give(player, point["Reward"].view(), progress) : Value::list());
+  const double rate = resourceRate(player.world(), shows.environmentOf(stage));
+  data.set("rewards", folded > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list());
+  player.did({DeedKind::kSpStage, 1, {stage}});
   return data;
 }
 

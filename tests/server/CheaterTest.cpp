@@ -280,6 +280,13 @@ class Cheater : public TestServer {
       data.set(kDevelop + "collectInfo.heroes.H002.foods",
                json(R"({"CollectPhase_H002_1_1": 1, "CollectPhase_H002_1_2": 1, "CollectPhase_H002_1_3": 1})"));
       data.set("player.drawInfo.boxTimes", 5);
+      const std::int64_t later = data.world().serverMillis() + 1'000'000'000;
+      data.set("player.mallInfo.monthCards.MC_Welfare",
+               Value::map({{"endTimes", later}, {"lastRewardTimes", 0}, {"lastDuration", 30}}));
+      data.set("player.privilegeInfo.member", Value::map({{"endTime", later}, {"rewardTime", 0}}));
+      data.set("player.activities.activityMap.Act_Task_1",
+               Value::map({{"timeStamp", Value::map({{"openTs", 1}, {"finishTs", later}})},
+                           {"taskList", json(R"({"ActTask_Week_2": {"taskStatus": 1}})")}}));
       data.set("player.taskCenter.dailyTaskManager.dailyAcPoint", 20);
       data.set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
       sendMail(data, "Mail001");
@@ -328,8 +335,9 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   for (const auto& [opcode, params] : kHonest) {
     const bool refused = opcode == kFinishStage || opcode == kFinishHardStage ||
                          opcode == protocol::spstage::kFinishSpStage || opcode == kFinishPractice ||
-                         opcode == kHeroVelarSkillUp ||                  // no such battle; it follows the stars
-                         opcode == protocol::collection::kBirthdayGift;  // not today
+                         opcode == kHeroVelarSkillUp ||                    // no such battle; it follows the stars
+                         opcode == protocol::collection::kBirthdayGift ||  // not today
+                         opcode == protocol::shop::kShopAutoSell;          // nothing is spare
     EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
     restore();
   }

@@ -110,6 +110,7 @@ Answer act(Request request, const Artifact& artifact) {
     raised.set(id, levels);
   }
   player.add(pathOf(artifact, "time"), 1);
+  player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   return Value::map({{"Flag", drawn.flag}, {"Point", raised}});
 }
 

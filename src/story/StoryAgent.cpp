@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryContext.h"
 #include "story/StoryLibrary.h"
@@ -29,7 +30,9 @@ void BaseStoryAgent::trigger(const Names& names, OnEnd onEnd, SetEnv setEnv) {
   exec({names, std::move(onEnd), std::move(setEnv), true});
 }
 
-bool BaseStoryAgent::isOff() const { return client().storage().boolean(_offSwitch); }
+bool BaseStoryAgent::isOff() const {
+  return world().get<GameConfigs>().has(_offSwitch) || client().storage().boolean(_offSwitch);
+}
 
 void BaseStoryAgent::play(const Names& names, OnEnd onEnd, SetEnv setEnv) {
   exec({names, std::move(onEnd), std::move(setEnv), false});

@@ -89,11 +89,11 @@ const ArtifactOutcome& ArtifactGrowth::drawn(const std::vector<ArtifactOutcome>&
 }
 
 bool ArtifactGrowth::isOfUse(const Artifact& artifact, std::string_view actionId) const {
-  const Value& talents = _world.config().getDataByNameIdAndKey("ArtifactAction", actionId, "TalentMap");
-  return std::any_of(talents.items().begin(), talents.items().end(), [&](const Value& id) {
-    const ArtifactPoint* point = artifact.getPointById(id.view());
-    return point && !point->isMax();
-  });
+  // What this coat can draw: a point that only another coat raises is no reason to pay.
+  for (const ArtifactOutcome& outcome : outcomes(artifact, actionId))
+    for (const auto& [id, levels] : outcome.points)
+      if (const ArtifactPoint* point = artifact.getPointById(id); point && !point->isMax()) return true;
+  return false;
 }
 
 }  // namespace qel

@@ -213,6 +213,46 @@ TEST(Logic, HeroCardsBringSubstitutes) {
   EXPECT_EQ(played.battle.player(kBattleSideA).heroCards()[0]->id, "s3");
 }
 
+TEST(Logic, WhoeverIsCalledInBeginsWithItsDebut) {
+  BattleSetup setup = Played::byHand(4);
+  setup.playerA.substitutes = {fighter("s1")};
+  setup.playerA.substitutes[0].skills.push_back({"DEBUT", "PLAIN_CARD", SkillKind::Debut});
+  Played played(setup);
+  played.begin();
+  played.pass(3000);
+  BattleInput input{"player1", "SpawnUnit", "", 1, "s1"};
+  input.cell = 5;
+  ASSERT_TRUE(played.simulator.input(input));
+  played.pass(3000);
+  const auto begun = played.events<record::BeginSkill>("s1");
+  ASSERT_FALSE(begun.empty());
+  EXPECT_EQ(begun.front()->skill, "DEBUT:main");
+}
+
+/// Nothing grows here, so that every change has a reason.
+TEST(Logic, WhatMovesEnergy) {
+  BattleSetup setup = Played::byHand(2);
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) player->energy = {.base = 3500, .speedRate = 0};
+  setup.playerA.energy.dieRecover = 700;
+  setup.playerA.energy.killRecover = 90;
+  Played played(setup);
+  played.begin();
+  const BattlePlayer& player = played.battle.player(kBattleSideA);
+  Unit& actor = *played.battle.findUnit("a1");
+  const double cost = actor.card(1)->actualCost();
+  EXPECT_TRUE(played.play("a1"));
+  EXPECT_EQ(player.energy(), 3500 - cost);
+  actor.addStatus(Status::Numbed);
+  EXPECT_EQ(actor.card(1)->actualCost(), cost + 1000);
+
+  const double before = player.energy();
+  played.battle.health().applyInstantDeath(&actor, *played.battle.findUnit("b2"));
+  EXPECT_EQ(player.energy(), before + 90);
+  played.kill("a2");
+  played.pass(2000);
+  EXPECT_EQ(player.energy(), before + 90 + 700);
+}
+
 TEST(Logic, TauntingFightersAreTheTarget) {
   Played played(Played::byHand());
   played.begin();

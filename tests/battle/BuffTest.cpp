@@ -212,6 +212,9 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
+  BuffEffects again;  // once a battle, however many would help
+  again.push_back(effect::revivalEffect(0, 0.5));
+  battle.buffs().apply(unit, {}, std::move(again), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(100);
   EXPECT_FALSE(unit.onField());

@@ -3,8 +3,11 @@
 #include "battle/Teams.h"
 #include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffEffects.h"
+#include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/core/skill/SkillIndex.h"
 
 namespace qel {
 namespace {
@@ -80,6 +83,32 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(combos[1]->grade, "perfect");
   EXPECT_DOUBLE_EQ(combos[2]->bonus, 0.2);
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
+}
+
+TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
+  static int heard = 0;
+  heard = 0;
+  static const bool defined = [] {
+    SkillIndex::shared().passive("HEARS_COMBOS", Trigger::ComboEnded, [](Reaction& run) { heard += run.event.side; });
+    return true;
+  }();
+  ASSERT_TRUE(defined);
+  BattleSetup setup = Played::byHand();
+  setup.playerB.waves[0].formation[0].fighter.skills.push_back({"HEARS_COMBOS", "HEARS_COMBOS", SkillKind::Passive});
+  Played played(setup);
+  played.begin();
+  Unit& unit = *played.battle.findUnit("b2");
+  BuffEffects effects;
+  effects.push_back(effect::statusEffect());
+  BuffConfig config;
+  config.times = 1;
+  config.event = BuffTiming::EndCombo;
+  played.battle.buffs().apply(unit, config, std::move(effects), nullptr);
+  ASSERT_TRUE(played.play("a1"));
+  EXPECT_EQ(unit.buffs.buffs.size(), 1u);
+  played.pass(8000);
+  EXPECT_TRUE(unit.buffs.buffs.empty());
+  EXPECT_EQ(heard, kBattleSideA);
 }
 
 TEST(Logic, AfterAComboTheRivalHasTheFirstWord) {

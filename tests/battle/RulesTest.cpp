@@ -1,7 +1,9 @@
 #include <functional>
+#include <set>
 
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/SkillTask.h"
 #include "skills/SkillStage.h"
 
@@ -83,7 +85,7 @@ TEST(Rules, WhatAHitDoes) {
   struct {
     const char* what;
     std::function<void(Unit& attacker, Unit& target)> given;
-    double left, shield = 0, attacker = 50000;
+    double left, shield = 0, attacker = 50000, hit = 1000.9;
   } const cases[] = {
       {"plain", [](Unit&, Unit&) {}, 9000},
       {"shields go first, the oldest before the others",
@@ -100,6 +102,7 @@ TEST(Rules, WhatAHitDoes) {
          target.health.hp = 500, target.health.lives = {{1, 1}};
        },
        1},
+      {"even a stroke counts", [](Unit&, Unit&) {}, 9999, 0, 50000, 0.4},
       {"the dead stay dead", [](Unit&, Unit& target) { target.health.hp = 0; }, 0},
   };
   for (const auto& one : cases) {
@@ -109,10 +112,29 @@ TEST(Rules, WhatAHitDoes) {
     attacker.health.hp = 50000;
     target.health.hp = 10000;
     one.given(attacker, target);
-    stage.battle.health().applyDamage(&attacker, target, {1000.9});
+    stage.battle.health().applyDamage(&attacker, target, {one.hit});
     EXPECT_EQ(target.health.hp, one.left) << one.what;
     EXPECT_EQ(target.health.shield(), one.shield) << one.what;
     EXPECT_EQ(attacker.health.hp, one.attacker) << one.what;
+  }
+}
+
+/// Nobody waits long for a card: each of the three comes once before one comes again.
+TEST(Rules, CardsComeFromABag) {
+  SkillStage stage;
+  UnitData hero = SkillStage::fighter("H999");
+  for (const SkillKind kind : {SkillKind::Card1, SkillKind::Card2, SkillKind::Card3})
+    hero.skills.push_back({skillKindName(kind), "PLAIN_CARD", kind});
+  Unit& unit = stage.enter(kBattleSideA, 1, hero);
+  for (const int cell : {2, 3, 4, 5}) stage.enter(kBattleSideA, cell);  // five show one card each
+  for (int round = 0; round < 5; ++round) {
+    std::set<std::string> seen;
+    for (int i = 0; i < 3; ++i) {
+      dealSkillCards(stage.battle, unit.owner());
+      seen.insert(unit.card(1)->skill.id);
+      unit.card(1)->status = CardStatus::Used;
+    }
+    EXPECT_EQ(seen.size(), 3u);
   }
 }
 

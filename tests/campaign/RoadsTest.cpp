@@ -24,7 +24,7 @@ using namespace protocol::develop;
 using namespace protocol::stage;
 using Kind = GrowthWay::Kind;
 
-/// All of the play, with so many stars each; also of the gala, if wished.
+/// All of the play, with so many stars each; also of the gala and the storm, if wished.
 NewPlayer finisher(int stars, bool gala = false) {
   return newPlayer().with("player.level", 60).with([=](PlayerData& player) {
     ConfigReader& config = player.world().config();
@@ -35,6 +35,9 @@ NewPlayer finisher(int stars, bool gala = false) {
         player.set(pointPath(map, point.view(), "isPass"), true);
         player.set(pointPath(map, point.view(), "stars"), stars);
       }
+    for (const std::string& point : config.getKeysOfTable("StageHardPoint"))
+      if (gala)
+        player.set(pointPath(config.getRecordById("StageHardPoint", point)["Map"].text(), point, "stars"), stars);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
@@ -112,6 +113,7 @@ Answer finish(Request request) {
       data.set("stars", stars);
       data.set("exp", point->getCostEnergy());
       give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
+      player.did({DeedKind::kWinStage, 1, {point->getType(), point->getOwner().getId(), point->getId()}});
     }
   }
   player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});

@@ -54,7 +54,9 @@ BaseStagePoint* encore(const Stages& stages) {
   const BaseStage& play = *stages.getStage(StageType::kMain);
   const BaseStage& gala = *stages.getStage(StageType::kElite);
   const auto open = [](const BaseStagePoint& point) { return !point.isPass() && point.isUnlock(); };
-  if (BaseStagePoint* next = gala.isUnlock() ? firstPoint(gala, open) : nullptr) return next;
+  const BaseStage& storm = *stages.getStage(StageType::kHard);
+  for (const BaseStage* stage : {&gala, &storm})
+    if (BaseStagePoint* next = stage->isUnlock() ? firstPoint(*stage, open) : nullptr) return next;
   const auto keepsStars = [](const BaseStagePoint& point) {
     return point.isPass() && point.getStarCount() < point.getTotalStarCount();
   };

@@ -28,8 +28,8 @@ struct StarCount {
   int held = 0, most = 0;
 };
 StarCount starsOf(const BaseStage& stage);
-/// Where somebody goes on who has finished the play: at the gala, and after it where a star is still missing. Null when
-/// nothing is left to be won.
+/// Where somebody goes on who has finished the play: at the gala, then in the storm, and after both where a star is
+/// still missing. Null when nothing is left to be won.
 BaseStagePoint* encore(const Stages& stages);
 
 /// The places of so many points among those that a map's scenery has, evenly spread, the last on the last.

@@ -146,9 +146,10 @@ void StageMapMediator::refreshNext() {
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
   if (over) {
     const BaseStagePoint* point = encore(world().get<Stages>());
-    const bool gala = point && !point->isPass();
+    const bool ahead = point && !point->isPass();
+    const bool storm = ahead && point->getType() == StageType::kHard;
     setText("next.name", text("Stage_ToBeContinued"));
-    setText("btn_fight", text(gala ? "Stage_Tab_Elite" : "Stage_LastStars"));
+    setText("btn_fight", text(storm ? "Unlock_Stage_Hard_Name" : ahead ? "Stage_Tab_Elite" : "Stage_LastStars"));
     child("btn_grow").setVisible(false);
     return;
   }

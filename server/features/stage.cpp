@@ -24,7 +24,7 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed, guided}
+constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed, guided, refunded}
 constexpr const char* kLastAnswer = "stage.lastAnswer";  // {battle: its logicSeed, data}
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
@@ -59,8 +59,18 @@ void closeBattle(PlayerData& player, bool won) {
   Value& open = player.secret(kOpenBattle);
   if (open.isNull()) return;
   const BaseStagePoint* point = stages(player).getPointById(open["pointId"].view());
+  const bool refunded = open["refunded"].boolean();
   open = {};
-  if (point && !won) give(player, Amounts{stamina(point->getConfig()["StaminaBack"].integer())});
+  if (point && !won && !refunded) give(player, Amounts{stamina(point->getConfig()["StaminaBack"].integer())});
+}
+
+/// Whoever comes back without a result has lost nothing: the fight is paid back. A result that still comes pays again.
+void refundBattle(PlayerData& player) {
+  Value& open = player.secret(kOpenBattle);
+  const BaseStagePoint* point = stages(player).getPointById(open["pointId"].view());
+  if (!point || open["refunded"].boolean()) return;
+  open.set("refunded", true);
+  give(player, Amounts{stamina(point->getCostEnergy())});
 }
 
 /// What one run gives; an entry with a rate comes only so often. Effects of the player's heroes may add to it.
@@ -149,6 +159,11 @@ Answer finish(Request request) {
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   const int result = battle->result()->result;
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+
+  if (open["refunded"].boolean()) {
+    if (const int code = spend(player, {stamina(point.getCostEnergy())})) return Answer::refuse(code);
+    player.secret(kOpenBattle).set("refunded", false);
+  }
 
   const bool won = result == kBattleSideA;
   const BattleSummary summary = battle->summary(true);
@@ -305,6 +320,7 @@ void stage(Server& server) {
   hardStages(server);
   server.onNewDay(newDay);
   server.onLogin(takeBadges);
+  server.onLogin(refundBattle);
 }
 
 }  // namespace features

@@ -33,6 +33,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameupdate/GameUpdater.h"
+#include "qel/utils/LocalStorage.h"
 #include "server/core/LocalServer.h"
 
 namespace qel {
@@ -220,6 +221,9 @@ void Program::playWindow() {
 
 void Program::playTour() {
   std::filesystem::create_directories(_options.out);
+  // A fresh player who only shows the way is not stopped to be told things.
+  if (keepsNothing(_options))
+    for (const char* off : {"closeStory", "closeGuide"}) _client.storage().set(off, true);
   Tour::read(_options.tour)
       .play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
                       .have =

@@ -7,6 +7,7 @@
 #include "common/File.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/QelSceneMediator.h"
@@ -132,6 +133,40 @@ TEST(Guides, StandBesideTheThirdFight) {
   follow(client, {"battle.card"});
   EXPECT_LT(light(), before) << "the tap has played the card";
   EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
+}
+
+/// A newcomer sees the last act go wrong, taps where the five prompts point, and comes to the login. Once.
+TEST(Prologue, LeadsToTheLogin) {
+  TestClient client({}, {.loggedIn = false, .stories = true});
+  client.wait("GuideNoticeView").run(1);
+  picture(client, "prologue-notice");
+  int prompts = 0;
+  for (int i = 0; i < 1200 && client.viewName() != "loginView"; ++i) {
+    client.run(0.25);
+    if (i % 6 == 0) picture(client, "prologue-" + std::to_string(1000 + i));
+    if (guides(client).isGuiding()) {
+      ++prompts;
+      follow(client, {"battle.card"});
+    } else if (client.client().get<StoryDirector>().getStoryAgent().isRunning()) {
+      client.hand().tap(Vec2{568, 320});
+    }
+  }
+  EXPECT_EQ(prompts, 5);
+  EXPECT_EQ(client.viewName(), "loginView");
+  EXPECT_FALSE(wantsPrologue(client.client()));
+}
+
+/// Whoever closes the game in the middle of a fight has lost nothing by it.
+TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
+  TestClient client;
+  const auto pep = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
+  GameServer& server = client.server();
+  const std::string role = client.client().roleId();
+  const auto before = pep();
+  server.request(role, protocol::stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", "M01P01"}}));
+  EXPECT_EQ(pep(), before - 6);
+  for (int login = 0; login < 2; ++login) server.request(role, kRequestPlayerInfo);
+  EXPECT_EQ(pep(), before) << "once";
 }
 
 /// Every screen that has come must report what tutorials wait for, and show what they point at.

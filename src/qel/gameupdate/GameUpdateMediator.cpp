@@ -6,6 +6,7 @@
 #include "common/Number.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/launch/api.h"
 
 namespace qel {
@@ -25,7 +26,7 @@ void GameUpdateMediator::enterWithData() {
   onTap("main.buttons.btn_later", [this] { _updater.skip(); });
   mapEvent<UpdateRecord>(EVT_GAME_UPDATE_REFRESH, [this](const UpdateRecord& record) { refresh(record); });
   refresh({});
-  _updater.run(bind([this] { switchView(kLoginView); }));
+  _updater.run(bind([this] { switchView(wantsPrologue(client()) ? kGuideNoticeView : kLoginView); }));
 }
 
 std::unique_ptr<Task> GameUpdateMediator::buildUIAssetsPreloadTask() {

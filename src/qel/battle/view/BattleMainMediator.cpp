@@ -6,6 +6,7 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
@@ -222,6 +223,18 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
     get<Audio>().playMusic(data["music"].view());
   } else if (name == "ResumeCarmera") {
     _ground->camera().release();
+    _ground->subGroundBlackCount();
+  } else if (name == "1v1Scene") {
+    _ground->addGroundBlackCount(readFields<std::vector<std::string>>(data["lit"]));
+  } else if (name == "ChangeEnvironment") {
+    const bool lightning = data["event"].view() == "Lightning";
+    _screen->flash(Color::hex(lightning ? 0xFFF6DF : 0xB978F5), lightning ? 190 : 120, lightning ? 0.5f : 1.4f);
+    _ground->camera().shake(10);
+  } else if (name == "Vibrate") {
+    Device::vibrate(static_cast<float>(data["duration"].number(0.4)));
+    _ground->camera().shake(14);
+  } else if (name == "Prologue") {
+    _scripted = true;
   } else {
     return false;
   }
@@ -234,7 +247,7 @@ void BattleMainMediator::refresh() {
   _hud->refresh(model(), own());
   _training->refresh(_lesson, model(), _play.player, whomToStrike());
   // A lesson takes the place of the clock and the teams' bars.
-  const bool teaches = !_lesson.steps().empty();
+  const bool teaches = !_lesson.steps().empty() || _scripted;
   child("teams").setVisible(!teaches);
   if (teaches) child("clock").setVisible(false);
 }

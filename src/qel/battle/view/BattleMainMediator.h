@@ -133,6 +133,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool _running = false;
   bool _auto = false;
   bool _over = false;
+  bool _scripted = false;          // nobody fights: neither time nor health decide
   double _skipWait = 0;            // seconds
   std::set<std::string> _unknown;  // events that were reported already
   Signal<const Timeline&, const RecordedEvent&> _told;

@@ -152,7 +152,8 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.show.endSkillsOf(r.role);
-      r.show._stage.ground.removeRole(r.role.id());
+      const std::string id = r.role.id();  // which goes with it
+      r.show._stage.ground.removeRole(id);
     });
     role.on(+[](OfRole& r, const Drop& e) {
       if (r.role.isLeft()) return;

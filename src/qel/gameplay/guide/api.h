@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,11 @@ namespace qel {
 class BattleScreen;
 class Client;
 
+/// Gets the prologue ready, and plays it: how the last act went wrong. Then comes the login.
+inline constexpr View<> kGuideNoticeView{"GuideNoticeView"};
+/// Whether somebody plays for the first time on this device, and would like to see it.
+bool wantsPrologue(Client& client);
+
 /// How fights work, to read again.
 inline constexpr View<> kGuideBookView{"GuideBookView"};
 
@@ -17,8 +23,9 @@ inline constexpr View<> kGuideBookView{"GuideBookView"};
 /// a result goes there when there are any.
 std::vector<std::string> checkLevelUpGuide(Client& client);
 
-/// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands.
-void followGuide(Client& client, BattleScreen& battle);
+/// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands. `ended` runs after
+/// the story with which a battle ends that nobody fights.
+void followGuide(Client& client, BattleScreen& battle, std::function<void()> ended = {});
 /// Whether the player still wants to be led through a battle by the guide of that name.
 bool wantsGuide(Client& client, const std::string& guide);
 

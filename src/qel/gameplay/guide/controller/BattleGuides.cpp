@@ -41,14 +41,24 @@ void prompt(Client& client, BattleScreen& battle, const record::StartGuide& prom
                                       [&client, control] { touch(client.stage(), control->worldBounds().center()); });
   }
   battle.pause();
-  agent.trigger({prompt.fileName}, dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); }));
+  const auto resume = dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); });
+  prompt.hero.empty() ? agent.trigger({prompt.fileName}, resume) : agent.play({prompt.fileName}, resume);
+}
+
+void tell(Client& client, BattleScreen& battle, const record::StartStory& story, const std::function<void()>& ended) {
+  battle.pause();
+  client.get<StoryDirector>().getStoryAgent().play(
+      {story.story}, dynamic_cast<Owner&>(battle).bind([&battle, ended, last = story.enterLogin](StoryContext*) {
+        last&& ended ? ended() : battle.resume();
+      }));
 }
 
 }  // namespace
 
-void followGuide(Client& client, BattleScreen& battle) {
-  dynamic_cast<Owner&>(battle).keep(battle.guided().connect([&client, &battle](const RecordedEvent& event) {
+void followGuide(Client& client, BattleScreen& battle, std::function<void()> ended) {
+  dynamic_cast<Owner&>(battle).keep(battle.guided().connect([&client, &battle, ended](const RecordedEvent& event) {
     if (const auto* guide = event.as<record::StartGuide>()) return prompt(client, battle, *guide);
+    if (const auto* story = event.as<record::StartStory>()) return tell(client, battle, *story, ended);
     Log("battle").warn("Nobody knows the event {} of a guide", event.name());
   }));
 }

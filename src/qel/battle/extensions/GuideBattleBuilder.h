@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "qel/battle/core/BattleRecorder.h"
+#include "qel/battle/core/ScriptRecords.h"
+
+namespace qel {
+
+/// Writes a battle that nobody fights, as a record that the scene plays like any other:
+///
+///   GuideBattleBuilder battle;
+///   battle.at(0).startBattle().addPlayer(player);
+///   battle.at(115).spawnUnit(hero, {{.id = "card"}});
+///   battle.at(224).popBubble("f_1", "Text_1", 1000);
+///
+/// Beats may be told in any order: each stands in the frame that was named last.
+class GuideBattleBuilder {
+ public:
+  GuideBattleBuilder& at(int frame) { return _frame = frame, *this; }
+  template <class E>
+  GuideBattleBuilder& addObjectEvent(const std::string& line, E event) {
+    _beats.emplace_back(_frame, [line, event = std::move(event)](BattleRecorder& to) { to.record(line, event); });
+    return *this;
+  }
+  /// On the guide line, by its name.
+  GuideBattleBuilder& guide(const std::string& event, const Value& data = Value::map());
+
+  GuideBattleBuilder& startBattle();
+  GuideBattleBuilder& addPlayer(const record::NewPlayer& player);
+  /// Its cards come with it.
+  GuideBattleBuilder& spawnUnit(const record::UnitInfo& unit, std::vector<record::SkillCardInfo> cards = {});
+  GuideBattleBuilder& refreshSkillCard(const std::string& unit, std::vector<record::SkillCardInfo> cards);
+  GuideBattleBuilder& popBubble(const std::string& unit, const std::string& text, double duration, bool bursts = false);
+
+  /// One skill from its first step to its last. All targets are hit each time, and lose health by it.
+  struct Attack {
+    std::string actor, skill, animation;
+    std::vector<std::string> targets;
+    int start = 0;
+    std::vector<int> hits;  // frames
+    int end = 0;            // 0: it never does
+    double damage = 0;      // of each hit
+    bool entrance = false;  // it begins with the portrait of a unique skill
+    std::string card = {};  // that it is played from, and that goes
+  };
+  GuideBattleBuilder& unitAttack(const Attack& attack);
+
+  BattleRecorder build() const;
+
+ private:
+  int _frame = 0;
+  WorkId _works = 0;
+  std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _beats;
+  std::map<std::string, BattlePosition> _places;
+  std::map<std::string, double> _health;  // at the end of what was told so far
+};
+
+/// The last act, as it went wrong: Vasmor breaks his seal, Tolvek turns over. Its prompts and stories stand on the
+/// guide line.
+BattleRecorder prologueBattle();
+
+}  // namespace qel

@@ -1,0 +1,218 @@
+#include "qel/battle/extensions/GuideBattleBuilder.h"
+
+namespace qel {
+
+namespace {
+
+using namespace record;
+using Names = std::vector<std::string>;
+
+const std::string kBrenic = "f_1_1#H002", kTarvik = "f_1_2#H001", kTolvek = "f_1_3#H028", kMaviso = "f_1_4#H016",
+                  kMirenda = "f_1_5#H017", kFlipside = "f_2_3#H228", kVasmor = "e_1_2#M01P01A01E1",
+                  kPlank = "e_1_1#M01P01A01E1", kCrate = "e_1_3#M01P01A01E1", kPlank2 = "e_2_1#M01P01A01E1",
+                  kCrate2 = "e_2_3#M01P01A01E1";
+const Names kFriends{kBrenic, kTarvik, kTolvek, kMaviso, kMirenda};
+const Names kRivals{kVasmor, kPlank, kCrate, kPlank2, kCrate2};
+
+SkillCardInfo card(const std::string& unit, const std::string& skill, int points) {
+  return {.id = unit + "#" + skill, .model = skill, .actor = unit, .kind = "card", .cost = points * 1000.0};
+}
+
+UnitInfo unit(const std::string& id, const std::string& model, const std::string& trait, int side, int cell,
+              double health) {
+  UnitInfo info;
+  info.id = id, info.proto = id.substr(id.find('#') + 1), info.model = model, info.trait = trait;
+  info.name = model + "_Name", info.owner = side == kBattleSideA ? "player1" : "player2";
+  info.pos = BattlePosition::ofCell(side, cell), info.cell = cell;
+  info.hp = info.hpMax = health, info.rp = 400, info.rpMax = 1000;
+  info.star = 7, info.hasUniqueSkill = true;
+  return info;
+}
+
+NewPlayer player(const std::string& id, int side, const std::string& model) {
+  return {.id = id,
+          .side = side,
+          .baseEnergy = side == kBattleSideA ? 2000.0 : 0.0,
+          .energyCapacity = 10000,
+          .prof = Value::map({{"head", "Model_" + model}, {"name", "#" + model + "_Name"}})};
+}
+
+void enter(GuideBattleBuilder& battle) {
+  battle.at(0).startBattle().addPlayer(player("player1", kBattleSideA, "H001"));
+  battle.addPlayer(player("player2", kBattleSideB, "H055"));
+  // What stands in the first frame is known before the screen stands, and not shown.
+  battle.at(1).guide("Prologue", true).guide("TouchEnabled", false).guide("TimeScale", Value::map({{"timeScale", 0.9}}));
+  battle.at(115).guide("ResumeTime").guide("HideEmeryEnergyBar");
+  battle.spawnUnit(unit(kBrenic, "H002", "GANK", 1, 1, 199990), {card(kBrenic, "SK_H002_A2", 2)});
+  battle.spawnUnit(unit(kTarvik, "H001", "DPS", 1, 2, 199990), {card(kTarvik, "SK_H001_A3", 3)});
+  battle.spawnUnit(unit(kTolvek, "H028", "DPS", 1, 3, 199990), {card(kTolvek, "SK_H028_A3", 1)});
+  battle.spawnUnit(unit(kMaviso, "H016", "GANK", 1, 4, 159990), {card(kMaviso, "SK_H016_A3", 3)});
+  battle.spawnUnit(unit(kMirenda, "H017", "DPS", 1, 6, 159990), {card(kMirenda, "SK_H017_A2", 2)});
+  battle.spawnUnit(unit(kVasmor, "H055", "TANK", -1, 2, 990000));
+  battle.spawnUnit(unit(kPlank, "M007", "DPS", -1, 1, 120000));
+  battle.spawnUnit(unit(kCrate, "M008", "TANK", -1, 3, 120000));
+  battle.spawnUnit(unit(kPlank2, "M007", "DPS", -1, 4, 120000));
+  battle.spawnUnit(unit(kCrate2, "M008", "TANK", -1, 6, 120000));
+  battle.addObjectEvent(kVasmor, Teleport{Teleport::Center});
+  battle.at(125).addObjectEvent("player1", SynE{3000, 0});
+}
+
+/// Vasmor strikes everybody; the friends answer.
+void firstVolley(GuideBattleBuilder& battle) {
+  battle.unitAttack(
+      {kVasmor, "SK_H055_A4", "unique", kFriends, 135, {152, 155, 158, 161, 164, 167, 170, 173, 176, 180}, 194, 2400});
+  battle.at(152).guide("PlayMusic", Value::map({{"music", "Mus_XZ_2"}}));
+  battle.at(194).guide("ChangeEnvironment", Value::map({{"event", "Lightning"}}));
+  battle.at(214).popBubble(kTarvik, "Xuzhang_Text_1", 1000, true);
+  battle.unitAttack({kBrenic,
+                     "SK_H002_A2",
+                     "skill2",
+                     {kPlank},
+                     224,
+                     {231, 240, 245, 249, 254, 259, 264},
+                     273,
+                     3100,
+                     false,
+                     kBrenic + "#SK_H002_A2"});
+  battle.unitAttack(
+      {kTolvek, "SK_H028_A3", "skill3", {kCrate}, 228, {234, 242, 257}, 256, 9200, false, kTolvek + "#SK_H028_A3"});
+  battle.unitAttack({kTarvik,
+                     "SK_H001_A3",
+                     "skill3",
+                     {kVasmor},
+                     233,
+                     {241, 250, 256, 268, 277, 284},
+                     293,
+                     5200,
+                     false,
+                     kTarvik + "#SK_H001_A3"});
+  battle.unitAttack(
+      {kMaviso, "SK_H016_A3", "skill3", {kPlank}, 262, {270, 281, 291}, 309, 7700, false, kMaviso + "#SK_H016_A3"});
+  battle.unitAttack(
+      {kMirenda, "SK_H017_A2", "skill2", {kCrate}, 281, {290, 298}, 309, 12000, false, kMirenda + "#SK_H017_A2"});
+  battle.at(283).addObjectEvent("player1", StartComboCD{});
+  battle.at(293).popBubble(kVasmor, "Xuzhang_Text_2", 1500);
+  for (const std::string& hero : {kMaviso, kMirenda}) battle.at(309).addObjectEvent(hero, SynRp{1000, 600, 600});
+  battle.refreshSkillCard(kBrenic, {card(kBrenic, "SK_H002_A3", 3)});
+  battle.refreshSkillCard(kTarvik, {card(kTarvik, "SK_H001_A2", 2)});
+  battle.refreshSkillCard(kTolvek, {card(kTolvek, "SK_H028_A1", 1)});
+  battle.refreshSkillCard(kMaviso, {card(kMaviso, "SK_H016_A2", 2)});
+  battle.refreshSkillCard(kMirenda, {card(kMirenda, "SK_H017_A3", 2)});
+}
+
+void counterAttack(GuideBattleBuilder& battle) {
+  battle.unitAttack(
+      {kPlank, "SK_M007_A1", "skill1", {kBrenic}, 324, {335, 343, 357, 371, 374, 376, 379, 382}, 384, 2100});
+  battle.unitAttack({kCrate, "SK_M007_A2", "skill2", {kTolvek}, 328, {334, 348, 354}, 362, 4100});
+  battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kTarvik}, 332, {344, 352, 358}, 377, 9800});
+  battle.unitAttack({kCrate2, "SK_M007_A2", "skill2", {kTolvek}, 351, {359, 367, 377, 389, 419}, 424, 3300});
+  battle.unitAttack({kPlank2, "SK_M007_A1", "skill1", {kBrenic}, 373, {385, 395, 406, 419}, 424, 2900});
+  battle.at(424).addObjectEvent("player1", EndComboCD{});
+  battle.popBubble(kMirenda, "Xuzhang_Text_3", 2000, true);
+}
+
+/// Five prompts: three cards, then two showpieces. Each waits for the player, and then goes on by itself.
+void playerActs(GuideBattleBuilder& battle) {
+  const auto prompt = [&battle](int frame, const char* style, const char* hero) {
+    const bool unique = std::string_view(style) == "unique";
+    battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{unique ? "guide_3" : "guide_2", style, hero});
+  };
+  prompt(434, "card", "H002");
+  battle.unitAttack({kBrenic,
+                     "SK_H002_A3",
+                     "skill3",
+                     {kVasmor},
+                     435,
+                     {451, 458, 467, 473, 478},
+                     495,
+                     8800,
+                     false,
+                     kBrenic + "#SK_H002_A3"});
+  battle.at(435).popBubble(kBrenic, "Xuzhang_Text_4", 2000, true);
+  prompt(484, "card", "H001");
+  battle.unitAttack(
+      {kTarvik, "SK_H001_A2", "skill2", {kVasmor}, 485, {494, 501, 512}, 530, 11400, false, kTarvik + "#SK_H001_A2"});
+  battle.at(485).popBubble(kTarvik, "Xuzhang_Text_5", 2000, true);
+  prompt(520, "card", "H028");
+  battle.unitAttack(
+      {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 521, {526, 534, 547}, 555, 12600, false, kTolvek + "#SK_H028_A1"});
+  battle.at(521).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
+  prompt(556, "unique", "H017");
+  battle.at(557).addObjectEvent(kMirenda, SynRp{0, 0, 0});
+  battle.unitAttack({kMirenda,
+                     "SK_H017_A4",
+                     "unique",
+                     kRivals,
+                     557,
+                     {573, 577, 581, 585, 589},
+                     618,
+                     14300,
+                     true,
+                     kMirenda + "#SK_H017_A3"});
+  battle.at(618).popBubble(kTarvik, "Xuzhang_Text_7", 2000, true);
+  prompt(620, "unique", "H016");
+  battle.at(621).addObjectEvent(kMaviso, SynRp{0, 0, 0});
+  battle.unitAttack({kMaviso, "SK_H016_A4", "unique", kRivals, 621, {646}, 662, 48000, true, kMaviso + "#SK_H016_A2"});
+  for (const std::string& fallen : {kPlank, kCrate, kPlank2, kCrate2}) battle.at(652).addObjectEvent(fallen, Die{});
+  battle.addObjectEvent(kVasmor,
+                        AddEffect{.animName = "fengyin_loop_vasmorfengyingai", .name = "seal", .offset = {0, 100}});
+}
+
+/// A patch is not a piece: the seal breaks, and Tolvek turns over.
+void sealBreaks(GuideBattleBuilder& battle) {
+  battle.at(672).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
+  battle.at(692).addObjectEvent(kVasmor, DoUnitAct{"win"}).guide("PlayMusic", Value::map({{"music", "Mus_XZ_3"}}));
+  battle.at(712).addObjectEvent(kVasmor, RmEffect{"seal"});
+  battle.addObjectEvent(
+      kVasmor,
+      AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "sealEnd", .offset = {0, 100}, .time = 1});
+  battle.at(732)
+      .addObjectEvent(kVasmor, RmEffect{"sealEnd"})
+      .addObjectEvent(kBRGuideLine, StartStory{"xuzhang_vasmor"});
+  battle.at(733).guide("1v1Scene", Value::map({{"lit", Value::list({kTolvek, kVasmor})}}));
+  battle.addObjectEvent(kTolvek, MoveWithDur{{-0.3, 0.5}, 500}).popBubble(kTolvek, "Xuzhang_Text_9", 2000, true);
+  battle.unitAttack({kVasmor, "SK_H055_A3", "skill3", {kTolvek}, 743, {770, 801}, 813, 52000});
+  battle.at(823).guide("ResumeCarmera").guide("PlayMusic", Value::map({{"music", "Mus_XZ_4"}}));
+  battle.guide("ChangeEnvironment", Value::map({{"event", "Lightning"}}));
+  battle.at(824).addObjectEvent(kTolvek, RmUnit{});
+  battle.spawnUnit(unit(kFlipside, "H228", "DPS", 1, 3, 299990)).addObjectEvent(kFlipside, Teleport{Teleport::Center});
+  battle.addObjectEvent(
+      kFlipside, AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "breakOut", .offset = {0, 150}});
+  battle.at(825).guide("PlayMusic", Value::map({{"music", "Mus_XZ_5"}}));
+  battle.guide("ChangeEnvironment", Value::map({{"event", "Variation"}}))
+      .guide("Vibrate", Value::map({{"duration", 2}}));
+  battle.addObjectEvent(kFlipside, DoUnitAct{"win"});
+  for (const std::string& friendOf : {kBrenic, kMaviso}) {
+    PopEmote emote;
+    emote.id = "twoExclamationPoint_biaoqingfuhao", emote.dur = 2000;
+    battle.addObjectEvent(friendOf, emote);
+  }
+}
+
+/// It fights friend and foe.
+void rampage(GuideBattleBuilder& battle) {
+  battle.at(865).addObjectEvent(kFlipside, RmEffect{"breakOut"});
+  battle.unitAttack({kFlipside, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 865, {895, 898, 901, 904}, 932, 31000});
+  battle.at(904).addObjectEvent(kBrenic, Die{});
+  battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 918, {928, 941, 954}, 963, 44000});
+  battle.at(963).addObjectEvent(kMirenda, Die{});
+  battle.unitAttack(
+      {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 976, {1004, 1011, 1017, 1023, 1029, 1046}, 0, 19000});
+  battle.at(1054).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});
+  battle.at(1090).guide("ResumeTime");  // the record lasts longer than its last story
+}
+
+}  // namespace
+
+BattleRecorder prologueBattle() {
+  GuideBattleBuilder battle;
+  enter(battle);
+  firstVolley(battle);
+  counterAttack(battle);
+  playerActs(battle);
+  sealBreaks(battle);
+  rampage(battle);
+  return battle.build();
+}
+
+}  // namespace qel

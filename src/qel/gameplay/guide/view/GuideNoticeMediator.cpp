@@ -1,0 +1,72 @@
+#include "qel/gameplay/guide/view/GuideNoticeMediator.h"
+
+#include "common/Number.h"
+#include "engine/Figure.h"
+#include "engine/Place.h"
+#include "engine/Stage.h"
+#include "qel/battle/extensions/GuideBattleBuilder.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/guide/api.h"
+#include "qel/launch/api.h"
+#include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "timesharding/TaskBuilder.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kSeen = "prologueSeen";
+constexpr const char* kPlace = "feixu";
+constexpr double kFrameBudget = 30;  // milliseconds
+constexpr float kReading = 2;        // seconds
+
+}  // namespace
+
+bool wantsPrologue(Client& client) {
+  return !client.storage().boolean(kSeen) && !client.get<StoryDirector>().getStoryAgent().isOff() &&
+         client.get<LoginSystem>().lastAccount().empty();
+}
+
+void GuideNoticeMediator::enterLogin(Client& client) {
+  client.storage().set(kSeen, true);
+  client.switchScene("launchScene", Route::to(kLoginView));
+}
+
+void GuideNoticeMediator::enterWithData() {
+  onTap("btn_skip", [this] { enterLogin(client()); });
+  setText("main.progress", "0%");
+}
+
+void GuideNoticeMediator::didFinishLaunching() {
+  _painting = TaskBuilder::buildSequencialTask(kFrameBudget, [](TaskBuilder& work) {
+    work.DO_ACTION([] { Place::prepare(kPlace, Place::View::Battle); });
+    for (const char* hero : {"H001", "H002", "H016", "H017", "H028", "H055", "H228", "M007", "M008"})
+      work.DO_ACTION([hero] { Figure figure(hero); });
+  });
+  Task::Listener listener;
+  listener.onProgress = [this](Task&, double progress) {
+    setText("main.progress", numberText(floorFixed(progress * 100)) + "%");
+  };
+  listener.onCompleted = [this](Task&) { after(kReading, [this] { begin(); }); };
+  listener.onAbort = [this](Task&) { enterLogin(client()); };
+  _painting->setTaskListener(std::move(listener));
+  _painting->start(client().stage().scheduler());
+}
+
+void GuideNoticeMediator::begin() {
+  get<StoryDirector>().getStoryAgent().play(
+      {"xuzhang_01_01"}, bind([this](StoryContext*) {
+        BattlePlay play{.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"};
+        play.options = {.place = kPlace, .music = "Mus_XZ_1", .title = text("Prologue_Title")};
+        for (BattleButton* button : {&play.options.pauseButton, &play.options.speedButton}) button->shown = false;
+        const auto ended = [&client = client()] { enterLogin(client); };
+        play.opened = [&client = client(), ended](BattleScreen& battle) { followGuide(client, battle, ended); };
+        play.seen = [ended](const BattleEnd&) { ended(); };
+        playBattle(client(), std::move(play));
+      }));
+}
+
+}  // namespace qel

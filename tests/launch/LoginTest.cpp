@@ -62,13 +62,15 @@ TEST(Login, TheAccountFieldSaysWhatItDoesNotTake) {
 TEST(Login, WhoeverWaitsHasCompanyThatFits) {
   TestClient client;
   const auto& login = client.client().get<LoginSystem>();
+  Value player = Value::map({{"level", 5}});
+  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter") << "who has just begun learns to fight";
+  player.set("stages", parseJson(R"({"M01": {"points": {"M01P08": {"isPass": true}}}})").value);
   std::set<std::string> kinds;
-  for (int i = 0; i < 200; ++i)
-    kinds.insert(client.client()
-                     .world()
-                     .config()
-                     .getDataByNameIdAndKey("Loading", login.randomLoadingView(Value::map({{"level", 5}})), "Type")
-                     .text());
+  for (int i = 0; i < 200; ++i) {
+    const Value& screen = client.client().world().config().getRecordById("Loading", login.randomLoadingView(player));
+    kinds.insert(screen["Type"].text());
+    EXPECT_LE(screen["FromLevel"].integer(), 5);
+  }
   EXPECT_EQ(kinds, (std::set<std::string>{"GAMENEWBEE", "HERO", "INTRO"}));
   EXPECT_EQ(login.randomLoadingView(Value::map({{"isNew", true}})), "Loading_Newcomer");
 }

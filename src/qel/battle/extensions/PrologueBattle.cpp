@@ -41,7 +41,10 @@ void enter(GuideBattleBuilder& battle) {
   battle.at(0).startBattle().addPlayer(player("player1", kBattleSideA, "H001"));
   battle.addPlayer(player("player2", kBattleSideB, "H055"));
   // What stands in the first frame is known before the screen stands, and not shown.
-  battle.at(1).guide("Prologue", true).guide("TouchEnabled", false).guide("TimeScale", Value::map({{"timeScale", 0.9}}));
+  battle.at(1)
+      .guide("Prologue", true)
+      .guide("TouchEnabled", false)
+      .guide("TimeScale", Value::map({{"timeScale", 0.9}}));
   battle.at(115).guide("ResumeTime").guide("HideEmeryEnergyBar");
   battle.spawnUnit(unit(kBrenic, "H002", "GANK", 1, 1, 199990), {card(kBrenic, "SK_H002_A2", 2)});
   battle.spawnUnit(unit(kTarvik, "H001", "DPS", 1, 2, 199990), {card(kTarvik, "SK_H001_A3", 3)});
@@ -54,7 +57,7 @@ void enter(GuideBattleBuilder& battle) {
   battle.spawnUnit(unit(kPlank2, "M007", "DPS", -1, 4, 120000));
   battle.spawnUnit(unit(kCrate2, "M008", "TANK", -1, 6, 120000));
   battle.addObjectEvent(kVasmor, Teleport{Teleport::Center});
-  battle.at(125).addObjectEvent("player1", SynE{3000, 0});
+  battle.at(125).addObjectEvent("player1", SynE{3000, 0}).addObjectEvent(kBRMainLine, GoFighting{});
 }
 
 /// Vasmor strikes everybody; the friends answer.
@@ -177,7 +180,8 @@ void sealBreaks(GuideBattleBuilder& battle) {
   battle.at(824).addObjectEvent(kTolvek, RmUnit{});
   battle.spawnUnit(unit(kFlipside, "H228", "DPS", 1, 3, 299990)).addObjectEvent(kFlipside, Teleport{Teleport::Center});
   battle.addObjectEvent(
-      kFlipside, AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "breakOut", .offset = {0, 150}});
+      kFlipside,
+      AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "breakOut", .offset = {0, 150}, .time = 1});
   battle.at(825).guide("PlayMusic", Value::map({{"music", "Mus_XZ_5"}}));
   battle.guide("ChangeEnvironment", Value::map({{"event", "Variation"}}))
       .guide("Vibrate", Value::map({{"duration", 2}}));

@@ -98,9 +98,14 @@ std::string LoginSystem::getSecNameById(int sec) const {
 
 std::string LoginSystem::randomLoadingView(const Value& player) const {
   const bool knowsSouls = player["level"].integer() >= SystemKeeper(world()).getUnlockLevel("Hero_Soul");
+  // Until the first chapter is won only fights are explained, and modes once they are open.
+  const bool begins = !player["stages"]["M01"]["points"]["M01P08"]["isPass"].boolean();
+  if (begins && !player.has("isNew")) return "Loading_Prompter";
   std::vector<std::string> fitting;
   for (const std::string& id : world().config().getKeysOfTable("Loading")) {
-    const std::string type = world().config().getDataByNameIdAndKey("Loading", id, "Type").text();
+    const Value& screen = world().config().getRecordById("Loading", id);
+    const std::string type = screen["Type"].text();
+    if (screen["FromLevel"].integer() > player["level"].integer(1)) continue;
     if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push_back(id);
   }
   return fitting[static_cast<std::size_t>(world().random().random(static_cast<int>(fitting.size())) - 1)];

@@ -12,6 +12,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/features/rank/Ranks.h"
+#include "server/features/rank/StageRecords.h"
 
 namespace qel {
 namespace {
@@ -131,8 +132,20 @@ void rank(Server& server) {
     server.handle(opcode, [&server, key](Request request) { return page(server, request, key(request.params)); });
   };
   handle(kRankData, [](const Value& params) { return listKey(static_cast<int>(params["type"].integer())); });
-  handle(kSubRankData, [](const Value& params) {
-    return listKey(static_cast<int>(params["type"].integer()), params["subId"].text());
+  server.handle(kSubRankData, [&server](Request request) -> Answer {
+    const Value& params = request.params;
+    const int type = static_cast<int>(params["type"].integer());
+    if (type != kStagePoint) return page(server, request, listKey(type, params["subId"].text()));
+    const int from = countOf(params["start"]), to = countOf(params["end"]);
+    if (!from || to < from) return Answer::refuse(codes::kBadRequest);
+    return server.get<StageRecords>().page(request.player, params["subId"].text(), from, to);
+  });
+  server.handle(kStageRankReport, [&server](Request request) -> Answer {
+    const Value& params = request.params;
+    const Value records =
+        server.get<StageRecords>().replay(params["rid"].text(), params["pointId"].text(), params["teamId"].text());
+    if (records.isNull()) return Answer::refuse(codes::kConditionMissing);
+    return Value::map({{"records", records}});
   });
   handle(kArenaRank, [](const Value& params) { return listKey(kArena, params["subId"].text()); });
   handle(kArenaGroupRank, [](const Value& params) {

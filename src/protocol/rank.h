@@ -48,15 +48,16 @@ inline std::string listKey(int type, std::string_view subId = {}) { return std::
 inline const std::string kMythTotalRank = listKey(kMythDp, "totalRank");
 
 enum Opcode : int {
-  kRankData = 11701,        // {type, start, end} -> a page
-  kSubRankData = 11702,     // {type, subId, start, end}
-  kArenaRank = 11703,       // {subId: season, start, end}
-  kArenaGroupRank = 11704,  // {subId: season, groupId, start, end}
-  kMythLineRank = 11705,    // {subId: line, start, end}
-  kClubArenaRank = 11706,   // {start, end}
-  kWorship = 11707,         // {type, targetRid} -> {rewards, worshipNum}
-  kSubWorship = 11708,      // {type, subId, targetRid}
-  kOnekeyWorship = 11709,   // {} -> {all_rewards: {type, code, amount}}
+  kRankData = 11701,         // {type, start, end} -> a page
+  kSubRankData = 11702,      // {type, subId, start, end}
+  kArenaRank = 11703,        // {subId: season, start, end}
+  kArenaGroupRank = 11704,   // {subId: season, groupId, start, end}
+  kMythLineRank = 11705,     // {subId: line, start, end}
+  kClubArenaRank = 11706,    // {start, end}
+  kWorship = 11707,          // {type, targetRid} -> {rewards, worshipNum}
+  kSubWorship = 11708,       // {type, subId, targetRid}
+  kStageRankReport = 10427,  // {rid, pointId, teamId} -> {records}: of the three quickest at a point
+  kOnekeyWorship = 11709,    // {} -> {all_rewards: {type, code, amount}}
 };
 
 /// {heads: {key: {rid}}}: who leads where one may bow.

@@ -5,6 +5,8 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/features/rank/StageRecords.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -66,6 +68,36 @@ TEST(Ranking, OneBowADayIsPaid) {
   EXPECT_EQ(gold(), before + 2000);
   EXPECT_EQ(client.sent(kWorship).size(), 1u);
   EXPECT_FALSE(client.client().get<RankSystem>().hasRedPoint()) << "looked at today";
+}
+
+TEST(Ranking, OfAPointShowsWhoWasQuickest) {
+  TestClient ann{newPlayer().with("player.level", 50), {.account = "ann"}};
+  TestClient bob{newPlayer().with("player.level", 50), {.account = "xavier", .beside = &ann}};
+  auto& records = ann.server().get<StageRecords>();
+  const auto won = [&](TestClient& who, int frames) {
+    const std::string& id = who.client().roleId();
+    StageRecords::Fight fight;
+    fight.frames = frames;
+    fight.playerData = ann.server().get<Neighbours>().team(id, TeamType::kMain);
+    records.won(who.player(), "H01P01", {fight});
+  };
+  const auto order = [&] {
+    const Value page = records.page(ann.player(), "H01P01", 1, 20);
+    std::string names;
+    for (const Value& row : page["rows"].items()) names += row["nickname"].text() + " ";
+    return names;
+  };
+  won(ann, 900);
+  won(bob, 600);
+  EXPECT_EQ(order(), "xavier ann ");
+  won(ann, 1200);
+  EXPECT_EQ(order(), "xavier ann ") << "slower than before changes nothing";
+  won(ann, 300);
+  EXPECT_EQ(order(), "ann xavier ");
+  EXPECT_TRUE(records.replay("9999_1", "H01P01", "").isNull());
+  ann.open(kStagePointRankView, {.stageType = "HARD", .pointId = "H01P01"}).run(1);
+  EXPECT_TRUE(ann.shows("10 s"));
+  EXPECT_TRUE(ann.shows("Sun team"));
 }
 
 }  // namespace

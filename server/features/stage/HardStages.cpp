@@ -12,6 +12,7 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "server/features/rank/StageRecords.h"
 
 namespace qel {
 namespace {
@@ -20,7 +21,7 @@ using namespace protocol::stage;
 namespace codes = protocol::develop;
 
 // {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of both,
-//  playerData, logicSeed, dataSeed}
+//  fights: those won so far, playerData, logicSeed, dataSeed}
 constexpr const char* kOpenBattle = "stage.hardBattle";
 constexpr const char* kLastAnswer = "stage.lastHardAnswer";  // {battle: its logicSeed, data}
 
@@ -73,7 +74,7 @@ Answer enter(Request request) {
   return begin(player, first, Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
 }
 
-Answer finish(Request request) {
+Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle);
   const Value last = player.secret(kLastAnswer);
@@ -101,8 +102,11 @@ Answer finish(Request request) {
     const auto own = summary.players.find(player.roleId());
     const auto deaths =
         open["deaths"].integer() + (own == summary.players.end() ? 0 : std::int64_t{own->second.unitsDeath});
+    auto fights = readFields<std::vector<StageRecords::Fight>>(open["fights"]);
+    fights.push_back({team, battle->records().totalFrames(), open["playerData"], reported["opData"], seeds});
     if (!open.has("second")) {
       Value rest = open;
+      rest.set("fights", writeFields(fights));
       rest.set("second", true), rest.set("deaths", deaths);
       data.set("next", begin(player, 3 - team, std::move(rest)));
     } else {
@@ -110,6 +114,7 @@ Answer finish(Request request) {
       const int stars = earnedStars(point->getConfig()["StarCondition"], static_cast<int>(deaths));
       player.set(pathOf(*point, "isPass"), true);
       if (stars > point->getStarCount()) player.set(pathOf(*point, "stars"), stars);
+      server.get<StageRecords>().won(player, point->getId(), fights);
       data.set("stars", stars);
       data.set("exp", point->getCostEnergy());
       give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
@@ -147,7 +152,7 @@ Answer takeRewards(Request request) {
 
 void hardStages(Server& server) {
   server.handle(kEnterHardStage, enter);
-  server.handle(kFinishHardStage, finish);
+  server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
   server.handle(kLeaveHardStage, [](Request request) {
     giveUp(request);
     return Answer();

@@ -84,6 +84,9 @@ class RankSystem : public Actor {
   void requestMythSubRankData(int type, const std::string& line, int start, int end, Came came = {});
   void requestClubArenaRankData(int type, int start, int end, Came came = {});
 
+  /// Watches how one of the quickest won a point, with one of the two teams.
+  void requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId);
+
   void requestWorship(int type, const std::string& targetRid, std::function<void()> done = {});
   void requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
                          std::function<void()> done = {});

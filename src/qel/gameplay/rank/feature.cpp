@@ -2,6 +2,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/rank/view/RankListMediator.h"
+#include "qel/gameplay/rank/view/StagePointRankMediator.h"
 
 namespace qel::features {
 
@@ -20,6 +21,7 @@ void rank(Client& client) {
   views.add<RankMediator>(kRankView, "asset/ui/RankView.csb").unlock = "Rank_Main";
   views.add<MythRankMediator>(kMythRankView, "asset/ui/RankView.csb");
   views.add<HeroRankMediator>(kHeroRankView, "asset/ui/RankView.csb", {"H002"});
+  views.add<StagePointRankMediator>(kStagePointRankView, "asset/ui/StagePointRankView.csb", {"HARD", "H01P01"});
   views.add<HeritageRankMediator>(kHeritageRankView, "asset/ui/RankView.csb");
 }
 

@@ -4,6 +4,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -160,6 +161,14 @@ void RankSystem::requestMythSubRankData(int type, const std::string& line, int s
 
 void RankSystem::requestClubArenaRankData(int type, int start, int end, Came came) {
   ask(kClubArenaRank, withRows(Value::map(), start, end), listKey(type), {}, std::move(came));
+}
+
+void RankSystem::requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId) {
+  get<RankService>().request(kStageRankReport, Value::map({{"rid", rid}, {"pointId", pointId}, {"teamId", teamId}}),
+                             [this](const Value& answer) {
+                               if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
+                             },
+                             {});
 }
 
 // --- bows

@@ -1,0 +1,99 @@
+#include "server/features/rank/StageRecords.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+constexpr int kToWatch = 3;
+constexpr double kFrame = 1000.0 / 30;  // ms
+
+struct Best {
+  std::string rid;
+  double time = 0, combat = 0;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("time", time), f("combat", combat);
+  }
+};
+
+std::string listOf(const std::string& pointId) { return "stage.best." + pointId; }
+/// Of the player who fought them.
+std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + pointId; }
+
+}  // namespace
+
+void StageRecords::won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
+  Best now{player.roleId()};
+  for (const Fight& fight : fights) {
+    now.time += fight.frames * kFrame;
+    const Value team = teamCard(fight.playerData);
+    for (const Value& hero : team.items()) now.combat += hero["combat"].number();
+  }
+  auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
+  const auto old = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == now.rid; });
+  if (old != list.end() && old->time <= now.time) return;
+  if (old != list.end()) list.erase(old);
+  const auto place =
+      std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
+  list.insert(place, now);
+  const auto most = static_cast<std::size_t>(player.world().config().constant("Stage_Rank_ShowNumber").integer(50));
+  if (list.size() > most) list.resize(most);
+  _server.secret(listOf(pointId)) = writeFields(list);
+  player.secret(fightsOf(pointId)) = writeFields(fights);
+}
+
+Value StageRecords::page(PlayerData& asking, const std::string& pointId, int from, int to) const {
+  const auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
+  Value rows = Value::list(), self;
+  int rank = 0;
+  for (const Best& best : list) {
+    ++rank;
+    const bool own = best.rid == asking.roleId();
+    if (!own && (rank < from || rank > to)) continue;
+    const Resident one = _server.get<Neighbours>().resident(best.rid);
+    const Value row = Value::map({{"rank", rank},
+                                  {"rid", best.rid},
+                                  {"nickname", one.name},
+                                  {"headImg", one.head},
+                                  {"headFrame", one.headFrame},
+                                  {"groupId", one.camp},
+                                  {"clubName", one.club},
+                                  {"level", one.level},
+                                  {"avatar", one.model},
+                                  {"fightTime", best.time},
+                                  {"lowestCombat", best.combat}});
+    if (own) self = row;
+    if (rank >= from && rank <= to) rows.push(row);
+  }
+  return Value::map({{"rows", rows}, {"self", self}, {"total", list.size()}});
+}
+
+Value StageRecords::replay(std::string_view roleId, const std::string& pointId, std::string_view teamId) const {
+  const auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
+  const auto place = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == roleId; });
+  PlayerData* player = place - list.begin() < kToWatch && place != list.end() ? _server.player(roleId) : nullptr;
+  auto* point = player ? dynamic_cast<HardStagePoint*>(player->world().get<Stages>().getPointById(pointId)) : nullptr;
+  if (!point) return {};
+  for (const Fight& fight : readFields<std::vector<Fight>>(std::as_const(*player).secret(fightsOf(pointId)))) {
+    if (fight.team != point->getTeamIndexByTeamId(teamId)) continue;
+    const auto battle = verifyBattle(stageBattle(player->world(), point->getSide(fight.team), fight.playerData),
+                                     fight.seeds, Value::map({{"opData", fight.opData}}));
+    // The rules may have changed since.
+    return battle && battle->result() && battle->result()->result == kBattleSideA ? battle->records().dumpRecords()
+                                                                                  : Value();
+  }
+  return {};
+}
+
+}  // namespace qel

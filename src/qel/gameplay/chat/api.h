@@ -9,6 +9,7 @@
 
 namespace qel {
 
+class Node;
 class ScreenPart;
 
 /// The tabs of the chat window, from the top.
@@ -105,6 +106,8 @@ class ChatSystem : public Actor {
  private:
   void take(const Value& push);
   void takeHistory(const Value& history, bool isOld);
+  /// Whoever wrote to the player alone is among those met lately.
+  void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
   void setWaiting(bool waits);
   std::string ownId() const;
@@ -125,10 +128,22 @@ class ChatShareSystem : public Actor {
   void requestReport(std::int64_t message);
 };
 
-/// Asks over a share button who shall see something of the player's, the world or the club, and shows it:
+/// Offers, for a share button, to show something of the player's to everybody or to the club:
 ///
-///   onTap("btn_share", [this] { showChatShare(*this, child("btn_share"), MessageType::kHero, {{"heroId", id}}); });
-void showChatShare(ScreenPart& screen, Node& button, MessageType type, const Value& object = Value::map());
+///   onTap("btn_share", [this] {
+///     showChatShare(*this, MessageType::kHero, Value::map({{"heroId", id}}));
+///   });
+void showChatShare(ScreenPart& screen, MessageType type, const Value& object = Value::map());
+
+/// The latest lines of a channel, with the way into the chat.
+struct ChatStrip {
+  std::string channelId;
+  ChatTabType tabType = ChatTabType::kWorld;    // that the chat opens on
+  bool bCloseBattle = false;                    // no duels from here
+  float panelHeight1 = 200, panelHeight2 = 93;  // unfolded and folded
+};
+/// Puts them on a full screen, at its lower left corner unless the node is moved.
+Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip);
 
 /// The id of the channel that a tab shows.
 const char* tabTypeToChannelId(ChatTabType tab);

@@ -40,7 +40,9 @@ class FriendSystem : public Actor {
   int getFriendApplyCount() const;
   bool getHasNewApplyFriends() const { return _newApplies; }
   void setHasNewApplyFriends(bool has) { _newApplies = has; }
+  /// Somebody asks, or has written.
   bool hasRedPoint() const;
+  bool hasUnread() const;
   std::string getRecommendMessage(const std::string& type, const std::string& factor) const;
 
   void requestFriends(Done done = {});
@@ -58,6 +60,8 @@ class FriendSystem : public Actor {
 
   /// The first of those met lately from now on.
   void addRecentFriend(const Value& playerData);
+  /// How many private words of somebody the player has not read.
+  void setUnread(const std::string& rid, int count);
   void tryEnter(const ShowFriends& data = {});
 
  private:

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/friends/api.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -63,6 +64,9 @@ void ChatSystem::takeHistory(const Value& history, bool isOld) {
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items()) _last = std::max(_last, record["id"].integer());
   _known = true;
+  std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
+  std::reverse(talks.begin(), talks.end());  // the last one remembered stands first
+  for (const ChatChannel* talk : talks) remember(talk->getRoomTypeAndId().second);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -95,12 +99,20 @@ void ChatSystem::take(const Value& push) {
   if (!message) return;
   _last = std::max(_last, id);
   if (message->getType() == MessageType::kDateBattle) followDateBattle(*message);
+  if (message->getRoomType() == ChatRoomType::kPrivate) remember(push["roomId"].text());
   if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
   if (known)
     dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
   else
     dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void ChatSystem::remember(const std::string& roleId) {
+  Value met = _chat.getSender(roleId);
+  if (!met.isMap()) return;
+  met.set("unReadMsgCount", unreadFrom(roleId));
+  get<FriendSystem>().addRecentFriend(met);
 }
 
 void ChatSystem::updateActiveMember() {
@@ -148,6 +160,7 @@ void ChatSystem::markRead(std::string_view channelId) {
   _chat.syncReadMessageId(type, room, id);
   get<ChatService>().request(kRead, Value::map({{"roomType", type}, {"roomId", room}, {"id", id}}), {},
                              Service::Waiting::Hidden);
+  if (type == ChatRoomType::kPrivate) get<FriendSystem>().setUnread(room, 0);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/chat/view/ChatShareEnterWidget.h"
 
+#include "engine/Layout.h"
 #include "engine/Stage.h"
 
 namespace qel {
@@ -29,17 +30,16 @@ void ChatShareEnterWidget::updateTimes(MessageType kind) {
           text("ChatShare_12", Value::map({{"num1", times->getRemainTimes()}, {"num2", times->getMaxTimes()}})));
 }
 
-void showChatShare(ScreenPart& screen, Node& button, MessageType type, const Value& object) {
+void showChatShare(ScreenPart& screen, MessageType type, const Value& object) {
   const auto share = [&screen, object, type](ChatTabType tab) {
     return [&screen, object, type, tab] { screen.get<ChatShareSystem>().chatShare(object, tab, type); };
   };
-  Node* old = button.find("chatShare");
-  if (old) old->remove();
-  auto& widget = screen.addWidget<ChatShareEnterWidget>(button, {.showTimes = true,
-                                                                 .onWorldShareClicked = share(ChatTabType::kWorld),
-                                                                 .onClubShareClicked = share(ChatTabType::kUnion)});
-  widget.view().setName("chatShare").setZ(100);
-  widget.view().setAnchor({0.5f, 0}).setPosition(button.size().width / 2, button.size().height + 8);
+  if (Node* old = screen.view().find("chatShare")) old->remove();
+  Node& card = screen.view().add(loadLayout(ChatShareEnterWidget::kLayout));
+  card.setName("chatShare").setZ(100);
+  auto& widget = screen.bindWidget<ChatShareEnterWidget>(card, {.showTimes = true,
+                                                                .onWorldShareClicked = share(ChatTabType::kWorld),
+                                                                .onClubShareClicked = share(ChatTabType::kUnion)});
   widget.updateTimes(type);
 }
 

@@ -191,6 +191,10 @@ void HomeChatMessageWidget::openChat(ChatTabType tab) {
   popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle});
 }
 
+Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip) {
+  return screen.addWidget<HomeChatMessageWidget>(screen.view(), strip).view().setName("chatMessage");
+}
+
 // --- what passes by
 
 ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) {
@@ -250,8 +254,7 @@ void ChatStrips::onShown(const ViewShown& shown) {
   if (!screen || screen->getViewName() != shown.view) return;
   if (shown.view == kHomeView.name) {
     if (!screen->view().find("chatMessage")) {
-      auto& strip = screen->addWidget<HomeChatMessageWidget>(screen->view(), {.channelId = ChannelId::kHomeFilter});
-      strip.view().setName("chatMessage");
+      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter});
     }
     return;
   }

@@ -9,20 +9,11 @@
 
 namespace qel {
 
-/// The latest lines on a full screen, the newest on top, with the way into the chat. It listens to the chat by itself;
-/// bind it on a node or add it:
-///
-///   addWidget<HomeChatMessageWidget>(view(), {.channelId = ChannelId::kTeamBattleFilter,
-///                                             .tabType = ChatTabType::kTeam});
+/// The latest lines on a full screen, the newest on top, with the way into the chat. It listens to the chat by itself.
 class HomeChatMessageWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ChatMessageWidget.csb";
-  struct Data {
-    std::string channelId;
-    ChatTabType tabType = ChatTabType::kWorld;  // that the chat opens on
-    bool bCloseBattle = false;
-    float panelHeight1 = 200, panelHeight2 = 93;  // unfolded and folded
-  };
+  using Data = ChatStrip;
   HomeChatMessageWidget(Client& client, Node& view, Data data);
 
   /// Whoever looks for club members looks in the own camp only.

@@ -32,7 +32,18 @@ FriendSystem::FriendSystem(Client& client) : Actor(client) {
 
 int FriendSystem::getFriendApplyCount() const { return _applies; }
 
-bool FriendSystem::hasRedPoint() const { return _newApplies || _applies > 0; }
+bool FriendSystem::hasRedPoint() const { return _newApplies || _applies > 0 || hasUnread(); }
+
+bool FriendSystem::hasUnread() const {
+  return std::any_of(_lists[kRecent].begin(), _lists[kRecent].end(),
+                     [](const Friend& one) { return one.unReadMsgCount > 0; });
+}
+
+void FriendSystem::setUnread(const std::string& rid, int count) {
+  for (Friend& one : _lists[kRecent])
+    if (one.rid == rid) one.unReadMsgCount = count;
+  dispatch(EVT_REDPOINT_REFRESH);
+}
 
 std::string FriendSystem::getRecommendMessage(const std::string& type, const std::string&) const {
   return text(type == "Level" ? "Friend_Message_Level" : "Friend_Message");

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
@@ -52,6 +54,21 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   rows.onTap("", [this](int row) {
     if (const Friend* one = at(row)) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one->rid, .showType = {}, .extraData = {}});
   });
+  auto& dolls = view().child<TableView>("main.dolls");
+  dolls.onTap("", [this](int row) {
+    if (const Friend* one = at(row)) _chosen = one->rid;
+    refresh();
+  });
+  const auto withChosen = [this](void (FriendMainMediator::*deed)(const Friend&)) {
+    return [this, deed] {
+      for (const Friend& one : _friends.list(kGame))
+        if (one.rid == _chosen) return (this->*deed)(Friend(one));
+    };
+  };
+  onTap("main.chosen.btn_duel", withChosen(&FriendMainMediator::duel));
+  onTap("main.chosen.btn_gift", withChosen(&FriendMainMediator::gift));
+  onTap("main.chosen.btn_write", withChosen(&FriendMainMediator::write));
+  onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, &FriendMainMediator::ask);
@@ -62,10 +79,18 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
     tabs.push_back({.tabText = text("Friend_UI" + std::to_string(46 + tab)),
                     .picture = kTabs[tab - 1].icon,
                     .lock = {},
-                    .redPointFunc = [this, tab] { return tab == kApply && _friends.hasRedPoint(); }});
+                    .redPointFunc = [this, tab] {
+                      if (tab == kRecent) return _friends.hasUnread();
+                      return tab == kApply && (_friends.getHasNewApplyFriends() || _friends.getFriendApplyCount() > 0);
+                    }});
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                     .onClickTab = [this](int tab) { showTab(tab); },
                                     .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
+  mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
+  // Whoever comes to write to somebody finds the conversation open.
+  constexpr int kConversation = 2;
+  const Friend* one = data.tabType == kRecent ? at(data.selectFriendIndex) : nullptr;
+  if (one && data.subTabType == kConversation) write(*one);
 }
 
 void FriendMainMediator::changeTabView(int tabType) {
@@ -109,11 +134,70 @@ void FriendMainMediator::refresh() {
   setText("main.here.number", text("Friend_HereNow", Value::map({{"num", here}})));
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
   child("main.empty").setVisible(list.empty());
+  const bool chain = _tab == kGame && !list.empty();
+  child("main.dolls").setVisible(chain);
+  child("main.chosen").setVisible(chain);
+  child("main.list").setVisible(!chain);
+  if (chain) {
+    if (std::none_of(list.begin(), list.end(), [this](const Friend& one) { return one.rid == _chosen; }))
+      _chosen = (at(_data.selectFriendIndex) ? *at(_data.selectFriendIndex) : list.front()).rid;
+    view()
+        .child<TableView>("main.dolls")
+        .show(
+            list.size(), [this](Node& doll, int row) { fillDoll(doll, row); }, true);
+    return showChosen();
+  }
   setText("main.empty", text(kTabs[_tab - 1].empty));
   view()
       .child<TableView>("main.list")
       .show(
           list.size(), [this](Node& row, int number) { fillRow(row, *at(number)); }, true);
+}
+
+void FriendMainMediator::fillDoll(Node& doll, int row) {
+  const Friend& one = *at(row);
+  const bool chosen = one.rid == _chosen;
+  doll.child("here").setVisible(!chosen && one.online);
+  doll.child("away").setVisible(!chosen && !one.online);
+  doll.child("chosen").setVisible(chosen);
+  doll.child("paper").setVisible(one.paper);
+  doll.child("gift").setVisible(one.canReceive);
+  doll.child<Label>("who").setText(one.remark.empty() ? one.nickName : one.remark);
+  const std::string hero = world().config().getDataByNameIdAndKey("PlayerHead", one.headId, "HeroBelong").text();
+  auto& head = doll.child<Sprite>("head");
+  head.setPicture(Pictures::get("head_Model_" + (hero.empty() ? "H001" : hero)));
+  head.setColor(one.online || chosen ? Color::hex(0xFFFFFF) : Color::hex(0x8C86C4));  // dusk
+}
+
+void FriendMainMediator::showChosen() {
+  const auto& list = _friends.list(kGame);
+  const auto one = std::find_if(list.begin(), list.end(), [this](const Friend& any) { return any.rid == _chosen; });
+  if (one == list.end()) return;
+  setText("main.chosen.name", one->nickName);
+  setText("main.chosen.state", whenSeen(*this, *one));
+  setText("main.chosen.words", one->slogan);
+  setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
+  Node& place = child("main.chosen.head");
+  place.removeChildren();
+  auto& head =
+      addWidget<PlayerHeadWidget>(place, {.id = one->headId, .frameId = one->headFrameId, .level = one->level});
+  head.view().setPosition(place.size().width / 2, place.size().height / 2);
+  child("main.chosen.btn_gift").setVisible(one->canReceive || one->canSend);
+  setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take" : "Friend_Gift"));
+  child("main.chosen.btn_write").setVisible(!one->paper);  // paper can't read
+}
+
+void FriendMainMediator::duel(const Friend& one) { _friends.requestFriendPk(one.rid); }
+
+void FriendMainMediator::gift(const Friend& one) { _friends.requestGifts({one.rid}, !one.canReceive); }
+
+void FriendMainMediator::showCard(const Friend& one) {
+  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one.rid, .showType = {}, .extraData = {}});
+}
+
+void FriendMainMediator::write(const Friend& one) {
+  openLink("view://chatTalkView&viewType=popup",
+           Value::map({{"rid", one.rid}, {"nickname", one.nickName}, {"hint", _data.placeholderText}}));
 }
 
 void FriendMainMediator::fillRow(Node& row, const Friend& one) {
@@ -124,7 +208,9 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   say("name", one.remark.empty() ? one.nickName : one.remark);
   say("level", text("Friend_Level", Value::map({{"level", one.level}})));
   say("words", _tab == kApply ? one.message : _tab == kFind ? one.recommendDesc : one.slogan);
-  say("state", _tab == kBlackList ? "" : whenSeen(*this, one));
+  say("state", _tab == kBlackList       ? ""
+               : one.unReadMsgCount > 0 ? text("Friend_Unread", Value::map({{"num", one.unReadMsgCount}}))
+                                        : whenSeen(*this, one));
   row.child("paper").setVisible(one.paper);
   Node& head = row.child("head");
   head.removeChildren();
@@ -165,8 +251,7 @@ void FriendMainMediator::onSecond(int row) {
   if (!one) return;
   if (_tab == kApply) return _friends.requestAnswer(one->rid, false);
   if (_tab == kGame) return _friends.requestGifts({one->rid}, !one->canReceive);
-  openLink("view://chatTalkView&viewType=popup",
-           Value::map({{"rid", one->rid}, {"nickname", one->nickName}, {"hint", _data.placeholderText}}));
+  write(*one);
 }
 
 void FriendMainMediator::allGifts() {

@@ -18,6 +18,13 @@ class FriendMainMediator : public QelPopupViewMediator {
   void ask();
   void refresh();
   void fillRow(Node& row, const Friend& one);
+  /// Friends are a chain of paper dolls; the chosen one is on the card.
+  void fillDoll(Node& doll, int row);
+  void showChosen();
+  void duel(const Friend& one);
+  void gift(const Friend& one);
+  void write(const Friend& one);
+  void showCard(const Friend& one);
   const Friend* at(int row) const;
   void onFirst(int row);
   void onSecond(int row);
@@ -27,6 +34,7 @@ class FriendMainMediator : public QelPopupViewMediator {
   FriendSystem& _friends = get<FriendSystem>();
   ShowFriends _data;
   int _tab = kGame;
+  std::string _chosen;  // the friend on the card
 };
 
 /// The words that go with an application.

@@ -5,11 +5,14 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -40,6 +43,12 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.buttons.pkbtn", [this] { get<FriendSystem>().requestFriendPk(_basic["rid"].text()); });
   onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
   onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
+  // On the own card: what can be shown to others.
+  const bool self = _basic["rid"].view() == world().get<Player>().getRid();
+  child("main.info.own").setVisible(self && data.showType == PlayerInfoShowEvn::kCommon);
+  child("main.info.own.btn_show").setVisible(static_cast<bool>(SystemKeeper(world()).isUnlock("Chat_System")));
+  onTap("main.info.own.btn_show", [this] { showChatShare(*this, MessageType::kMainTeam); });
+  onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
   showCard();
   showTeam();
   showLikes();

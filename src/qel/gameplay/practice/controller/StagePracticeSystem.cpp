@@ -1,6 +1,7 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 
 #include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -23,6 +24,8 @@ void StagePracticeSystem::checkHasNewOpen() {
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
+  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
+    return showTip(configs["forbiddenBattleTips"].text());
   // Whoever begins again from inside a lesson leaves that one standing until the new one may begin.
   if (_screen) _screen->pause();
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {

@@ -7,12 +7,15 @@
 #include "engine/Device.h"
 #include "engine/Figure.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/rank/api.h"
 
 namespace qel {
 
@@ -24,6 +27,15 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
   setText("words", text(data.isNewHero ? "Share_NewHero" : kind.isNull() ? "ShareMsg" : kind["Msg"].text()));
   setText("player", text("Share_By", Value::map({{"name", player.getNickName()}, {"level", player.getLevel()}})));
   onTap("buttons.btn_keep", &SharePosterMediator::keepPicture);
+  const bool oneHero = !data.heroId.empty() && world().get<HeroList>().getHeroById(data.heroId);
+  child("buttons.btn_rank").setVisible(oneHero && SystemKeeper(world()).isUnlock("Rank_Main"));
+  onTap("buttons.btn_rank", [this] { push(kHeroRankView, {_data.heroId}); });
+  child("buttons.btn_show")
+      .setVisible((oneHero || data.heroId.empty()) && SystemKeeper(world()).isUnlock("Chat_System"));
+  onTap("buttons.btn_show", [this] {
+    const bool team = _data.heroId.empty();
+    showChatShare(*this, team ? MessageType::kMainTeam : MessageType::kHero, Value::map({{"heroId", _data.heroId}}));
+  });
   onTap("buttons.btn_back", [this] { dismiss(); });
   showHeroes();
 }

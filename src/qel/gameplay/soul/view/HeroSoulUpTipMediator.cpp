@@ -53,7 +53,7 @@ void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
     popup(kHeroSoulRebirthTipView, {_data.heroId, _offer.slotId, _data.soulId});
   });
   onTap("card.foot.btn_share", [this] {
-    showChatShare(*this, child("share"), MessageType::kHeroSoul, Value::map({{"soulId", _data.soulId}}));
+    showChatShare(*this, MessageType::kHeroSoul, Value::map({{"soulId", _data.soulId}}));
   });
   showWhileHeld("card.head.btn_type", "note");
   const Value& kind = world().config().getRecordById("HeroSoulLib", _data.soulId)["Type"];

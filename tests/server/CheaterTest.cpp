@@ -15,6 +15,7 @@
 #include "protocol/rank.h"
 #include "protocol/recharge.h"
 #include "protocol/setting.h"
+#include "protocol/share.h"
 #include "protocol/shop.h"
 #include "protocol/spstage.h"
 #include "protocol/task.h"
@@ -143,6 +144,8 @@ const std::map<int, const char*> kHonest = {
     {kEnterHardStage, R"({"pointId": "H01P01", "selectIndex": 2})"},
     {kFinishHardStage, R"({"pointId": "H01P01", "battle": 0, "resultData": {"result": 1, "opData": []}})"},
     {kLeaveHardStage, "{}"},
+    {protocol::rank::kStageRankReport, R"({"rid": "n1_1", "pointId": "H01P01", "teamId": "sunTeam"})"},
+    {protocol::share::kShareReward, R"({"shareId": "Share8"})"},
     {protocol::spstage::kEnterSpStage, R"({"pointId": "GoM01P01"})"},
     {protocol::spstage::kFinishSpStage, R"({"pointId": "GoM01P01", "battle": 0, "resultData": {"result": 1}})"},
     {protocol::spstage::kSweepSpStage, R"({"pointId": "GoM01P01"})"},
@@ -334,7 +337,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   };
   for (const auto& [opcode, params] : kHonest) {
     const bool refused = opcode == kFinishStage || opcode == kFinishHardStage ||
-                         opcode == protocol::spstage::kFinishSpStage || opcode == kFinishPractice ||
+                         opcode == protocol::rank::kStageRankReport || opcode == protocol::spstage::kFinishSpStage ||
+                         opcode == kFinishPractice ||
                          opcode == kHeroVelarSkillUp ||                    // no such battle; it follows the stars
                          opcode == protocol::collection::kBirthdayGift ||  // not today
                          opcode == protocol::shop::kShopAutoSell;          // nothing is spare

@@ -100,11 +100,9 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
 }
 
-TEST(BagScreen, MakesAShadowOfEnoughPieces) {
+TEST(BagScreen, TakesShadowPiecesToTheirTable) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
-  client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").run(1);
-  EXPECT_TRUE(client.player().at("player.develop.souls").has("1001"));
-  EXPECT_TRUE(client.shows("soulchangebtn")) << "what is left can be dissolved";
+  client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").wait("HeroSoulDebrisCompareTipView");
 }
 
 /// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes

@@ -4,6 +4,7 @@
 #include "common/Log.h"
 #include "protocol/activity.h"
 #include "protocol/artifact.h"
+#include "protocol/chat.h"
 #include "protocol/collection.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
@@ -145,6 +146,19 @@ const std::map<int, const char*> kHonest = {
     {kFinishHardStage, R"({"pointId": "H01P01", "battle": 0, "resultData": {"result": 1, "opData": []}})"},
     {kLeaveHardStage, "{}"},
     {protocol::rank::kStageRankReport, R"({"rid": "n1_1", "pointId": "H01P01", "teamId": "sunTeam"})"},
+    {protocol::chat::kHistory, R"({"since": 0})"},
+    {protocol::chat::kPrivate, R"({"since": 0})"},
+    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::chat::kRead, R"({"roomType": 8, "roomId": "", "id": 1})"},
+    {protocol::chat::kShare, R"({"roomType": 8, "type": 8, "object": {"heroId": "H002"}})"},
+    {protocol::chat::kSharedReport, R"({"id": 1})"},
+    {protocol::chat::kSendDate, R"({"roomType": 8, "roomId": "", "message": {"content": "Who dares?"}})"},
+    {protocol::chat::kCancelDate, R"({"id": 1})"},
+    {protocol::chat::kTakeDate, R"({"id": 1})"},
+    {protocol::chat::kDateReport, R"({"id": 1})"},
+    {protocol::chat::kSendRedPocket, R"({"itemId": "IM_RedPocketWorld"})"},
+    {protocol::chat::kOpenRedPocket, R"({"id": 1})"},
+    {protocol::chat::kReportPlayer, R"({"rid": "2_1", "content": "Boo", "time": 1, "reason": 1})"},
     {protocol::share::kShareReward, R"({"shareId": "Share8"})"},
     {protocol::spstage::kEnterSpStage, R"({"pointId": "GoM01P01"})"},
     {protocol::spstage::kFinishSpStage, R"({"pointId": "GoM01P01", "battle": 0, "resultData": {"result": 1}})"},
@@ -335,14 +349,24 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     change(kAnn, [&](PlayerData& data) { data.set("player", before["player"]); });
     ask(kRefuse);  // the models begin anew from that
   };
+  // Nothing of the kind is there: no fight, no message, no birthday, nothing spare; one follows the stars.
+  const std::set<int> refused{kFinishStage,
+                              kFinishHardStage,
+                              kFinishPractice,
+                              kHeroVelarSkillUp,
+                              protocol::spstage::kFinishSpStage,
+                              protocol::rank::kStageRankReport,
+                              protocol::collection::kBirthdayGift,
+                              protocol::shop::kShopAutoSell,
+                              protocol::chat::kRead,
+                              protocol::chat::kSharedReport,
+                              protocol::chat::kCancelDate,
+                              protocol::chat::kTakeDate,
+                              protocol::chat::kDateReport,
+                              protocol::chat::kOpenRedPocket};
   for (const auto& [opcode, params] : kHonest) {
-    const bool refused = opcode == kFinishStage || opcode == kFinishHardStage ||
-                         opcode == protocol::rank::kStageRankReport || opcode == protocol::spstage::kFinishSpStage ||
-                         opcode == kFinishPractice ||
-                         opcode == kHeroVelarSkillUp ||                    // no such battle; it follows the stars
-                         opcode == protocol::collection::kBirthdayGift ||  // not today
-                         opcode == protocol::shop::kShopAutoSell;          // nothing is spare
-    EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused) << opcode << " " << params;
+    clock.advance(2);  // nobody talks faster
+    EXPECT_EQ(code(opcode, params) != GS_SUCCESS, refused.contains(opcode)) << opcode << " " << params;
     restore();
   }
   attackEverything([&](int opcode, const Value& params, const Value& answer) {

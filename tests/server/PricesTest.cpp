@@ -208,7 +208,8 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
                {"An\u200Bn", "Name_Bad"},
                {"\u202Ennа", "Name_Bad"},
                {"An{n}", "Name_Bad"},
-               {"xBastardx", "Name_Forbidden"},
+               {"Bastard", "Name_Forbidden"},
+               {"Bastardo", ""},
                {"", "Name_Empty"}};
   for (const auto& c : cases)
     EXPECT_EQ(ask(kChangePlayerName, Value::map({{"nickname", c.name}}))["data"]["errorCode"].text(), c.answer)

@@ -25,7 +25,7 @@ void spstage(Client& client) {
                                    .place = HomeEntrance::Place::Right,
                                    .order = 300,
                                    .icon = "sequinRain",
-                                   .name = "StageSp_Title",
+                                   .name = "StageSp_Short",
                                    .unlock = "StageSp_Entrance",
                                    .open = [&client] { client.open(Route::to(kSpStageMainView)); },
                                    .hasNew = [&client] { return client.get<SpStageSystem>().hasRedPoint(); },

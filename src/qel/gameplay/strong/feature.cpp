@@ -13,7 +13,7 @@ void strong(Client& client) {
                                    .place = HomeEntrance::Place::Right,
                                    .order = 950,
                                    .icon = "buff",
-                                   .name = "BeStronger_Text1",
+                                   .name = "BeStronger_Short",
                                    .unlock = "BeStronger_System",
                                    .open = [&client] { client.get<StrongSystem>().tryEnter(); },
                                    .hasNew = {},

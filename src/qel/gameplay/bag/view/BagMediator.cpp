@@ -207,21 +207,15 @@ void BagMediator::onClickCompose() {
   const BagEntry* entry = chosen();
   if (!entry) return;
   const std::string type = entry->item->getType();
-  if (type == ItemType::kHeroSoulPiece) return composeShadow(entry->item->getTargetId()["soul"].text());
+  if (type == ItemType::kHeroSoulPiece) {
+    openLink(kShadowLink, Value::map({{"id", _chosen}}));
+    return;
+  }
   if (type != ItemType::kHeroPiece) return popup(kItemBatchCombineView, {_chosen});
   const std::string hero = entry->item->getTargetId()["hero"].text();
   _bag.requestComposeHero(_chosen, bind([this, hero] {
                             push(kRecruitShowHeroView, {.heroData = {.type = RewardType::kHero, .code = hero}});
                           }));
-}
-
-/// On a screen of its own, where there is one.
-void BagMediator::composeShadow(const std::string& soulId) {
-  if (client().views().find(Route::fromLink(kShadowLink)->view)) {
-    openLink(kShadowLink, Value::map({{"id", _chosen}}));
-    return;
-  }
-  get<HeroSoulSystem>().requesGetHeroSoul(soulId, bind([this] { showTip(text("Bag_ShadowMade")); }));
 }
 
 void BagMediator::onClickDissolve() {

@@ -33,7 +33,6 @@ class BagMediator : public QelAreaViewMediator {
   void onClickSell();
   void onClickUse();
   void onClickCompose();
-  void composeShadow(const std::string& soulId);
   void onClickDissolve();
   void onClickConvert();
   void onClickSource();

@@ -1,4 +1,5 @@
 #include "protocol/spstage.h"
+#include "common/Number.h"
 
 #include <cmath>
 
@@ -39,7 +40,7 @@ Value settle(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
   const Value& point = shows.getPointConfig(pointId);
-  const int before = shows.getStageDamage(stage), folded = static_cast<int>(std::floor(progress * 100 + 0.000001));
+  const int before = shows.getStageDamage(stage), folded = static_cast<int>(floorFixed(progress * 100));
   const bool opensNext = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
   player.add(stagePath(stage, "used"), 1);
   player.add(stagePath(stage, "total"), folded);

@@ -70,11 +70,13 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
   if (!point) return;
   if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
     return showTip(configs["forbiddenBattleTips"].text());
+  if (std::exchange(_entering, true)) return;  // a second tap while the story begins would pay twice
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
   Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}, {"guided", guided}});
   if (takesTwoTeams(*point)) params.set("selectIndex", firstTeam);
   const Opcode opcode = takesTwoTeams(*point) ? kEnterHardStage : kEnterStage;
   get<StageStories>().beforeFight(*point, bind([=, this] {
+    _entering = false;
     get<StageService>().request(opcode, params, bind([=, this](const Value& answer) {
                                   if (Service::succeeded(answer)) begin(pointId, answer["data"], guided);
                                 }));

@@ -45,6 +45,7 @@ class StageFights : public Actor {
   std::string keepingPlace() const;
   void forgetResult();
 
+  bool _entering = false;
   bool _fighting = false;
   std::string _pointId, _mapId;  // of the battle on the screen
   std::optional<Value> _answer;  // to its result; null when none came

@@ -1,8 +1,6 @@
 #include "protocol/spstage.h"
+
 #include "common/Number.h"
-
-#include <cmath>
-
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"

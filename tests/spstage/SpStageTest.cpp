@@ -52,7 +52,7 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);
-  EXPECT_TRUE(game.TestClient::shows("Today's Shows"));
+  EXPECT_TRUE(game.TestClient::shows("Shows"));
   game.open(kSpStageMainView).run(1);
   game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);

@@ -27,7 +27,6 @@ void CollectionPictureMediator::setupView() {
   if (!get<StoryDirector>().getGuideAgent().isGuiding()) _spread = spreadWithNews();
   showSpread();
   playAppearAnim();
-  setClickEnv("collection_pic.hero1", "left.team1.heroes.hero1");
   notifyWaiting("enter_collection_picture_view");
 }
 
@@ -85,6 +84,7 @@ void CollectionPictureMediator::showSpread() {
       showHero(cell, teams[index].getHero().at(i).text());
     }
   }
+  setClickEnv("collection_pic.hero1", "left.team1.heroes.hero1");
 }
 
 void CollectionPictureMediator::showHero(Node& cell, const std::string& heroId) {

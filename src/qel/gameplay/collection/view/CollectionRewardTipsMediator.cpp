@@ -19,7 +19,7 @@ void CollectionRewardTipsMediator::enterWithData(const ShowRewardTips& data) {
     cell.setVisible(true).child<Label>("star").setText(text("Collect_PrizeAt", Value::map({{"star", step["star"]}})));
     get<IconFactory>().fill(cell.child("icons"), RewardSystem(world()).getContent(step["reward"].view()), {.size = 60});
     const bool reached = stars >= step["star"].integer();
-    cell.child("done").setVisible(reached);
+    cell.child("done").setVisible(book.getRewardStatus(*group, step["star"].integer()) == CollectLockType::kUnlock);
     cell.child("icons").setOpacity(reached ? 255 : 140);
   }
 }

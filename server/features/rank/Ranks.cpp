@@ -95,19 +95,23 @@ std::string Ranks::head(std::string_view key) {
   return list && !list->all.empty() ? list->all.front().roleId : std::string();
 }
 
+Value rankRow(int rank, const Resident& one) {
+  return Value::map({{"rank", rank},
+                     {"rid", one.roleId},
+                     {"nickname", one.name},
+                     {"headImg", one.head},
+                     {"headFrame", one.headFrame},
+                     {"groupId", one.camp},
+                     {"clubName", one.club},
+                     {"level", one.level},
+                     {"avatar", one.model}});
+}
+
 Value Ranks::row(const std::string& key, const List& list, int rank, std::string_view roleId, double value) {
   const Resident one = _server.get<Neighbours>().resident(roleId);
-  Value row = Value::map({{"rank", rank},
-                          {"rid", one.roleId},
-                          {"nickname", one.name},
-                          {"headImg", one.head},
-                          {"headFrame", one.headFrame},
-                          {"groupId", one.camp},
-                          {"clubName", one.club},
-                          {"level", one.level},
-                          {"avatar", one.model},
-                          {"value", value},
-                          {"paper", one.paper}});
+  Value row = rankRow(rank, one);
+  row.set("value", value);
+  row.set("paper", one.paper);
   const Value& before = std::as_const(_server).secret("ranks." + key);
   if (rank > 0) {
     int place = 0;

@@ -16,6 +16,9 @@ namespace qel {
 class PlayerData;
 class Server;
 
+/// What every ranking tells of whoever stands in it.
+Value rankRow(int rank, const Resident& one);
+
 /// All rankings of the house, of people and neighbours. A feature adds its own and says what counts:
 ///
 ///   server.get<Ranks>().add(listKey(kInfiniteTower), {.person = [](PlayerData& player) { return floorOf(player); },

@@ -1,3 +1,4 @@
+#include "server/features/rank/Ranks.h"
 #include "server/features/rank/StageRecords.h"
 
 #include <algorithm>
@@ -61,18 +62,9 @@ Value StageRecords::page(PlayerData& asking, const std::string& pointId, int fro
     ++rank;
     const bool own = best.rid == asking.roleId();
     if (!own && (rank < from || rank > to)) continue;
-    const Resident one = _server.get<Neighbours>().resident(best.rid);
-    const Value row = Value::map({{"rank", rank},
-                                  {"rid", best.rid},
-                                  {"nickname", one.name},
-                                  {"headImg", one.head},
-                                  {"headFrame", one.headFrame},
-                                  {"groupId", one.camp},
-                                  {"clubName", one.club},
-                                  {"level", one.level},
-                                  {"avatar", one.model},
-                                  {"fightTime", best.time},
-                                  {"lowestCombat", best.combat}});
+    Value row = rankRow(rank, _server.get<Neighbours>().resident(best.rid));
+    row.set("fightTime", best.time);
+    row.set("lowestCombat", best.combat);
     if (own) self = row;
     if (rank >= from && rank <= to) rows.push(row);
   }

@@ -1,63 +1,10 @@
-#include <functional>
-
 #include "config/ConfigReader.h"
-#include "qel/battle/core/BuffSystem.h"
-#include "skills/SkillStage.h"
+#include "skills/SkillCase.h"
 
 // What is special about each hero. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
 
 namespace qel {
 namespace {
-
-struct Case {
-  const char* what;
-  std::string skill;
-  std::function<void(UnitData& hero)> hero = {};
-  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
-  double damage = 1000;
-  std::string onActor = {}, onTarget = {};  // what is shown on them
-  double rage = 0;
-  int draws = 2;
-  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> then = {};
-  bool againstEnvironment = false;
-};
-
-void check(const std::vector<Case>& cases) {
-  for (const Case& one : cases) {
-    SCOPED_TRACE(one.skill + ", " + one.what);
-    SkillStage stage(one.againstEnvironment);
-    UnitData hero = SkillStage::fighter(one.skill.substr(3, 4));
-    if (one.hero) one.hero(hero);
-    const char slot = one.skill[9];
-    const SkillKind kind = slot == '4' ? SkillKind::Unique : cardKind(slot - '0');
-    Unit& actor = stage.enterWith(one.skill, hero, kind);
-    Unit& target = stage.enter(kBattleSideB, 2);
-    stage.lucky();
-    if (one.given) one.given(stage, actor, target);
-    const double rage = actor.rage.points(), lost = SkillStage::lost(target);
-    const SkillStage::Played played = stage.play(actor, target, kind);
-    EXPECT_NEAR(SkillStage::lost(target) - lost, one.damage, 0.5);
-    EXPECT_EQ(stage.shown(actor), one.onActor);
-    EXPECT_EQ(stage.shown(target), one.onTarget);
-    EXPECT_EQ(actor.rage.points() - rage, one.rage);
-    EXPECT_EQ(played.draws, one.draws);
-    if (one.then) one.then(stage, actor, target);
-  }
-}
-
-void broken(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
-void unlucky(SkillStage& stage, Unit&, Unit&) { stage.lucky(false); }
-void critical(UnitData& hero) { hero.values.critrate = 100; }
-/// Puts a buff on somebody from outside.
-void put(SkillStage& stage, Unit& unit, const char* tag) {
-  BuffConfig config;
-  config.tags = {tag};
-  BuffEffects effects;
-  effects.push_back(effect::statusEffect());
-  stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
-}
-Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }
-void withNeighbour(SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1); }
 
 // clang-format off: tables read best with a case a line or two
 

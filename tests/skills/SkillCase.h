@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "qel/battle/core/BuffSystem.h"
+#include "skills/SkillStage.h"
+
+namespace qel {
+
+/// One use of a skill, and what must come of it. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
+struct Case {
+  const char* what;
+  std::string skill;
+  std::function<void(UnitData& hero)> hero = {};
+  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
+  double damage = 1000;
+  std::string onActor = {}, onTarget = {};  // what is shown on them
+  double rage = 0;
+  int draws = 2;
+  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> then = {};
+  bool againstEnvironment = false;
+};
+
+inline void check(const std::vector<Case>& cases) {
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.skill + ", " + one.what);
+    SkillStage stage(one.againstEnvironment);
+    const std::size_t number = one.skill.find("_H") + 1;  // SK_H002_A1, ClubBoss_H002_A3
+    UnitData hero = SkillStage::fighter(one.skill.substr(number, 4));
+    if (one.hero) one.hero(hero);
+    const char slot = one.skill[number + 6];
+    const SkillKind kind = slot == '4' ? SkillKind::Unique : cardKind(slot - '0');
+    Unit& actor = stage.enterWith(one.skill, hero, kind);
+    Unit& target = stage.enter(kBattleSideB, 2);
+    stage.lucky();
+    if (one.given) one.given(stage, actor, target);
+    const double rage = actor.rage.points(), lost = SkillStage::lost(target);
+    const SkillStage::Played played = stage.play(actor, target, kind);
+    EXPECT_NEAR(SkillStage::lost(target) - lost, one.damage, 0.5);
+    EXPECT_EQ(stage.shown(actor), one.onActor);
+    EXPECT_EQ(stage.shown(target), one.onTarget);
+    EXPECT_EQ(actor.rage.points() - rage, one.rage);
+    EXPECT_EQ(played.draws, one.draws);
+    if (one.then) one.then(stage, actor, target);
+  }
+}
+
+inline void broken(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
+inline void unlucky(SkillStage& stage, Unit&, Unit&) { stage.lucky(false); }
+inline void critical(UnitData& hero) { hero.values.critrate = 100; }
+/// Puts a buff on somebody from outside.
+inline void put(SkillStage& stage, Unit& unit, const char* tag) {
+  BuffConfig config;
+  config.tags = {tag};
+  BuffEffects effects;
+  effects.push_back(effect::statusEffect());
+  stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
+}
+inline Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }
+inline void withNeighbour(SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1); }
+
+}  // namespace qel

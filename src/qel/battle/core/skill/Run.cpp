@@ -166,10 +166,11 @@ void Run::applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits)
 
 void Run::applyHPRecovery(Unit& unit, double amount) { battle().health().applyRecovery(unit, amount, _id); }
 
-double Run::evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const {
+double Run::evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback,
+                         double extra) const {
   const Value& factors = _skill->data.args["cureFactor"];
   if (factors.isList()) fallback = {factors.at(0).number(), factors.at(1).number()};
-  return qel::evalRecovery(healer, healee, fallback);
+  return qel::evalRecovery(healer, healee, {fallback.a, fallback.b + extra});
 }
 
 // --- rage, energy and cards

@@ -88,8 +88,9 @@ class Run : public std::enable_shared_from_this<Run> {
   void applyHPDamage(Unit& unit, const Damage& damage);
   void applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits);
   void applyHPRecovery(Unit& unit, double amount);
-  /// By the skill's `cureFactor`.
-  double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback) const;
+  /// By the skill's `cureFactor`, with an amount on top.
+  double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback,
+                      double extra = 0) const;
   /// Dies at once, unless it has lives left.
   void applyInstantDeath(Unit& unit);
 

@@ -1,0 +1,240 @@
+#include "skills/ClubBoss.h"
+
+namespace qel {
+namespace {
+
+// --- H012 Hegra throws whoever stands still, hardest in the first half minute.
+
+Steps safetyNet(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(133);
+  Damage damage = cast.evalDamage(cast.target);
+  if (cast.battleTime() < 32000) damage *= 1.2;
+  cast.applyHPMultiDamage(cast.target, damage, mostWithLast(0.1, {0, 333, 433, 567, 700, 833, 1067, 1200, 1467}));
+  co_await cast.at(1600);
+  if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffDaze(cast, cast.target);
+}
+
+Steps lastCatch(Cast& cast) {
+  cast.approach({-0.4, 0}, "skill4");
+  co_await cast.at(1433);
+  applyGrabEffect(cast, cast.actor);
+  UnitSnapshot enemy = cast.loadUnit(cast.target);
+  enemy.defrate -= 0.3;
+  const Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy) * (1 + std::min(0.3 * enemy.blockrate, 0.3));
+  cast.applyHPMultiDamage(cast.target, damage, evenly({0, 967, 1933, 2500}));
+}
+
+// --- H013 Ilvana is healed by applause, and so is everybody on her side.
+
+Steps warmApplause(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(867);
+  applyGrabEffect(cast, cast.actor);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  strike(cast, self, cast.target, {{0, 0.3}, {666, 0.5}, {867, 0.1}, {1067, 0.1}});
+  for (Unit* weakest : slice(sortBy(cast.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1)) {
+    const RecoveryFactor factor{cast.arg("cureFactor1", 0.4), cast.arg("cureFactor2", 400)};
+    applyHPRecovery1(cast, *weakest, evalRecovery(self, cast.loadUnit(*weakest), factor));
+    if (self.rarity >= 14) cast.dispel(*weakest, "DEBUFF");
+  }
+}
+
+Steps curtainCall(Cast& cast) {
+  cast.performSkillAnimation({0, 0, 2}, "skill4");
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const RecoveryFactor factor{cast.arg("cureFactor1", 2.5), cast.arg("cureFactor2", 800)};
+  for (Unit* friendly : cast.friendUnits(firstNonEmptyRow)) {
+    const double amount = evalRecovery(self, cast.loadUnit(*friendly), factor);
+    applyHPMultiRecovery(cast, *friendly, amount, evenly({900, 1400, 1900, 2400}));
+    cast.dispel(*friendly, "BLEEDING");
+  }
+  co_await cast.at(2200);
+  for (Unit* friendly : cast.friendUnits()) cast.dispel(*friendly, "DEBUFF");
+}
+
+// --- H015 Selza drinks, and the others have the hiccups.
+
+struct Wine {
+  const char* display;
+  Attribute attribute;
+  const char* tag;
+  const char* group;
+};
+constexpr Wine kWines[] = {{"AtkUp", attr::atkrate, "ATKUP", "WINE1"},
+                           {"BlockRateUp", attr::blockrate, "BLOCKRATEUP", "WINE4"},
+                           {"CritRateUp", attr::critrate, "CRITRATEUP", "WINE3"}};
+
+/// One of three, of changing strength. 2 draws.
+void clubwine(Cast& cast) {
+  const Wine& wine = kWines[cast.random(1, 3) - 1];
+  const double value = 0.1 + 0.05 * cast.random(0, 100) / 100;
+  change(cast, cast.actor, wine.display, +wine.attribute, value * effectStrength(cast.loadUnit(cast.actor)),
+         {"BUFF", wine.tag}, wine.group);
+}
+
+/// Whatever good the boss carries, from a bottle or not, the other gets as its opposite.
+void clubintoxicated(Cast& cast, Unit& enemy) {
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const auto weaken = [&](const char* have, const char* display, const Attribute& attribute, const char* tag) {
+    if (cast.countBuffs(cast.actor, have))
+      change(cast, enemy, display, -attribute, 0.2 * effectStrength(self), {"DEBUFF", tag});
+  };
+  weaken("ATKUP", "AtkDown", attr::atkrate, "ATKDOWN");
+  weaken("DEFUP", "DefDown", attr::defrate, "DEFDOWN");
+  if (cast.countBuffs(cast.actor, "HOT")) {
+    const double most = cast.loadUnit(enemy).maxHp * 0.03 * (1 + 0.3 * self.effectstrg);
+    cast.applyBuff(enemy, {.display = {"Blood"}, .duration = 32000, .tags = {"DEBUFF", "DOT"}},
+                   {periodHPDamage("DOT", std::min(most, 2 * self.atk), 3000)});
+  }
+  weaken("CRITRATEUP", "CritRateDown", attr::critrate, "CRITRATEDOWN");
+  weaken("BLOCKRATEUP", "BlockRateDown", attr::blockrate, "BLOCKRATEDOWN");
+}
+
+Steps fizzyRound(Cast& cast) {
+  const Selector row = rowOf(cast.target);
+  cast.assignRoles(cast.enemyUnits(row && !oneself(cast.target)), "target2");
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(300);
+  clubwine(cast);
+  if (cast.probTest(cast.evalProbValue1(cast.actor, 0.2))) clubwine(cast);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  strike(cast, self, cast.target, {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
+  for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});  // the target again
+}
+
+Steps shakenCrate(Cast& cast) {
+  const bool hasChoice = !cast.enemyUnits(frontRow).empty() && !cast.enemyUnits(!frontRow).empty();
+  const bool first = hasChoice && cast.probTest(0.5);
+  const Selector& row = first ? firstNonEmptyRow : lastNonEmptyRow;
+  cast.assignRoles(cast.enemyUnits(row), "target");
+  const double side = cast.actor.side() == kBattleSideA ? -1 : 1;
+  cast.performSkillAnimation({0, (first ? -0.5 : 1) * side, 2}, "skill4");
+
+  co_await cast.at(660);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  for (Unit* unit : cast.enemyUnits(row)) {
+    const UnitSnapshot sober = cast.loadUnit(*unit);
+    clubintoxicated(cast, *unit);
+    const UnitSnapshot enemy = first ? sober : cast.loadUnit(*unit);  // at the back the hiccups help this very blow
+    applyBuffBurning(cast, *unit);
+    strike(cast, self, enemy, *unit, evenly({0, 300, 600, 933, 1133}));
+  }
+}
+
+// --- H017 Mirenda sets everything alight, and fire suits her.
+
+Steps sorrySparks(Cast& cast) {
+  const Selector around = neighborsOf(cast.target) && !oneself(cast.target);
+  cast.assignRoles(cast.target, "target1");
+  cast.assignRoles(cast.enemyUnits(around), "target2");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill3");
+
+  co_await cast.at(733);
+  const Damage damage = cast.evalDamage(cast.target);
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {666, 0.3}, {933, 0.6}});
+  for (Unit* enemy : cast.enemyUnits(around)) cast.applyHPMultiDamage(*enemy, damage, {{967, 0.1}});
+  const bool burns = cast.countBuffs(cast.target, "BURNING") > 0;
+  if (cast.probTest(cast.evalProbValue2(burns ? 0.4 : 0.2))) cast.applyRP(cast.actor, 200);
+  if (cast.probTest(cast.evalProbValue1(cast.target, 0.25))) applyBuffBurning(cast, cast.target);
+}
+
+Steps threeTorches(Cast& cast) {
+  cast.assignRoles(cast.enemyUnits(), "target");
+  cast.performSkillAnimation({0, 0, 2}, "skill4");
+
+  co_await cast.at(967);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  int alight = 0;
+  for (Unit* enemy : cast.enemyUnits()) {
+    if (cast.countBuffs(*enemy, "BURNING")) ++alight;
+    strike(cast, self, *enemy, evenly({0, 167, 333, 500, 667}));
+  }
+  if (alight)
+    for (Unit* friendly : cast.friendUnits()) cast.applyRP(*friendly, 30 * alight);
+  for (Unit* enemy : cast.enemyUnits()) applyBuffBurning(cast, *enemy);
+}
+
+// --- H018 Wadrik stays behind his umbrella.
+
+void openUmbrella(Cast& cast, Unit& unit, double value, const char* group) {
+  change(cast, unit, "BlockRateUp", +attr::blockrate, value, {"DEFUP", "BUFF"}, group);
+}
+
+Steps rainCheck(Cast& cast) {
+  cast.approach({-0.6, 0}, "skill3");
+  co_await cast.at(67);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  openUmbrella(cast, cast.actor, 0.2 * effectStrength(self), "BLOCKRATEUPC");
+  strike(cast, self, cast.target, mostWithLast(0.1, {0, 333, 667, 1000, 1300, 1600}));
+}
+
+Steps heavyLuggage(Cast& cast) {
+  cast.approach({-0.6, 0}, "skill4");
+  co_await cast.at(633);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  for (Unit* friendly : cast.friendUnits(frontRow || oneself(cast.actor))) {
+    openUmbrella(cast, *friendly, 0.3 * effectStrength(self), "BLOCKRATEUPC");
+    if (isFemale(*friendly)) openUmbrella(cast, *friendly, 0.1 * effectStrength(self), "BLOCKRATEUPA");
+  }
+  Hits hits;
+  for (const double moment : {0, 300, 500, 600, 767, 1000}) hits.push_back({moment, 0.01});
+  for (const double moment : {1200, 1467, 1733, 1967, 2233, 2533, 2700, 2867}) hits.push_back({moment, 0.1});
+  hits.push_back({3067, 0.14});
+  strike(cast, self, cast.target, hits);
+}
+
+// --- H021 Nibbet loosens what holds the others together; tears make it worse.
+
+Steps looseScrew(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(533);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  change(cast, cast.target, "UnEffectRateDown", -attr::uneffectrate, 0.2 * effectStrength(self), {"DEBUFF", "DEFUP"},
+         "UNEFFECTRATEDOWNB");
+  if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffBleeding(cast, cast.target);
+  strike(cast, self, enemy, cast.target,
+         mostWithLast(0.05, {0, 167, 333, 500, 666, 833, 1000, 1167, 1333, 1900, 2033, 2167, 2300}));
+}
+
+Steps fullService(Cast& cast) {
+  constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
+  constexpr double kReached[] = {33, 700, 1367};  // lane by lane
+  const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
+  const Selector row = rowOf(cast.target);
+  for (Unit* enemy : cast.enemyUnits(row)) cast.assignRoles(*enemy, kRoles[laneOf(*enemy)]);
+  cast.performSkillAnimation({cast.target.side(), cast.target.position().rank - 0.8, 0.7}, "skill4");
+
+  co_await cast.at(800);
+  const double strength = effectStrength(cast.loadUnit(cast.actor));
+  for (Unit* enemy : cast.enemyUnits(row))
+    cast.applyBuff(
+        *enemy,
+        {.display = {"DefDown"}, .duration = 32000, .group = "DEFDOWNH021", .limit = 1, .tags = {"BUFF", "DEFUP"}},
+        {numericEffect(-attr::defrate, 0.08 * cast.countBuffs(*enemy, "BLEEDING") * strength)});
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  for (Unit* enemy : cast.enemyUnits(row)) {
+    strike(cast, self, *enemy, {{kReached[laneOf(*enemy)], 1}});
+    if (cast.probTest(cast.evalProbValue1(*enemy, 0.6)))
+      cast.delayCall(33, [&cast, enemy] { applyBuffBleeding(cast, *enemy); });
+  }
+}
+
+}  // namespace
+
+void defineClubBossesH012ToH021(SkillIndex& skills) {
+  skills.one("ClubBoss_H012_A3", 2100, safetyNet);
+  skills.one("ClubBoss_H012_A4", 4634, lastCatch).cutIn("1#SK_H012_A4");
+  skills.one("ClubBoss_H013_A3", 2500, warmApplause);
+  skills.one("ClubBoss_H013_A4", 2833, curtainCall).cutIn("1#SK_H013_A4");
+  skills.one("ClubBoss_H015_A3", 2300, fizzyRound);
+  skills.one("ClubBoss_H015_A4", 2067, shakenCrate).cutIn("3#SK_H015_A4");
+  skills.one("ClubBoss_H017_A3", 2333, sorrySparks);
+  skills.one("ClubBoss_H017_A4", 2234, threeTorches).cutIn("1#SK_H017_A4");
+  skills.one("ClubBoss_H018_A3", 2634, rainCheck);
+  skills.one("ClubBoss_H018_A4", 3800, heavyLuggage).cutIn("1#SK_H018_A4");
+  skills.one("ClubBoss_H021_A3", 3067, looseScrew);
+  skills.one("ClubBoss_H021_A4", 3500, fullService).cutIn("1#SK_H021_A4");
+}
+
+}  // namespace qel

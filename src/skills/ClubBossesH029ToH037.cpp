@@ -1,0 +1,201 @@
+#include "skills/ClubBoss.h"
+
+namespace qel {
+namespace {
+
+// --- H029 Higgle picks on whoever is fit, and his twin H030 Haggle on whoever is tired.
+
+void gainFlair(Cast& cast, const UnitSnapshot& self) { cast.applyRP(cast.actor, 200 * effectStrength(self)); }
+
+Steps halfPrice(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(233);
+  const double strength = effectStrength(cast.loadUnit(cast.actor));
+  cast.applyBuff(cast.actor, {.duration = 9999999, .group = "FATALTHRESHOLD", .limit = 1},
+                 {numericEffect(+attr::fatalthreshold, 0.3)});
+  change(cast, cast.actor, "Fatal", +attr::fatalfactor, 0.2 * strength, {"BUFF", "ATKUP", "FATALTHRESHOLD"});
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  strike(cast, self, enemy, cast.target, {{0, 0.2}, {433, 0.2}, {967, 0.2}, {1567, 0.4}},
+         std::min(enemy.hp * 0.05, self.atk * 3));
+}
+
+Steps soldOut(Cast& cast) {
+  cast.approach({-0.6, 0}, "skill4");
+  co_await cast.at(666);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  if (enemy.hpRatio > 0.8) gainFlair(cast, self);
+  strike(cast, self, enemy, cast.target,
+         {{0, 0.05}, {66, 0.05}, {267, 0.05}, {400, 0.05}, {500, 0.2}, {600, 0.2}, {700, 0.4}},
+         std::min(enemy.hp * 0.06, self.atk * 3));
+}
+
+Steps otherHalf(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(233);
+  applyGrabEffect(cast, cast.actor);
+  const double strength = effectStrength(cast.loadUnit(cast.actor));
+  cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
+                 {numericEffect(+attr::slaythreshold, 0.3)});
+  change(cast, cast.actor, "Slay", +attr::slayfactor, 0.2 * strength, {"BUFF", "ATKUP", "SLAYTHRESHOLD"});
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  strike(cast, self, enemy, cast.target, evenly({0, 333, 767, 1100, 2433}),
+         std::min((enemy.maxHp - enemy.hp) * 0.05, self.atk * 3));
+}
+
+Steps lastOffer(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill4");
+  co_await cast.at(1333);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  if (enemy.hpRatio < 0.3) gainFlair(cast, self);
+  strike(cast, self, enemy, cast.target, {{0, 0.3}, {633, 0.3}, {1567, 0.4}},
+         std::min((enemy.maxHp - enemy.hp) * 0.06, self.atk * 3));
+}
+
+// --- H032 Ulsa steps into the spotlight with all her hats.
+
+Steps sixHats(Cast& cast) {
+  cast.approach({-0.5, 0}, "skill3");
+  co_await cast.at(333);
+  for (Unit* friendly : cast.friendUnits(underSect("SECT2"))) applyBuffOverLord(cast, *friendly);
+  const Damage damage = cast.evalDamage(cast.target);
+  if (cast.probTest(cast.evalProbValue1(cast.target, damage.crit ? 0.4 : 0.2))) applyBuffDaze(cast, cast.target);
+  cast.applyHPMultiDamage(
+      cast.target, damage,
+      mostWithLast(0.05, {0, 300, 967, 1067, 1167, 1267, 1367, 1467, 1567, 1667, 1767, 1867, 1967, 2067, 2600}));
+}
+
+Steps everyPart(Cast& cast) {
+  const Selector others = colOf(cast.target) && !oneself(cast.target);
+  cast.assignRoles(cast.target, "target1");
+  cast.assignRoles(cast.enemyUnits(others), "target2");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.9, 0}), "skill4");
+
+  co_await cast.at(533);
+  const double strength = effectStrength(cast.loadUnit(cast.actor));
+  for (Unit* friendly : cast.friendUnits(underSect("SECT2"))) applyBuffOverLord(cast, *friendly);
+  countOnSpotlights(cast, strength);
+  for (Unit* friendly : cast.friendUnits())
+    change(cast, *friendly, "BlockRateUp", +attr::blockrate, 0.06 * cast.countBuffs(*friendly, "HAOU") * strength,
+           {"BUFF", "BLOCKRATEUP"}, "HAOUBLOCK", 0);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  Hits hits;
+  for (const double moment : {0, 33, 367, 667, 867, 1100, 1300, 1600}) hits.push_back({moment, 0.03});
+  hits.insert(hits.end(), {{1767, 0.06}, {2600, 0.7}});
+  strike(cast, self, cast.target, hits);
+  for (Unit* enemy : cast.enemyUnits(others)) strike(cast, self, *enemy, {{2600, 1}});
+}
+
+// --- H033 Roskel roasts a column; his school gets the warmth.
+
+Steps hotPan(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(500);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  strike(cast, self, cast.target, {{0, 0.2}, {433, 0.2}, {767, 0.2}, {900, 0.4}});
+  const double value = 0.08 * effectStrength(self);
+  for (Unit* friendly : cast.friendUnits(underSect("SECT5"))) {
+    change(cast, *friendly, "DefUp", +attr::defrate, value, {"BUFF", "DEFUP"}, "DEFRATEUPA");
+    change(cast, *friendly, "AtkUp", +attr::atkrate, value, {"BUFF", "ATKUP"}, "ATKRATEUPA");
+  }
+}
+
+Steps roastChestnuts(Cast& cast) {
+  const Selector column = colOf(cast.target);
+  cast.assignRoles(cast.enemyUnits(column), "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-1.35, 0}), "skill4");
+
+  co_await cast.at(1333);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const double strength = effectStrength(self);
+  for (Unit* enemy : cast.enemyUnits(column)) {
+    applyBuffBurning(cast, *enemy);
+    if (cast.probTest(cast.countBuffs(*enemy, "BURNING") * 0.25))
+      cast.applyBuff(
+          *enemy,
+          {.display = {"Retribution"},
+           .duration = 16000,
+           .tags = {"DEBUFF", "DOT", "RETRIBUTION", "BURNING"}},  // so it makes the next one surer
+          {periodHPDamage("RETRIBUTION", self.atk * 0.3 * strength, 4000), periodRPDamage("RPBURNING", 200, 4000)});
+    strike(cast, self, *enemy, kAtOnce);
+  }
+  for (Unit* friendly : cast.friendUnits(underSect("SECT5")))
+    change(cast, *friendly, "EffectStrgUp", +attr::effectstrg, 0.2 * strength, {"DEBUFF", "EFFECTSTRGUP"},
+           "EFFECTSTRGUPB");
+}
+
+// --- H035 Fletta takes effects from the others and brings them to her side.
+
+Steps returnedMail(Cast& cast) {
+  cast.approach({-1.5, 0}, "skill3");
+  co_await cast.at(633);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  strike(cast, self, enemy, cast.target, {{0, 0.2}, {200, 0.2}, {567, 0.35}, {733, 0.25}});
+  change(cast, cast.target, "EffectStrgDown", -attr::effectstrg, 0.2 * enemy.effectstrg * effectStrength(self),
+         {"DEBUFF", "EFFECTSTRGDOWN"}, "EFFECTSTRGDOWNB");
+}
+
+Steps twelveParcels(Cast& cast) {
+  cast.approach({-0.6, 0}, "skill4");
+  co_await cast.at(967);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  strike(cast, self, cast.target, mostWithLast(0.05, {0, 100, 200, 333, 467, 633, 733, 933, 1067, 1267, 1600, 1833}));
+  for (Unit* friendly : cast.friendUnits())
+    cast.applyBuff(*friendly,
+                   {.display = {"EffectStrgUp"},
+                    .times = endCombo(2, ofActorSide(cast.actor)),
+                    .group = "EFFECTSTRGUPH035",
+                    .limit = 1,
+                    .tags = {"BUFF", "EFFECTSTRGUP", "EFFECTSTRGUPH035"}},
+                   {numericEffect(+attr::effectstrg, 0.04 * cast.actcnt * effectStrength(self))});
+}
+
+// --- H037 Ostrin's plume drips on everybody but him.
+
+Steps wetSalute(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill3");
+  co_await cast.at(200);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  change(cast, cast.target, "AtkRateDown", -attr::atkrate, 0.05 * effectStrength(self), {"DEBUFF", "DEFDOWN"},
+         "ATKRATEDOWNA");
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
+  if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffPoison(cast, cast.target);
+  strike(cast, self, enemy, cast.target, {{0, 0.2}, {467, 0.3}, {1100, 0.5}});
+}
+
+Steps grandEntrance(Cast& cast) {
+  const Selector column = colOf(cast.target);
+  cast.assignRoles(cast.enemyUnits(column), "target");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill4");
+
+  co_await cast.at(767);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  for (Unit* enemy : cast.enemyUnits(column)) {
+    const bool soggy = cast.countBuffs(*enemy, "POISON") > 0;
+    cast.applyHPDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)) * (soggy ? 1.2 : 1));
+    if (cast.probTest(cast.evalProbValue1(*enemy, 0.8))) applyBuffPoison(cast, *enemy);
+  }
+
+  co_await cast.at(1000);
+  const UnitSnapshot dry = cast.loadUnit(cast.actor);
+  cast.applyBuff(cast.actor, {.display = {"Shield"}, .duration = 32000, .tags = {"BUFF", "SHIELD"}},
+                 {evalShieldValue(cast, dry.atk * 0.2 * effectStrength(dry))});
+}
+
+}  // namespace
+
+void defineClubBossesH029ToH037(SkillIndex& skills) {
+  skills.one("ClubBoss_H029_A3", 2167, halfPrice);
+  skills.one("ClubBoss_H029_A4", 2334, soldOut).cutIn("1#SK_H029_A4");
+  skills.one("ClubBoss_H030_A3", 2833, otherHalf);
+  skills.one("ClubBoss_H030_A4", 3566, lastOffer).cutIn("3#SK_H030_A4");
+  skills.one("ClubBoss_H032_A3", 3434, sixHats);
+  skills.one("ClubBoss_H032_A4", 3400, everyPart).cutIn("1#SK_H032_A4");
+  skills.one("ClubBoss_H033_A3", 2500, hotPan);
+  skills.one("ClubBoss_H033_A4", 2000, roastChestnuts).cutIn("1#SK_H033_A4");
+  skills.one("ClubBoss_H035_A3", 1834, returnedMail);
+  skills.one("ClubBoss_H035_A4", 3800, twelveParcels).cutIn("1#SK_H035_A4");
+  skills.one("ClubBoss_H037_A3", 1900, wetSalute);
+  skills.one("ClubBoss_H037_A4", 1200, grandEntrance).cutIn("1#SK_H037_A4");
+}
+
+}  // namespace qel

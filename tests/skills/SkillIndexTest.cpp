@@ -46,7 +46,7 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
       EXPECT_LT(played.released, 12000);
       EXPECT_TRUE(stage.battle.skills().isIdle());
       for (const auto& unit : stage.battle.allUnits()) EXPECT_EQ(unit->references, 0);
-      EXPECT_FALSE(played.report.hurts.empty());
+      EXPECT_EQ(played.report.hurts.empty(), name == "ClubBoss_H013_A4");  // which only heals
     }
   }
 }

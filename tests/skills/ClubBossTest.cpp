@@ -1,0 +1,210 @@
+#include <cmath>
+
+#include "skills/SkillCase.h"
+
+// What a club boss does that no hero does, reckoned by hand.
+
+namespace qel {
+namespace {
+
+using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
+
+Given wearing(const char* tag, int count) {
+  return [=](SkillStage& stage, Unit&, Unit& target) {
+    for (int i = 0; i < count; ++i) put(stage, target, tag);
+  };
+}
+Given others(std::initializer_list<int> cells) {
+  return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
+    for (const int cell : cells) stage.enter(kBattleSideB, cell);
+  };
+}
+Given health(double share) {
+  return [share](SkillStage&, Unit&, Unit& target) { target.health.hp = target.health.maximum() * share; };
+}
+Given is(const char* tag) {
+  return [tag](SkillStage& stage, Unit&, Unit& target) {
+    target.tags.add(tag);
+    target.attributes.def.setBase(1000);
+    stage.lucky(std::string_view(tag) == "GANK");
+  };
+}
+double lostBy(const SkillStage& stage, const char* unit) { return SkillStage::lost(*stage.battle.findUnit(unit)); }
+
+// clang-format off: tables read best with a case a line or two
+
+TEST(ClubBosses, FirstTen) {
+  check({
+      {.what = "red fire doubles what a rare one gains",
+       .skill = "ClubBoss_H001_A3",
+       .hero = [](UnitData& hero) { hero.rarity = 14; },
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "REDFIRE"); },
+       .damage = 1200, .onActor = "AtkUp", .onTarget = "Burn Fire_Yellow"},
+      {.what = "each flame on the target counts, the new one too",
+       .skill = "ClubBoss_H001_A4",
+       .hero = [](UnitData& hero) { hero.rarity = 12; },
+       .given = wearing("BURNING", 2),
+       .damage = 1150, .onActor = "AtkUp", .onTarget = "Burn RPDown Fire_Yellow", .draws = 3},
+      {.what = "only who stands in front gets dizzy", .skill = "ClubBoss_H004_A4",
+       .damage = 1050, .onActor = "AtkUp", .onTarget = "Daze", .draws = 3},
+      {.what = "throws the shield that she had, not the new one",
+       .skill = "ClubBoss_H005_A4",
+       .given = [](SkillStage&, Unit& actor, Unit&) { actor.health.shields.push_back({99, 500}); },
+       .damage = 1500, .onActor = "Shield"},
+      {.what = "lands behind the front row, which still covers a little", .skill = "ClubBoss_H010_A3", .given = others({4, 5}),
+       .damage = 0, .draws = 3, .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
+      {.what = "who is far down may fall altogether", .skill = "ClubBoss_H010_A4", .given = health(0.25),
+       .damage = 25000, .draws = 3},
+      {.what = "a boss never does, and nothing is drawn for it",
+       .skill = "ClubBoss_H010_A4",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.health.hp = 25000, target.tags.add("BOSS"); },
+       .damage = 1000 + 0.15 * 75000},
+  });
+}
+
+TEST(ClubBosses, TwelveToTwentyOne) {
+  check({
+      {.what = "early", .skill = "ClubBoss_H012_A3", .damage = 1200, .onTarget = "Daze", .draws = 3},
+      {.what = "half a minute later", .skill = "ClubBoss_H012_A3",
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.pass(32000); }, .onTarget = "Daze", .draws = 3},
+      {.what = "turns a good guard against its owner, up to a point",
+       .skill = "ClubBoss_H012_A4",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(2); }, .damage = 1300},
+      {.what = "heals whoever needs it most",
+       .skill = "ClubBoss_H013_A3",
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 4).health.hp = 10000; },
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "a4"), 90000 - 40400); }},
+      // Two draws for the bottle, one for a second, and two blows: of the first a tenth more foams over, and the second
+      // is for the whole row.
+      {.what = "drinks, and hits twice", .skill = "ClubBoss_H015_A3", .given = unlucky,
+       .damage = 2100, .onActor = "CritRateUp", .draws = 7},
+      {.what = "good of any kind comes back as its opposite",
+       .skill = "ClubBoss_H015_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "HOT"), put(stage, actor, "DEFUP"); },
+       .onTarget = "DefDown Blood Burn"},
+      {.what = "lives on fires that burn already",
+       .skill = "ClubBoss_H017_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
+         others({1})(stage, actor, target), put(stage, target, "BURNING");
+       },
+       .onActor = "RPUp", .onTarget = "Burn", .rage = 30, .draws = 4},
+  });
+}
+
+TEST(ClubBosses, TwentyNineToThirtySeven) {
+  check({
+      {.what = "hits the fit harder", .skill = "ClubBoss_H029_A4",
+       .damage = 4000, .onActor = "RPUp", .rage = 200},
+      {.what = "four fifths are not enough for flair", .skill = "ClubBoss_H029_A4", .given = health(0.8), .damage = 4000},
+      {.what = "hits the tired harder", .skill = "ClubBoss_H030_A4", .given = health(0.2),
+       .damage = 4000, .onActor = "RPUp", .rage = 200},
+      {.what = "four flames are sure to get worse",
+       .skill = "ClubBoss_H033_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
+         wearing("BURNING", 3)(stage, actor, target), stage.lucky(false);
+       },
+       .onTarget = "Burn Retribution", .draws = 3},
+      {.what = "the soggy suffer more", .skill = "ClubBoss_H037_A4", .given = wearing("POISON", 1),
+       .damage = 1200, .onActor = "Shield", .onTarget = "Poison", .draws = 3},
+  });
+}
+
+TEST(ClubBosses, ThirtyNineToSixtyOne) {
+  // A note on somebody who has heard some already counts 0.88 of the one before, at least a fifth.
+  double sixteenNotes = 0;
+  for (int note = 0; note < 16; ++note) sixteenNotes += std::floor(800 * std::max(0.2, std::pow(0.88, note)));
+  check({
+      {.what = "if luck hushes nobody, one is hushed all the same",
+       .skill = "ClubBoss_H046_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
+         others({1, 3})(stage, actor, target);
+         for (const char* enemy : {"b1", "b2", "b3"}) stage.battle.findUnit(enemy)->attributes.uneffectrate.setBase(10);
+       },
+       .onActor = "EffectStrgUp", .onTarget = "Silence Senwa", .draws = 10,
+       .then = [](SkillStage& stage, Unit&, Unit&) {
+         EXPECT_EQ(stage.shown(*stage.battle.findUnit("b1")) + stage.shown(*stage.battle.findUnit("b3")), "SenwaSenwa");
+       }},
+      {.what = "three flames make a shield",
+       .skill = "ClubBoss_H048_A4",
+       .hero = [](UnitData& hero) { hero.values.def = 100; },
+       .given = wearing("BURNING", 2),
+       .onActor = "Shield", .onTarget = "Fire_Yellow Burn",
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 360); }},
+      // three blows with a chance each, four quakes, and three more chances
+      {.what = "the floor passes it on once for each neighbour",
+       .skill = "ClubBoss_H049_A4",
+       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
+         others({1, 3})(stage, actor, target), target.attributes.uneffectrate.setBase(10);
+       },
+       .damage = 1400, .onTarget = "AtkDown", .draws = 20,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 1200); }},
+      {.what = "sixteen notes for one listener",
+       .skill = "ClubBoss_H051_A4",
+       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.uneffectrate.setBase(10); },
+       .damage = sixteenNotes,
+       .onTarget = "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage "
+                   "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage",
+       .draws = 80},
+      {.what = "borrows a striker's strength", .skill = "ClubBoss_H056_A4", .given = is("DPS"),
+       .damage = 550, .onActor = "HurtRateUp", .draws = 3},
+      {.what = "goes through a guard", .skill = "ClubBoss_H056_A4", .given = is("TANK"),
+       .damage = 166 + 666, .onActor = "BlockRateUp", .draws = 3},
+      {.what = "makes a trickster dizzy, and has all the luck", .skill = "ClubBoss_H056_A4", .given = is("GANK"),
+       .damage = 500, .onActor = "UnEffectRateUp NeverDie", .onTarget = "Daze", .draws = 4},
+  });
+}
+
+// clang-format on
+
+/// A new enemy takes 15% more than the one before; one that is marked takes the same, and heals the boss.
+TEST(ClubBosses, SixChargesAddUp) {
+  SkillStage stage;
+  Unit& actor = stage.enterWith("ClubBoss_H050_A4", SkillStage::fighter("H050"), SkillKind::Unique);
+  actor.health.hp = 50000;
+  for (const int cell : {1, 2, 3}) stage.enter(kBattleSideB, cell);
+  std::map<std::string, double> met;  // who has lost how much
+  double factor = 1, healed = 0;
+  for (const double moment : {900, 1333, 1733, 2100, 2467, 2833})
+    stage.battle.timers.after(kCutInTime + kRunTime + moment + 10, [&, moment] {
+      for (const auto& unit : stage.battle.allUnits()) {
+        const double lost = SkillStage::lost(*unit);
+        if (unit->side() == kBattleSideA || lost == met[unit->id()]) continue;
+        if (met[unit->id()] > 0)
+          healed += 50;
+        else if (moment > 900)
+          factor *= 1.15;
+        EXPECT_NEAR(lost - met[unit->id()], 1000 * factor, 1) << moment;
+        met[unit->id()] = lost;
+      }
+    });
+  stage.play(actor, *stage.battle.findUnit("b2"), SkillKind::Unique);
+  EXPECT_GT(factor, 1.2);
+  EXPECT_GT(healed, 0);
+  EXPECT_EQ(actor.health.hp, 50000 + healed);
+}
+
+/// Whoever aims at the giant feeds him, and costs his whole side spirit.
+TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheGiant) {
+  SkillStage stage;
+  UnitData giant = SkillStage::fighter("H061");
+  giant.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});
+  Unit& actor = stage.enterWith("ClubBoss_H061_A4", giant, SkillKind::Unique);
+  Unit& friendly = stage.enter(kBattleSideA, 1);
+  Unit& enemy = stage.enter(kBattleSideB, 2);
+  stage.play(actor, enemy, SkillKind::Unique);
+  EXPECT_EQ(friendly.buffs.count("DQ"), 6);
+  actor.health.hp = 50000;
+  TriggerData card;
+  card.actor = &enemy;
+  card.target = &friendly;
+  stage.battle.skills().trigger(Trigger::BeforeCardSkill, card);
+  EXPECT_EQ(friendly.buffs.count("DQ"), 6);
+  card.target = &actor;
+  stage.battle.skills().trigger(Trigger::BeforeCardSkill, card);
+  EXPECT_EQ(friendly.buffs.count("DQ"), 5);
+  EXPECT_EQ(actor.buffs.count("DQ"), 5);
+  EXPECT_EQ(actor.health.hp, 50030);
+}
+
+}  // namespace
+}  // namespace qel

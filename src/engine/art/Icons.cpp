@@ -61,8 +61,10 @@ std::string heroIn(std::string_view skill) {
 }
 
 /// Which drawing shows a skill: its own, or that of its kind. A showpiece keeps its picture when it grows and when it
-/// opens the play.
+/// opens the play, and a club boss shows the picture of the hero's skill that its own was made after.
 std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
+  constexpr std::string_view kClubBoss = "ClubBoss_";
+  if (id.starts_with(kClubBoss)) return drawingOfSkill("SK_" + id.substr(kClubBoss.size()), config);
   const Value& drawn = icons()["icons"];
   if (drawn.contains(id)) return id;
   const std::string hero = heroIn(id), own = "SK_" + hero + "_", showpiece = own + "A4";

@@ -33,6 +33,10 @@ BuffLook mannerOf(std::string_view display) {
       {"DoubleOverLord", {"Buff_OverLord", "buff", 4}},
       {"TripleOverLord", {"Buff_OverLord", "buff", 4}},
       {"Dispel", {"buff", "wipe", 5}},
+      {"Retribution", {"", "burn", 2, true}},
+      {"AddDamage", {"", "debuff", 4, true}},
+      {"Senwa", {"", "debuff", 5, true}},
+      {"Tovra", {"", "debuff", 5, true}},
   };
   if (const auto found = kLooks.find(display); found != kLooks.end()) return found->second;
   const bool down = display.find("Down") != std::string_view::npos;

@@ -1,7 +1,0 @@
-#include "qel/gameplay/arena/controller/ContestDoors.h"
-
-namespace qel::features {
-
-void arena(Client&) {}
-
-}  // namespace qel::features

@@ -27,6 +27,24 @@ struct Reach {
 };
 constexpr Reach kReach[] = {{0.50, 0.62}, {0.66, 0.76}, {0.82, 0.95}, {1.08, 1.2}, {1.3, 1.5}};
 
+/// What duelBattle reads of a season.
+Value battleRules(const Value& season) {
+  Value rules = Value::map();
+  for (const char* field : {"StageBattleConfig", "BattleMatrix", "VictoryConditions", "AiRules"})
+    rules.set(field, season[field]);
+  return rules;
+}
+
+Value healthLeft(const BattleSimulator& battle) {
+  const BattleSummary summary = battle.summary(true);
+  Value left = Value::map();
+  for (const auto& [id, side] : summary.players)
+    left.set(id, Value::map({{"hp", side.hpTotal}, {"hpMax", side.hpMaxTotal}, {"heroes", Value::map()}}));
+  for (const auto& [id, hero] : summary.units)
+    if (hero.hpMax > 0) left.edit(hero.owner).edit("heroes").set(hero.heroId, hero.dead ? 0 : hero.hp / hero.hpMax);
+  return left;
+}
+
 }  // namespace
 
 Contest::Contest(Server& server, Rules rules)
@@ -226,9 +244,11 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
   const std::string matrix = _rules.battle["BattleMatrix"].text();
   fought.attackers = _town.team(attacker, _rules.teamType, matrix);
   fought.defenders = _town.team(defender, _rules.teamType, matrix);
-  BattleSimulator battle(duelBattle(_server.world(), _rules.battle, fought.attackers, fought.defenders, _rules.punish),
+  fought.battle = battleRules(_rules.battle);
+  BattleSimulator battle(duelBattle(_server.world(), fought.battle, fought.attackers, fought.defenders, _rules.punish),
                          seeds);
   fought.won = battle.run().result == kBattleSideA;
+  fought.left = healthLeft(battle);
   return fought;
 }
 
@@ -260,7 +280,7 @@ std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
 
 Value Contest::replay(const Fight& fight) const {
   if (fight.attackers.isNull()) return {};
-  BattleSession session(duelBattle(_server.world(), _rules.battle, fight.attackers, fight.defenders, _rules.punish),
+  BattleSession session(duelBattle(_server.world(), fight.battle, fight.attackers, fight.defenders, _rules.punish),
                         fight.seeds, BattleSession::Sends::Records);
   const bool won = session.simulator().run().result == kBattleSideA;
   if (won != fight.won) return {};

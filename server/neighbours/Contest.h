@@ -43,6 +43,7 @@ class Contest {
   Contest(const Contest&) = delete;
   Contest& operator=(const Contest&) = delete;
 
+  const Rules& rules() const { return _rules; }
   /// Puts a person at the end of the order, who takes part from now on.
   void enter(PlayerData& person);
   int size() const;
@@ -126,11 +127,14 @@ struct ContestFight {
   int before = 0, place = 0;   // the attacker's
   int rivalBefore = 0;         // the defender's; after a lost defence it is the attacker's old one
   Value attackers, defenders;  // the teams as they stood; null for a sweep
+  Value battle;                // the rules of its season, as duelBattle takes them
+  /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
+  Value left;
   template <class F>
   void fields(F& f) {
     f("id", id), f("attacker", attacker), f("defender", defender), f("time", time), f("seeds", seeds), f("won", won);
     f("before", before), f("place", place), f("rivalBefore", rivalBefore);
-    f("attackers", attackers), f("defenders", defenders);
+    f("attackers", attackers), f("defenders", defenders), f("battle", battle), f("left", left);
   }
 };
 

@@ -302,7 +302,7 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   const std::string_view environment = teamType == TeamType::kMain ? GameEnvType::kNormal : teamType;
   if (PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId)) {
     World& world = person->world();
-    return battlePlayerData(world, world.get<TeamBook>().activeTeam(teamType), environment);
+    return battlePlayerData(world, TeamRules(world).forFight(teamType), environment);
   }
   const Neighbour* one = neighbour(roleId);
   if (!one) return {};

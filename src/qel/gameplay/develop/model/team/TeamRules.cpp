@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -14,10 +16,18 @@ namespace {
 
 constexpr int kMostPlaces = 9;
 
+/// Contests whose layout changes with the season tell it in the player's data, as "matrix".
+constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
+    {TeamType::kArena, "arena"}, {TeamType::kArenaGroup, "groupArena"}, {TeamType::kCrossArena, "crossArena"}};
+
 }  // namespace
 
 const Value& TeamRules::layout(std::string_view teamType) const {
   ConfigReader& config = _world.config();
+  for (const auto& [type, part] : kSeasonal)
+    if (type == teamType)
+      if (const Value& matrix = _world.get<PlayerSync>().part(part)["matrix"]; matrix.present())
+        return config.getRecordById("BattleMatrix", matrix.view());
   const char* constant = teamType == TeamType::kElite                 ? "EliteStage_Matrix"
                          : teamType == TeamType::kHard                ? "HardStage_Matrix"
                          : teamType == TeamType::kClubBoss            ? "ClubBoss_Matrix"
@@ -54,8 +64,10 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
 
 Team TeamRules::inUse(std::string_view teamType) const {
   auto& book = _world.get<TeamBook>();
-  const bool several = layout(teamType)["Martrix"].size() > 1;
-  return several && !book.getTeam(teamType) ? strongest(teamType) : book.activeTeam(teamType);
+  const auto waves = static_cast<int>(layout(teamType)["Martrix"].size());
+  const Team* saved = book.getTeam(teamType);
+  // A season that takes several teams finds one saved that was enough for the last.
+  return waves > 1 && (!saved || saved->getWaveCount() < waves) ? strongest(teamType) : book.activeTeam(teamType);
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+
+namespace qel {
+
+class Server;
+
+/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back.
+class ArenaSeasons {
+ public:
+  struct Rules {
+    std::string id;            // under which it is stored
+    std::string table, first;  // of the seasons
+    /// A season begins: everybody starts anew.
+    std::function<void(const ArenaSeason&)> begins;
+    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too.
+    std::function<void(const ArenaSeason&)> rests;
+  };
+  ArenaSeasons(Server& server, Rules rules);
+
+  /// The season of now, with all steps done that are due. The first one begins with the first call.
+  const ArenaSeason& now();
+  /// Decided, and nobody fights until the next one.
+  bool resting();
+
+ private:
+  Server& _server;
+  Rules _rules;
+  ArenaSeason _season;  // that holds the present moment
+};
+
+}  // namespace qel

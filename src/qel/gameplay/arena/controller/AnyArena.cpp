@@ -1,0 +1,69 @@
+#include "qel/gameplay/arena/controller/AnyArena.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/setting/api.h"
+
+namespace qel {
+
+int AnyArena::getTicketCount() const {
+  const std::string ticket = getTicketId();
+  return ticket.empty() ? 0 : static_cast<int>(world().get<Bag>().count(ticket));
+}
+
+void AnyArena::withChallengeTime(bool isWipe, Done done) {
+  if (getChallengeTime() > 0) return done();
+  popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},
+        [this, done = std::move(done)](const ArenaTimesChosen& chosen) {
+          if (chosen.times > 0) requestBuyChallengeTimes(chosen, done);
+        });
+}
+
+void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from) {
+  const Value& place = world().config().getRecordById("Background", scene()["Background"].view());
+  auto& settings = get<SettingSystem>();
+  BattlePlay play;
+  takeBattleConfig(world().config().getRecordById("BattleConfig", scene()["StageBattleConfig"].view()), play.options);
+  if (place.has("BackgroundPic")) play.options.place = place["BackgroundPic"].text();
+  play.options.music = "Mus_Arena_Battle";
+  play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
+  play.options.speed = settings.getBattleSetting(SettingBattleTypes::kArena).speed;
+  play.options.autoPlay = true;
+  play.options.autoButton.shown = false;
+  play.options.pauseButton.shown = false;
+  play.speedChanged = [&settings](double speed) { settings.setBattleSetting(SettingBattleTypes::kArena, speed); };
+  play.seen = bind([=, this](const BattleEnd&) {
+    client().guideTargets().notifyWaiting("finish_arena_battle");
+    if (from == ArenaBattleFrom::kArenaChallenge) return showResult(fight);
+    leave(true);
+  });
+  watchBattle(client(), fight.records, std::move(play));
+}
+
+void AnyArena::showResult(const ArenaFight& fight) {
+  popup(fight.report.won ? kArenaWinResultView : kArenaLoseResultView, {.type = _type, .fight = fight});
+}
+
+void AnyArena::leave(bool toReports) { leaveBattle(client(), home(toReports)); }
+
+std::string AnyArena::standing(const ArenaReport::Side& side, bool before) const {
+  const int rank = before ? side.before : side.rank;
+  return rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", rank}})) : text("Common_None");
+}
+
+bool AnyArena::hasRisen(const ArenaReport::Side& side) const { return side.rank < side.before; }
+
+AnyArena& Arenas::of(ArenaSystemType type) const {
+  const auto found = _arenas.find(type);
+  if (found == _arenas.end())
+    throw std::logic_error("no arena of the type " + std::to_string(static_cast<int>(type)) + ": add it to Arenas");
+  return found->second();
+}
+
+}  // namespace qel

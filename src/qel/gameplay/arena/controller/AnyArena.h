@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/arena/api.h"
+
+namespace qel {
+
+/// What the screens that all arenas share ask of the one they serve: tries, a second fight, the way back. It also shows
+/// its fights, from the records to the card with both sides.
+///
+/// Screens reach it by its type: arenaOf(client(), data.type).getChallengeTime().
+class AnyArena : public Actor {
+ public:
+  AnyArena(Client& client, ArenaSystemType type) : Actor(client), _type(type) {}
+  using Done = std::function<void()>;
+
+  ArenaSystemType type() const { return _type; }
+
+  // --- tries
+  virtual int getChallengeTime() const = 0;
+  virtual int getMaxChallengeTime() const = 0;
+  virtual int getBuyChallengeTimes() const = 0;  // of today
+  /// In diamonds, when so many were bought before.
+  virtual int getBuyChallengeCost(int times) const = 0;
+  virtual std::string getTicketId() const { return {}; }
+  int getTicketCount() const;
+  /// Calls back when they are there.
+  virtual void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) = 0;
+  /// Runs `done` as soon as there is a try: at once, or after the player has bought one.
+  void withChallengeTime(bool isWipe, Done done);
+
+  // --- fights
+  /// The rival of one of the reports again, wherever he stands now.
+  virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
+  /// Shows a fight. After one of the player's own challenges comes the card with both sides.
+  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from);
+  void showResult(const ArenaFight& fight);
+  /// Out of the battle's scene, to this arena.
+  void leave(bool toReports = false);
+
+  // --- what the cards say
+  /// "Rank 187": where a side stood before the fight, or stands since.
+  virtual std::string standing(const ArenaReport::Side& side, bool before) const;
+  /// Whether the fight has brought the side up.
+  virtual bool hasRisen(const ArenaReport::Side& side) const;
+
+  // --- the player's puppet in this arena
+  virtual std::string getHeadImg() const = 0;
+  virtual void requestChangePlayerImage(const std::string& headImg) = 0;
+
+ protected:
+  /// Where its fights take place: a row with StageBattleConfig and Background, such as a season's.
+  virtual const Value& scene() const = 0;
+  virtual Route home(bool toReports) const = 0;
+
+ private:
+  ArenaSystemType _type;
+};
+
+/// Which arenas there are.
+class Arenas : public Actor {
+ public:
+  using Actor::Actor;
+  void add(ArenaSystemType type, std::function<AnyArena&()> arena) { _arenas[type] = std::move(arena); }
+  AnyArena& of(ArenaSystemType type) const;
+
+ private:
+  std::map<ArenaSystemType, std::function<AnyArena&()>> _arenas;
+};
+inline AnyArena& arenaOf(Client& client, ArenaSystemType type) { return client.get<Arenas>().of(type); }
+
+}  // namespace qel

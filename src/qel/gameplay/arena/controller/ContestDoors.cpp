@@ -1,0 +1,33 @@
+#include "qel/gameplay/arena/controller/ContestDoors.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "legs/GameConfigs.h"
+
+namespace qel {
+
+void ContestDoors::add(ContestDoor door) { _doors.push_back(std::make_unique<ContestDoor>(std::move(door))); }
+
+bool ContestDoors::isUnlock(const ContestDoor& door) const { return bool(SystemKeeper(world()).isUnlock(door.unlock)); }
+
+std::vector<const ContestDoor*> ContestDoors::shown() const {
+  std::vector<const ContestDoor*> doors;
+  for (const auto& door : _doors)
+    if (SystemKeeper(world()).canShow(door->unlock) && !(!door->closeSwitch.empty() && world().get<GameConfigs>().has(door->closeSwitch)) &&
+        (!door->canShow || door->canShow()))
+      doors.push_back(door.get());
+  std::stable_sort(doors.begin(), doors.end(), [this](const ContestDoor* a, const ContestDoor* b) {
+    return std::tuple(!isUnlock(*a), a->order) < std::tuple(!isUnlock(*b), b->order);
+  });
+  return doors;
+}
+
+bool ContestDoors::hasRedPoint() const {
+  const std::vector<const ContestDoor*> doors = shown();
+  return std::any_of(doors.begin(), doors.end(),
+                     [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
+}
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// One door of the contests' house. Each contest adds its own:
+///
+///   client.get<ContestDoors>().add({.id = "crossArena", .order = 10, .unlock = "CrossArena",
+///                                   .closeSwitch = "closeCrossArena", .icon = "worldStage", .scene = "harbour",
+///                                   .hero = "H046", .state = ..., .open = [&client] { ... }});
+struct ContestDoor {
+  std::string id;
+  int order = 0;            // small ones first, locked ones behind all others
+  std::string unlock;       // a row of "UnlockSystem": its name stands on the plate, and what opens it
+  std::string closeSwitch;  // of GameConfigs: takes the door away
+  std::string icon, scene, hero;
+  std::function<bool()> canShow = {};   // what else it takes
+  std::function<std::string()> state;   // what is left today: "3/5"
+  std::function<std::string()> rank = {};
+  std::function<bool()> isNow = {};     // happens right now: the one golden door
+  std::function<std::string()> reward = {};  // a row of "Reward": what is to be had, shown while the door is held
+  std::function<bool()> hasNew = {};
+  std::function<void()> open;
+};
+
+class ContestDoors : public Actor {
+ public:
+  using Actor::Actor;
+  void add(ContestDoor door);
+  /// Those that the player may see, as they stand in a row.
+  std::vector<const ContestDoor*> shown() const;
+  bool isUnlock(const ContestDoor& door) const;
+  bool hasRedPoint() const;
+
+ private:
+  std::vector<std::unique_ptr<ContestDoor>> _doors;
+};
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// A fight between two companies as every arena tells it: the server writes it, cards and lists of reports show it.
+struct ArenaReport {
+  struct Hero {
+    std::string id;
+    int wave = 1;  // 0 for the bench
+    int pos = 1, level = 1, star = 1, quality = 10;
+    double left = 1;  // of its health, from 0 to 1
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("wave", wave), f("pos", pos), f("level", level), f("star", star), f("quality", quality);
+      f("left", left);
+    }
+  };
+  struct Side {
+    std::string rid, nickname, headImg, headFrame, declareText;
+    std::string model;  // of the puppet that stands for the player
+    int level = 1, vip = 0;
+    bool paper = false;
+    double combat = 0, hp = 0, hpMax = 0;  // health at the end
+    int before = 0, rank = 0;              // places, or whatever the arena counts; 0 for none
+    std::vector<Hero> heroes;
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
+      f("declareText", declareText), f("model", model), f("level", level), f("vip", vip), f("paper", paper);
+      f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
+    }
+    /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".
+    std::string healthText() const;
+    /// From 0 to 100.
+    double health() const;
+  };
+
+  std::string reportId;
+  std::int64_t time = 0;  // server seconds
+  bool won = false;       // by the attacker
+  bool isWipe = false;    // won without a fight: there is nothing to watch
+  Side attacker, defender;
+  template <class F>
+  void fields(F& f) {
+    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe);
+    f("attacker", attacker), f("defender", defender);
+  }
+};
+
+/// A fight and all that it can be watched by.
+struct ArenaFight {
+  ArenaReport report;
+  Value records;
+  template <class F>
+  void fields(F& f) {
+    f("report", report), f("records", records);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A season of an arena: it is fought, then it rests, then the next one begins. Times are server seconds.
+struct ArenaSeason {
+  int number = 0;  // from 1: no two seasons of a town share it
+  std::string id;  // the row of its table
+  std::int64_t begins = 0, rests = 0, ends = 0;
+  template <class F>
+  void fields(F& f) {
+    f("number", number), f("id", id), f("begins", begins), f("rests", rests), f("ends", ends);
+  }
+};
+
+/// In which season `now` falls. The first one, a row of `table`, began with the game day of `opened`; each lasts its
+/// "Duration" and rests for its "RestDuration", both in days, and leads to its "NextSeason".
+ArenaSeason arenaSeasonAt(World& world, std::string_view table, std::string_view first, std::int64_t opened,
+                          std::int64_t now);
+
+/// The reward of a place: of these rows of "RankReward" the one whose `Rank`, {from, to}, holds it. "" for none.
+std::string rankRewardOf(World& world, const Value& rows, int rank);
+
+}  // namespace qel

@@ -43,9 +43,11 @@ TEST(SkillRuntime, AFighterThatBurnsToDeathMayTakeTheFireWithIt) {
 TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   SkillStage stage;
   std::vector<std::string> told;
+  Unit& target = stage.enter(kBattleSideB, 2);
   const auto tells = [&](Trigger trigger, const char* word) {
     return skill(reacts(trigger,
-                        [&told, word](Reaction& run) {
+                        [&, word](Reaction& run) {
+                          EXPECT_EQ(run.event.target, &target);  // though nobody was named
                           const Reaction::HurtSum hurts = run.sumSkillHurts(!teammatesOf(run.actor.side()));
                           told.push_back(word + std::to_string(static_cast<int>(hurts.eft)) + "," +
                                          std::to_string(hurts.deadly));
@@ -55,7 +57,6 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   UnitData hero = SkillStage::fighter("H999");
   hero.skills = {skill("PLAIN_CARD", SkillKind::Card2), tells(Trigger::BeforeCardSkill, "before "),
                  tells(Trigger::AfterCardSkill, "after ")};
-  Unit& target = stage.enter(kBattleSideB, 2);
   target.health.hp = 2000;
   Unit& actor = stage.enterWith(reacts(Trigger::UnitsDied,
                                        [](Reaction& run) { run.execActiveSkill(run.actor, SkillKind::Card2); }),

@@ -228,7 +228,8 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
 }
 
 void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
-  if (!unit.isAlive() || !unit.skill(kind)) return;
+  if (!target) target = anyTargetFor(unit);  // now, for whoever answers to skills asks whom they are aimed at
+  if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;
   SkillRun use;
   use.target = target;

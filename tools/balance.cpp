@@ -1,16 +1,19 @@
 // Shows what a change of rules or skills does to battles: seeded fights between mixed teams of all heroes, the computer
 // on both sides.
 //
-//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 2] [--waves 1]
+//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 2] [--waves 1] [--passives 1]
 //
 // The second team is that much stronger, or awakened, or comes in several waves of other heroes. In both teams so many
-// heroes wait in reserve until they are called in, and enter with their debut skills.
+// heroes wait in reserve until they are called in, and enter with their debut skills. Everybody in both carries so many
+// passive skills, drawn from all that the tables have.
 //
-// Prints how long fights last, who wins, how often each hero's team does, and what each skill contributes.
+// Prints how long fights last, who wins, how often each hero's team and each passive's does, what each skill
+// contributes, and how much faster than it plays a battle is reckoned.
 #include <algorithm>
 #include <array>
 #include <cstdio>
 #include <cstring>
+#include <ctime>
 #include <map>
 
 #include "battle/Teams.h"
@@ -26,6 +29,7 @@ using namespace qel;
 namespace {
 
 constexpr int kLevel = 30;
+constexpr int kPassiveLevel = 10;
 
 /// A hero of middling growth. What the roles differ in is the economy's rule.
 UnitData fighter(World& world, const Value& hero, bool awakened) {
@@ -78,6 +82,30 @@ std::vector<UnitData> team(const std::vector<UnitData>& heroes, GeneralRandom& r
   return chosen;
 }
 
+/// Souls, masks and the like. What only changes numbers of growth is no skill in battle.
+std::vector<SkillData> allPassives(World& world) {
+  std::vector<SkillData> passives;
+  for (const std::string& id : world.config().getKeysOfTable("Skill")) {
+    const Value& record = world.config().getRecordById("Skill", id);
+    if (record["Type"].view() != "PASSIVE" || record["Actions"].view() == "DO_NOTHING") continue;
+    const BattleSkillData data = SkillPrototype(world, id).getBattleSkillData(kPassiveLevel);
+    passives.push_back({id, data.proto, SkillKind::Passive, kPassiveLevel, 0, data.args});
+  }
+  return passives;
+}
+
+/// As many different ones to each.
+void hand(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count, GeneralRandom& random) {
+  for (UnitData& hero : team) {
+    std::vector<SkillData> left = passives;
+    for (int i = 0; i < count && !left.empty(); ++i) {
+      const int place = random.random(static_cast<int>(left.size())) - 1;
+      hero.skills.push_back(left[place]);
+      left.erase(left.begin() + place);
+    }
+  }
+}
+
 struct Side {
   const char* name;
   double strength = 1;
@@ -110,6 +138,7 @@ PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& t
 
 struct Tally {
   int fights = 0, wins = 0;
+  void add(bool won) { ++fights, wins += won; }
 };
 struct SkillUse {
   int times = 0;
@@ -133,13 +162,14 @@ void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>&
 int main(int argc, char** argv) {
   int fights = 1000;
   double strength = 1;
-  int reserve = 2, waves = 1;
+  int reserve = 2, waves = 1, passives = 0;
   bool awakened = false;
   for (int i = 1; i + 1 < argc; i += 2) {
     if (!std::strcmp(argv[i], "--fights")) fights = std::atoi(argv[i + 1]);
     if (!std::strcmp(argv[i], "--strength")) strength = std::atof(argv[i + 1]);
     if (!std::strcmp(argv[i], "--reserve")) reserve = std::clamp(std::atoi(argv[i + 1]), 0, 5);
     if (!std::strcmp(argv[i], "--waves")) waves = std::max(std::atoi(argv[i + 1]), 1);
+    if (!std::strcmp(argv[i], "--passives")) passives = std::max(std::atoi(argv[i + 1]), 0);
     if (!std::strcmp(argv[i], "--awakened")) awakened = std::atoi(argv[i + 1]) != 0;
   }
 
@@ -154,27 +184,39 @@ int main(int argc, char** argv) {
     strongHeroes.push_back(fighter(world, config.getRecordById("RTPKHeroBase", id), awakened));
   }
 
-  std::map<std::string, Tally> byHero;
+  const std::vector<SkillData> known = allPassives(world);
+  std::map<std::string, Tally> byHero, byPassive;
   std::map<std::string, SkillUse> bySkill;
   std::vector<double> seconds;
   int strongWins = 0, firstWins = 0;
+  double took = 0;
   for (int i = 0; i < fights; ++i) {
-    const std::vector<std::vector<UnitData>> weak(1, team(heroes, random));
-    std::vector<std::vector<UnitData>> strong;
+    std::vector<std::vector<UnitData>> weak(1, team(heroes, random)), strong;
     for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, random));
+    for (std::vector<UnitData>& side : weak) hand(side, known, passives, random);
+    for (std::vector<UnitData>& side : strong) hand(side, known, passives, random);
     const bool swapped = i % 2 != 0;
     BattleSetup setup;
     setup.playerA = player({"a", swapped ? strength : 1, reserve}, swapped ? strong : weak);
     setup.playerB = player({"b", swapped ? 1 : strength, reserve}, swapped ? weak : strong);
+    const std::clock_t start = std::clock();
     BattleSimulator battle(setup, {i, i});
     battle.run();
+    took += static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     const std::vector<std::string> winners = battle.winners();
     const bool aWins = !winners.empty() && winners.front() == "a";
     firstWins += aWins;
     strongWins += aWins == swapped;
     seconds.push_back(battle.frame() / 30.0);
-    for (const UnitData& hero : weak[0]) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins != swapped;
-    for (const UnitData& hero : strong[0]) ++byHero[hero.proto].fights, byHero[hero.proto].wins += aWins == swapped;
+    const auto count = [&](const std::vector<UnitData>& heroes, bool won) {
+      for (const UnitData& hero : heroes) {
+        byHero[hero.proto].add(won);
+        for (const SkillData& skill : hero.skills)
+          if (skill.kind == SkillKind::Passive) byPassive[skill.id].add(won);
+      }
+    };
+    count(weak[0], aWins != swapped);
+    count(strong[0], aWins == swapped);
     countSkills(battle.records(), bySkill);
   }
 
@@ -182,11 +224,13 @@ int main(int argc, char** argv) {
   double sum = 0;
   for (const double one : seconds) sum += one;
   std::printf(
-      "%d fights of %.0f s (middle 80%%: %.0f to %.0f). The second team, strength %g, wins %.1f%%, side A %.1f%%.\n\n",
+      "%d fights of %.0f s (middle 80%%: %.0f to %.0f). The second team, strength %g, wins %.1f%%, side A %.1f%%. "
+      "Reckoned %.0f times faster than it plays.\n\n",
       fights, sum / fights, seconds[fights / 10], seconds[fights - 1 - fights / 10], strength,
-      100.0 * strongWins / fights, 100.0 * firstWins / fights);
-  for (const auto& [hero, tally] : byHero)
-    std::printf("%s wins %5.1f%% of %d\n", hero.c_str(), 100.0 * tally.wins / tally.fights, tally.fights);
+      100.0 * strongWins / fights, 100.0 * firstWins / fights, sum / took);
+  for (const auto* tallies : {&byHero, &byPassive})
+    for (const auto& [name, tally] : *tallies)
+      std::printf("%s wins %5.1f%% of %d\n", name.c_str(), 100.0 * tally.wins / tally.fights, tally.fights);
   std::printf("\n%-26s %9s %12s\n", "skill", "a fight", "damage each");
   for (const auto& [skill, use] : bySkill)
     std::printf("%-26s %9.2f %12.0f\n", skill.c_str(), static_cast<double>(use.times) / fights, use.damage / use.times);

@@ -12,7 +12,7 @@ class World;
 /// "forbiddenBattle". Whoever runs the game sets them in the table of the same name, and features set some of their own
 /// while they run. An absent one is off.
 ///
-///   if (world().get<GameConfigs>().has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
+///   if (world().get<GameConfigs>().has("closeGuide")) return;
 class GameConfigs {
  public:
   explicit GameConfigs(World& world);

@@ -2,6 +2,7 @@
 
 #include "common/Number.h"
 #include "config/Strings.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Client.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
@@ -12,6 +13,13 @@
 namespace qel {
 
 void BattleSceneMediator::onEmpty() { leaveBattle(client()); }
+
+bool mayFight(Client& client) {
+  const auto& configs = client.world().get<GameConfigs>();
+  if (!configs.has("forbiddenBattle")) return true;
+  client.get<ToastManager>().showTip(configs["forbiddenBattleTips"].text());
+  return false;
+}
 
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view, std::string_view scene) {
   client.switchScene(scene, Route::to(view, std::move(play)));

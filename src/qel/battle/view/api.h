@@ -9,7 +9,8 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/BattleOperationReminder.h"
 
-/// Battles on the screen. A feature makes a session, or has the records of a fought battle, and hands it over:
+/// Battles on the screen. A feature asks mayFight() before anything is paid, makes a session, or has the records of a
+/// fought battle, and hands it over:
 ///
 ///   playBattle(client(), {.session = session,
 ///                         .options = {.place = "M01", .title = "1-4 The Watch"},
@@ -123,6 +124,10 @@ struct BattlePlay {
 
 /// The battle's screen. Opened by playBattle, or by a link with a point: "view://battlePlayer&point=M01P04".
 inline constexpr View<BattlePlay> kBattleView{"battlePlayer"};
+
+/// Whether the player may begin a fight now, of whatever mode; says why not, such as a call for a duel that is out.
+/// Watching is always allowed.
+bool mayFight(Client& client);
 
 /// In the view and the scene of a mode that has its own.
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view = kBattleView,

@@ -18,6 +18,7 @@ int AnyArena::getTicketCount() const {
 }
 
 void AnyArena::withChallengeTime(bool isWipe, Done done) {
+  if (!isWipe && !mayFight(client())) return;
   if (getChallengeTime() > 0) return done();
   popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},
         [this, done = std::move(done)](const ArenaTimesChosen& chosen) {

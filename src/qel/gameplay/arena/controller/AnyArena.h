@@ -30,7 +30,7 @@ class AnyArena : public Actor {
   int getTicketCount() const;
   /// Calls back when they are there.
   virtual void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) = 0;
-  /// Runs `done` as soon as there is a try: at once, or after the player has bought one.
+  /// Before every fight. Runs `done` as soon as there is a try: at once, or after the player has bought one.
   void withChallengeTime(bool isWipe, Done done);
 
   // --- fights

@@ -138,6 +138,7 @@ void FriendSystem::requestGifts(const std::vector<std::string>& rids, bool give)
 }
 
 void FriendSystem::requestFriendPk(const std::string& rid) {
+  if (!mayFight(client())) return;
   get<FriendService>().request(kFriendPk, Value::map({{"rid", rid}}), [this](const Value& answer) {
     if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
   });

@@ -1,7 +1,6 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 
 #include "config/ConfigReader.h"
-#include "legs/GameConfigs.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -24,8 +23,7 @@ void StagePracticeSystem::checkHasNewOpen() {
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   // Whoever begins again from inside a lesson leaves that one standing until the new one may begin.
   if (_screen) _screen->pause();
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {

@@ -41,7 +41,7 @@ bool SpStageSystem::hasTimes(const std::string& pointId) {
 }
 
 void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
-  if (!hasTimes(pointId)) return;
+  if (!hasTimes(pointId) || !mayFight(client())) return;
   get<SpStageService>().request(kEnterSpStage, Value::map({{"pointId", pointId}}), bind([=, this](const Value& answer) {
                                   if (Service::succeeded(answer)) begin(pointId, answer["data"]);
                                 }));

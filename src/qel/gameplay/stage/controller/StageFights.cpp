@@ -2,7 +2,6 @@
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
-#include "legs/GameConfigs.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
@@ -68,8 +67,7 @@ StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHO
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point) return;
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   if (std::exchange(_entering, true)) return;  // a second tap while the story begins would pay twice
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
   Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}, {"guided", guided}});

@@ -61,6 +61,16 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
 }
 
 TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
+  const auto applies = [&](TestClient& who) { return who.server().request(id(who), kFriendList)["data"]["applies"]; };
+  ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}})), 0);
+  ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}})), 0);
+  ASSERT_EQ(applies(bob).size(), 1u);
+  EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
+  EXPECT_EQ(applies(bob).size(), 0u) << "nobody wants to be friends any more";
+  EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n1_1"}})), 0);
+  ann.clock().advance(23 * 3600);
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 0u) << "not even with paper";
+  EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", std::string(500, 'x')}})), GS_BAD_REQUEST);

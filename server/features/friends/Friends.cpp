@@ -197,8 +197,13 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   }
   if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
   if (areFriends(player, other)) part(player, other);
-  edit(player, "applies").erase(other);
   edit(player, "ignored").set(other, 1);
+  // Whatever one of them has asked the other is answered with that.
+  edit(player, "applies").erase(other);
+  if (Neighbours::isNeighbour(other))
+    edit(player, "asked").erase(other);
+  else if (PlayerData* person = _server.player(other); edit(*person, "applies").erase(player.roleId()))
+    tell(*person);
   tell(player);
   return 0;
 }

@@ -10,11 +10,10 @@
 ///   player.playerShareInfo {MessageType: {times, maxTimes}}
 ///
 /// What `params` holds, by type: kSystem {key, params} of a text of ours; kRedPocket {itemId, total, senderInfo,
-/// opened:
-/// [{rid, nickname, rewards, time}], bestIndex}; kDateBattle, once fought, {reportId, guest, names, won: by the first};
-/// kReport {gameEnv, names, won}; kHeroSoul {id, level}; kMainTeam {team, combat}; kHero {heroId, rare, heroType,
-/// combat, star, level, quality, modelId, soulMap: {slot: {id, level}}, potential: {index, id}, relations: [{id, level,
-/// lock}]}.
+/// opened: [{rid, nickname, rewards, time}], bestIndex, closed: after its day}; kDateBattle, once fought, {reportId,
+/// guest, names, won: by the first}; kReport {gameEnv, names, won}; kHeroSoul {id, level}; kMainTeam {team, combat};
+/// kHero {heroId, rare, heroType, combat, star, level, quality, modelId, soulMap: {slot: {id, level}}, potential:
+/// {index, id}, relations: [{id, level, lock}]}.
 namespace qel::protocol::chat {
 
 enum Opcode : int {

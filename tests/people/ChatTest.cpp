@@ -1,10 +1,18 @@
 #include "protocol/chat.h"
 
-#include <set>
+#include "config/ConfigReader.h"
+#include "protocol/friends.h"
+#include "protocol/practice.h"
+#include "protocol/spstage.h"
+#include "protocol/stage.h"
 
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/practice/controller/StagePracticeSystem.h"
+#include "qel/gameplay/spstage/controller/SpStageSystem.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "server/core/Goods.h"
 #include "server/features/chat/RedPockets.h"
 #include "support/TestClient.h"
@@ -116,6 +124,8 @@ TEST_F(ChatTest, WhispersReachOneOnlyAndWaitForThem) {
   bob.open(kChatTalkView, {.rid = id(ann), .nickname = "ann", .hint = {}}).run(1);
   EXPECT_TRUE(bob.shows("Psst"));
   EXPECT_EQ(system.unread(), 0);
+  ASSERT_EQ(say(ann, "Hello", ChatRoomType::kPrivate, id(bob)), 0);
+  EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "a greeting for each";
   TestClient third(settled(), {.account = "third", .beside = &ann});
   third.run(2);
   for (const auto& [channel, known] : third.client().get<ChatSystem>().getChat().getPrivateChannelMap())
@@ -159,6 +169,63 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
       EXPECT_EQ(mail["rewards"].at(0)["amount"].integer() + taken, 7500);
     }
   EXPECT_TRUE(returned);
+  TestClient late(settled(), {.account = "late", .beside = &ann});
+  late.run(2);
+  const Message* ended = late.client().get<ChatSystem>().getChat().getMessageById(pocket);
+  ASSERT_NE(ended, nullptr);
+  EXPECT_EQ(RedPocket(*ended).getLeftOpenTimes(), 0) << "it is over for all";
+}
+
+TEST_F(ChatTest, OffersTheEnvelopeThatCanBeSent) {
+  give(ann.player(), Amounts{{"IM_RedPocketClub", 1}, {"IM_RedPocketWorld", 2}});
+  ann.run(1);
+  ann.open(kChatMainView).run(1);
+  EXPECT_EQ(ann.text("panel.main.redpocket.count"), "2") << "she has no club";
+  ann.tap("panel.main.redpocket").run(1).tap("main.btn_send").run(1);
+  EXPECT_EQ(ann.text("panel.main.redpocket.count"), "1");
+}
+
+TEST_F(ChatTest, RemembersWhatWasRead) {
+  ASSERT_EQ(say(ann, "One"), 0);
+  bob.run(1);
+  bob.open(kChatMainView).run(1);
+  const std::int64_t last = bob.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).back()->getId();
+  EXPECT_EQ(ask(bob, kHistory, Value::map({{"since", 0}}))["data"]["read"]["8"][""].integer(), last);
+}
+
+TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
+  ASSERT_EQ(say(ann, "Is it raining?"), 0);
+  bob.open(kHomeView).run(1);
+  ASSERT_TRUE(bob.shows("Is it raining?")) << testing::PrintToString(bob.texts());
+  bob.client().world().dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, {{{ChannelId::kWorld, false}}, ChannelId::kHomeFilter});
+  bob.run(0.2);
+  EXPECT_FALSE(bob.shows("Is it raining?"));
+  bob.open("bagView").run(1).open(kHomeView).run(1);
+  EXPECT_TRUE(bob.shows("choosePanel"));
+  EXPECT_FALSE(bob.shows("Is it raining?"));
+}
+
+TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
+  Client& client = ann.client();
+  ann.clock().advance(1);
+  client.get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
+  ann.run(1);
+  const std::int64_t id = client.get<ChatSystem>().getChat().getDateBattle().getMessageId();
+  const auto fightAll = [&] {
+    client.get<StageSystem>().requestEnter("M01P01");
+    ann.run(0.3);
+    client.get<SpStageSystem>().requestEnterSpStage(client.world().config().getKeysOfTable("StageSpPoint").front());
+    client.get<StagePracticeSystem>().requestEnter(
+        client.world().config().getKeysOfTable("StagePracticePoint").front());
+    client.get<FriendSystem>().requestFriendPk("n1_1");
+    ann.run(0.3);
+    return ann.sent(protocol::stage::kEnterStage).size() + ann.sent(protocol::spstage::kEnterSpStage).size() +
+           ann.sent(protocol::practice::kEnterPractice).size() + ann.sent(protocol::friends::kFriendPk).size();
+  };
+  EXPECT_EQ(fightAll(), 0u);
+  client.get<ChatSystem>().requestCancelDate(id);
+  ann.run(0.5);
+  EXPECT_GT(fightAll(), 0u);
 }
 
 TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
@@ -191,6 +258,8 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
   EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 1) << "a neighbour came when no person did";
+  for (const int row : {1, 2})
+    EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(row), 0) << row;
 }
 
 TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
@@ -227,6 +296,10 @@ TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
   EXPECT_NE(answers("How does Panko fight?").find("Panko"), std::string::npos);
   EXPECT_EQ(answers("this is a chip"), "") << "hi stands in neither";
   EXPECT_NE(answers("What is the Gala?"), "");
+  client.clock().advance(2);
+  client.server().request(client.client().roleId(), kSay,
+                          Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "What is a Casting?"}}));
+  EXPECT_NE(answers("I am new here"), "") << "a second line takes nothing back";
 }
 
 TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {

@@ -358,7 +358,6 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
                               protocol::rank::kStageRankReport,
                               protocol::collection::kBirthdayGift,
                               protocol::shop::kShopAutoSell,
-                              protocol::chat::kRead,
                               protocol::chat::kSharedReport,
                               protocol::chat::kCancelDate,
                               protocol::chat::kTakeDate,

@@ -49,9 +49,20 @@ const char* channelOf(int roomType) {
   }
 }
 
+bool canReachIn(const Value& message) {
+  const Value& params = message["params"];
+  return message["type"].integer() == static_cast<int>(MessageType::kRedPocket) && !params["closed"].present() &&
+         params["opened"].size() < static_cast<std::size_t>(params["total"].integer());
+}
+
+/// The oldest go, but no envelope in which something is left: it ends by itself.
 void keep(Value& messages, Value message, std::size_t most) {
   messages.push(std::move(message));
-  tree::keepLast(messages, most);
+  for (std::size_t i = 0; messages.size() > most && i < messages.size();)
+    if (canReachIn(messages.at(i)))
+      ++i;
+    else
+      messages.eraseAt(i);
 }
 
 }  // namespace
@@ -146,7 +157,7 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
   return id;
 }
 
-int ChatHall::mayPost(const PlayerData& player, std::string_view words) {
+int ChatHall::mayPost(const PlayerData& player, std::string_view words, std::string_view place) {
   if (!SystemKeeper(const_cast<PlayerData&>(player).world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];
@@ -155,9 +166,10 @@ int ChatHall::mayPost(const PlayerData& player, std::string_view words) {
   if (pace.times.empty()) pace.last.clear();
   if (!pace.times.empty() && now - pace.times.back() < kPause) return kTooFast;
   if (pace.times.size() >= kLinesAMinute) return kTooFast;
-  if (!words.empty() && words == pace.last) return kSaidBefore;
+  const std::string said = words.empty() ? std::string() : std::string(place) + " " + std::string(words);
+  if (!said.empty() && said == pace.last) return kSaidBefore;
   pace.times.push_back(now);
-  pace.last = words;
+  pace.last = said;
   return 0;
 }
 
@@ -172,7 +184,7 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
   const Room room{roomType, roomOf(roomType, player)};
   if (roomType == ChatRoomType::kPrivate) {
     if (Neighbours::isNeighbour(roomId)) {
-      if (const int code = mayPost(player, line)) return code;
+      if (const int code = mayPost(player, line, roomId)) return code;
       sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
       return 0;  // the doorman tells that paper can't read
     }
@@ -182,7 +194,7 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
   } else if (room.id.empty() || roomType == ChatRoomType::kSystem || roomType == ChatRoomType::kDateBattle) {
     return kNotYourRoom;
   }
-  if (const int code = mayPost(player, line)) return code;
+  if (const int code = mayPost(player, line, other ? roomId : std::to_string(roomType))) return code;
   Value message = Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
                               {"sender", player.roleId()},
                               {"content", _server.world().get<StringChecker>().checkString(line).text}});
@@ -253,8 +265,9 @@ Value ChatHall::history(const PlayerData& player, std::int64_t since, bool priva
 }
 
 int ChatHall::markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id) {
-  if (roomType != ChatRoomType::kPrivate && (roomId.empty() || roomOf(roomType, player) != roomId)) return kNotYourRoom;
-  if (roomId.size() > 40) return GS_BAD_REQUEST;
+  const bool isPrivate = roomType == ChatRoomType::kPrivate;
+  if (!isPrivate && (roomOf(roomType, player).empty() || !roomId.empty())) return kNotYourRoom;
+  if (isPrivate && (roomId.empty() || roomId.size() > 40)) return GS_BAD_REQUEST;
   Value& rooms = player.secret(kOwn).edit("read").edit(std::to_string(roomType));
   rooms.set(roomId, id);
   tree::keepLast(rooms, kMostRead);

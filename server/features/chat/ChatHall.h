@@ -46,8 +46,9 @@ class ChatHall {
 
   /// A line that a player typed. 0, or the ResultCode to refuse it with.
   int say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed);
-  /// Nobody posts anything faster than people write. 0, or the ResultCode to refuse with.
-  int mayPost(const PlayerData& player, std::string_view words);
+  /// Nobody posts anything faster than people write, nor says the same twice in one place. 0, or the ResultCode to
+  /// refuse with.
+  int mayPost(const PlayerData& player, std::string_view words = {}, std::string_view place = {});
 
   /// A message that the player can hear; null for any other. `found` gets its room.
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
@@ -58,7 +59,7 @@ class ChatHall {
 
   /// What was said after the message `since`, for somebody who comes, or comes back.
   Value history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
-  /// 0, or the ResultCode to refuse with.
+  /// Everybody has one room of a kind at most, so shared rooms need no id. 0, or the ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
   /// Who somebody is, as messages show it.
   Value sender(std::string_view roleId) const;
@@ -78,7 +79,7 @@ class ChatHall {
   std::vector<std::function<void(PlayerData&, const Room&, const std::string&)>> _heard;
   struct Pace {
     std::deque<std::int64_t> times;  // ms, of the last minute
-    std::string last;
+    std::string last;                // what was said, and where
   };
   std::map<std::string, Pace, std::less<>> _paces;
 };

@@ -105,7 +105,7 @@ int ChatShares::share(PlayerData& player, int roomType, int messageType, const V
   Value shown = describe(player, messageType, object);
   if (shown.isNull()) return kNothingToShow;
   if (player.at(left).integer() <= 0) return kNoSharesLeft;
-  if (const int code = hall.mayPost(player, {})) return code;
+  if (const int code = hall.mayPost(player)) return code;
   player.add(left, -1);
   const Value fight = shown["fight"];  // larger than what all should get, and seldom asked for
   shown.erase("fight");

@@ -53,7 +53,7 @@ int DateBattles::call(PlayerData& player, std::string_view cry) {
   if (player.at("player.dateBattle.times").integer() <= 0) return codes::kNoTimesLeft;
   if (player.at("player.dateBattle.messageId").integer() != 0) return kDateWaits;
   auto& hall = _server.get<ChatHall>();
-  if (const int code = hall.mayPost(player, {})) return code;
+  if (const int code = hall.mayPost(player)) return code;
   if (const int code = spend(player, {readFields<Amount>(player.at("player.dateBattle.cost"))})) return code;
   const std::int64_t id =
       hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},

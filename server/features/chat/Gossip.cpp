@@ -37,11 +37,16 @@ Gossip::Gossip(Server& server) : _server(server) {
       [this](PlayerData& person, const ChatHall::Room& room, const std::string& line) { hear(person, room, line); });
 }
 
-std::string Gossip::wording(const std::string& key, const Value& params) const {
+std::string Gossip::wording(const std::string& key, const Value& params) {
   const Strings& strings = _server.world().strings();
-  int count = 0;
-  while (strings.find(key + "_" + std::to_string(count + 1))) ++count;
-  return count ? strings.get(key + "_" + std::to_string(_server.world().random().random(count)), params) : "";
+  std::vector<std::string> wordings;
+  for (int number = 1; strings.find(key + "_" + std::to_string(number)); ++number)
+    wordings.push_back(key + "_" + std::to_string(number));
+  if (wordings.size() > 1) std::erase(wordings, _lastWording);
+  if (wordings.empty()) return {};
+  const int chosen = _server.world().random().random(static_cast<int>(wordings.size()));
+  _lastWording = wordings[static_cast<std::size_t>(chosen - 1)];
+  return strings.get(_lastWording, params);
 }
 
 const Neighbour* Gossip::talker() const {
@@ -77,8 +82,8 @@ std::string Gossip::answerTo(std::string_view line, bool question) const {
 }
 
 void Gossip::hear(PlayerData& person, const ChatHall::Room& room, const std::string& line) {
-  _answer.reset();  // people were faster
   if (room.type != ChatRoomType::kWorld) return;
+  if (_answer && _answer->asked != person.roleId()) _answer.reset();  // people were faster
   const bool question = line.find('?') != std::string::npos;
   const std::string key = answerTo(inSmallLetters(line), question);
   int& answered = _answered[person.roleId()];

@@ -26,8 +26,8 @@ class Gossip {
   std::string answerTo(std::string_view line, bool question) const;
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key, const Value& params);
   void tellNews();
-  /// One of "key_1", "key_2" ...; empty when there is none.
-  std::string wording(const std::string& key, const Value& params) const;
+  /// One of "key_1", "key_2" ..., not the one that was said last; empty when there is none.
+  std::string wording(const std::string& key, const Value& params);
   /// Somebody of the town who likes to talk, those who are up first.
   const Neighbour* talker() const;
 
@@ -39,6 +39,7 @@ class Gossip {
     std::string asked, key;
   };
   std::optional<Answer> _answer;
+  std::string _lastWording;                           // its key
   std::map<std::string, int, std::less<>> _answered;  // greetings of a person since their last question
 };
 

@@ -62,7 +62,7 @@ int RedPockets::send(PlayerData& player, std::string_view itemId) {
   auto& hall = _server.get<ChatHall>();
   const ChatHall::Room room{type, hall.roomOf(type, player)};
   if (room.id.empty()) return kNotYourRoom;
-  if (const int code = hall.mayPost(player, {})) return code;
+  if (const int code = hall.mayPost(player)) return code;
   if (const int code = spend(player, {{std::string(itemId), 1}})) return code;
   post(room, player.roleId(), itemId, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
   return 0;
@@ -133,6 +133,12 @@ void RedPockets::close(std::int64_t id) {
   const std::string key = std::to_string(id);
   const Value pocket = std::as_const(_server).secret(kOpen)[key];
   _server.secret(kOpen).erase(key);
+  auto& hall = _server.get<ChatHall>();
+  const ChatHall::Room room{static_cast<int>(pocket["type"].integer()), pocket["room"].text()};
+  if (Value message = hall.find(room, id); message.isMap()) {
+    message.edit("params").set("closed", true);
+    hall.change(room, message);
+  }
   const std::string owner = pocket["sender"].text();
   PlayerData* sender = Neighbours::isNeighbour(owner) ? nullptr : _server.player(owner);
   if (sender)

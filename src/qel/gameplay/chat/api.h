@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,7 @@ inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
 /// The sources of a strip that listens to several: id of the channel to on or off.
 struct ChatSources {
   ChatChannel::Rules rules;
+  std::string channelId;  // of the strip
 };
 inline constexpr View<ChatSources> kChooseChannelView{"chooseChannelView"};
 
@@ -88,6 +90,12 @@ class ChatSystem : public Actor {
   int unreadFrom(const std::string& roleId) const;
   int unread() const;
 
+  /// Clubs and teams talk among themselves. Their features say whether the player is in one; until then he is not.
+  ///
+  ///   get<ChatSystem>().setMembership(ChatTabType::kTeam, [this] { return isHasJoinTeam(); });
+  void setMembership(ChatTabType tab, std::function<bool()> isMember) { _isMember[tab] = std::move(isMember); }
+  bool mayTalkIn(ChatTabType tab) const;
+
   /// The invitations' tab has something the player has never looked at.
   bool isHasDateBattleRed() const;
   void lookAtDateBattles();
@@ -98,7 +106,9 @@ class ChatSystem : public Actor {
   void requestTakeDate(std::int64_t message);
   void requestDateBattleReport(std::int64_t message);
 
-  bool hasUnReceivedRedPocket() const;
+  /// The message of one that the player may still reach into; 0 for none.
+  std::int64_t findUnReceivedRedPocket() const;
+  bool hasUnReceivedRedPocket() const { return findUnReceivedRedPocket() != 0; }
   bool IsBestLuckMySelf(const Message& message) const;
   void requestOpenRedPacket(std::int64_t message);
   void requestSendRedPocket(const std::string& itemId);
@@ -115,7 +125,8 @@ class ChatSystem : public Actor {
   Chat& _chat;
   bool _onlySelf = false, _asked = false, _known = false;
   std::int64_t _last = 0;  // the newest message known
-  Connection _soon;        // until a fight is shown
+  std::map<ChatTabType, std::function<bool()>> _isMember;
+  Connection _soon;  // until a fight is shown
 };
 
 /// Shows heroes, teams and fights to others in the chat.

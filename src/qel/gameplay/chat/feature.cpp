@@ -16,7 +16,7 @@ void chat(Client& client) {
   views.add<ChatTalkMediator>(kChatTalkView, "asset/ui/ChatTalkView.csb", {.rid = "1_1", .nickname = "Hazel"}).unlock =
       "Chat_System";
   views.add<ChooseChannelMediator>(kChooseChannelView, "asset/ui/ChooseChannelView.csb",
-                                   {filterRulesMap().at(ChannelId::kHomeFilter)});
+                                   {filterRulesMap().at(ChannelId::kHomeFilter), ChannelId::kHomeFilter});
   views.add<OpenRedPocketMediator>(kOpenRedPocketView, "asset/ui/RedPocketView.csb");
   views.add<SendRedPocketMediator>(kSendRedPocketView, "asset/ui/SendRedPocketView.csb", {"IM_RedPocketWorld"});
   views.add<DateBattlePopMediator>(kDateBattlePopView, "asset/ui/DateBattlePopView.csb");

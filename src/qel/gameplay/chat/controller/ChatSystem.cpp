@@ -5,6 +5,7 @@
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/service/ChatService.h"
@@ -14,6 +15,8 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -140,6 +143,13 @@ std::vector<const Message*> ChatSystem::getShowNewMessage(std::string_view chann
 
 bool ChatSystem::isMySend(const Message& message) const { return message.getSenderId() == ownId(); }
 
+bool ChatSystem::mayTalkIn(ChatTabType tab) const {
+  if (tab != ChatTabType::kUnion && tab != ChatTabType::kTeam) return true;
+  const auto known = _isMember.find(tab);
+  if (known != _isMember.end()) return known->second();
+  return tab == ChatTabType::kUnion && !world().get<PlayerSync>().part("clubId").text().empty();
+}
+
 void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
   const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
   get<ChatService>().request(
@@ -208,7 +218,11 @@ void ChatSystem::followDateBattle(const Message& message) {
   _chat.flagDateBattle(message.getId(), false);
   dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
   if (!isMySend(message) || message.getBattleStatus() != 2) return;
-  // Somebody came: both see the same fight.
+  // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
+  const auto& director = get<StoryDirector>();
+  if (client().scene().getViewName() != "mainScene" || director.getStoryAgent().isRunning() ||
+      director.getGuideAgent().isGuiding())
+    return showTip(text("DateBattle_Missed"));
   showTip(text("DateBattle_Tip3"));
   const std::int64_t id = message.getId();
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
@@ -228,8 +242,7 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 }
 
 void ChatSystem::requestTakeDate(std::int64_t message) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   get<ChatService>().request(kTakeDate, idOf(message), [this](const Value& answer) {
     if (!Service::succeeded(answer)) return;
     showTip(text("DateBattle_Tip4"));
@@ -245,13 +258,13 @@ void ChatSystem::requestDateBattleReport(std::int64_t message) {
 
 // --- red pockets
 
-bool ChatSystem::hasUnReceivedRedPocket() const {
+std::int64_t ChatSystem::findUnReceivedRedPocket() const {
   for (const char* channel : {ChannelId::kWorld, ChannelId::kUnion})
     for (const Message* message : getShowMessage(channel))
       if (const RedPocket pocket(*message); message->getType() == MessageType::kRedPocket &&
                                             pocket.getLeftOpenTimes() > 0 && pocket.getSelfReward(ownId()).isNull())
-        return true;
-  return false;
+        return message->getId();
+  return 0;
 }
 
 bool ChatSystem::IsBestLuckMySelf(const Message& message) const {
@@ -264,7 +277,13 @@ void ChatSystem::requestOpenRedPacket(std::int64_t message) {
   get<ChatService>().request(kOpenRedPocket, idOf(message), [this, message](const Value& answer) {
     const Message* known = _chat.getMessageById(message);
     if (!known) return;
-    if (Service::succeeded(answer)) _chat.syncMessage(answer["data"]["message"], true, known->getRoomType());
+    Value changed = answer["data"]["message"];
+    if (!Service::succeeded(answer)) {  // the server has forgotten it: nothing is left
+      Value params = known->getParams();
+      params.set("closed", true);
+      changed = Value::map({{"id", message}, {"params", params}});
+    }
+    _chat.syncMessage(changed, true, known->getRoomType());
     if (RedPocket(*known).getSelfReward(ownId()).isNull())
       dispatch(EVT_REDPOCKET_OPEN_FAIL, {message});
     else

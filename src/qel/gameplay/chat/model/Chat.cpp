@@ -16,7 +16,10 @@ Chat::Chat(World& world) {
   world.get<GameConfigs>().set("forbiddenBattle", false);
   world.get<GameConfigs>().set("forbiddenMiniGame", false);
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange("dateBattle", [this](const Value& data) { _dateBattle.sync(data); }));
+  // All that is known each time: a change names one row of rewards, and a new day takes them away.
+  const auto syncDates = [this, &player](const Value&) { _dateBattle.sync(player.part("dateBattle")); };
+  _connections.push_back(player.onChange("dateBattle", syncDates));
+  _connections.push_back(player.onDelete("dateBattle", syncDates));
   _connections.push_back(player.onChange("playerShareInfo", [this](const Value& data) { _chatShare.sync(data); }));
 }
 

@@ -14,6 +14,7 @@ void Message::sync(const Value& record, int roomType) {
 }
 
 int RedPocket::getLeftOpenTimes() const {
+  if (_params["closed"].present()) return 0;
   return std::max(static_cast<int>(_params["total"].integer()) - static_cast<int>(getReceivers().size()), 0);
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/CheckBox.h"
@@ -14,7 +15,6 @@
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"
@@ -27,14 +27,16 @@ namespace {
 struct TabLook {
   ChatTabType tab;
   const char *icon, *title, *unlock;
+  const char* view;  // of the mode that it belongs to; without that mode there is no tab
 };
-constexpr std::array kTabs{TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", ""},
-                           TabLook{ChatTabType::kUnion, "club", "Chat_Club", ""},
-                           TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System"},
-                           TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System"},
-                           TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle"},
-                           TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", ""},
-                           TabLook{ChatTabType::kSystem, "star", "Chat_News", ""}};
+constexpr std::array kTabs{
+    TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "chatMainView"},
+    TabLook{ChatTabType::kUnion, "club", "Chat_Club", "", "ClubView"},
+    TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System", "teamBattleView"},
+    TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System", "teamBattleView"},
+    TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle", "DateBattlePopView"},
+    TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", "", "chatMainView"},
+    TabLook{ChatTabType::kSystem, "star", "Chat_News", "", "chatMainView"}};
 
 const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(tab) - 1]; }
 
@@ -85,6 +87,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
 
 bool ChatMainMediator::isShown(ChatTabType tab) const {
   if (tab == ChatTabType::kCamp) return !world().get<Player>().getGroupId().empty();
+  if (!client().views().find(lookOf(tab).view)) return false;
   const std::string_view unlock = lookOf(tab).unlock;
   return unlock.empty() || static_cast<bool>(SystemKeeper(world()).isUnlock(unlock));
 }
@@ -109,6 +112,10 @@ void ChatMainMediator::setUpTabs() {
   }));
 }
 
+void ChatMainMediator::willBeClosed(Payload&) {
+  child("panel").run(moveBy(0.18f, {-child("panel").size().width, 0}).eased(Ease::inQuad));
+}
+
 void ChatMainMediator::jumpToChannelByType(ChatTabType tab) {
   if (tab != _tab) _tabs->selectTabByTag(static_cast<int>(tab));
 }
@@ -119,6 +126,7 @@ void ChatMainMediator::showTab(ChatTabType tab) {
   setText("panel.main.title", text(lookOf(tab).title));
   child("panel.main.onlyself").setVisible(tab == ChatTabType::kTeamBattle);
   _operator->hideEmoji();
+  showPockets();
   buildList();
   child("panel.main.operator").setVisible(!listens && tab != ChatTabType::kDateBattle && whyClosed().empty());
   if (tab == ChatTabType::kDateBattle) {
@@ -129,10 +137,8 @@ void ChatMainMediator::showTab(ChatTabType tab) {
 }
 
 std::string ChatMainMediator::whyClosed() const {
-  const auto& player = world().get<PlayerSync>();
-  if (_tab == ChatTabType::kUnion && player.part("clubId").text().empty()) return "Chat_Text2";
-  if (_tab == ChatTabType::kTeam && _system.getShowMessage(ChannelId::kTeam).empty()) return "Chat_Text6";
-  return {};
+  if (_system.mayTalkIn(_tab)) return {};
+  return _tab == ChatTabType::kUnion ? "Chat_Text2" : "Chat_Text6";
 }
 
 void ChatMainMediator::buildList() {
@@ -195,11 +201,22 @@ void ChatMainMediator::onClickDateBattle() {
   popup(kDateBattlePopView);
 }
 
+/// One for the tab that is open, else the first that can be given away at all: a Club's needs a Club.
 void ChatMainMediator::showPockets() {
   const auto& bag = world().get<Bag>();
-  const std::vector<std::string> pockets = bag.getRedPocketEntryIds();
-  _pocket = pockets.empty() ? std::string() : pockets.front();
+  _pocket.clear();
+  for (const std::string& id : bag.getRedPocketEntryIds()) {
+    const ChatTabType tab = tabOfPocket(id);
+    if (!_system.mayTalkIn(tab) || (!_pocket.empty() && tab != _tab)) continue;
+    _pocket = id;
+    if (tab == _tab) break;
+  }
   setText("panel.main.redpocket.count", std::to_string(_pocket.empty() ? 0 : bag.count(_pocket)));
+}
+
+ChatTabType ChatMainMediator::tabOfPocket(const std::string& itemId) const {
+  const Value& pocket = world().config().getDataByNameIdAndKey("Item", itemId, "RedPocketConfig");
+  return pocket["targetChannel"].view() == "CLUB" ? ChatTabType::kUnion : ChatTabType::kWorld;
 }
 
 void ChatMainMediator::onClickRedPocket() {
@@ -211,10 +228,7 @@ void ChatMainMediator::onClickRedPocket() {
 
 void ChatMainMediator::afterRedPocket(const RedPocketSent& sent) {
   showPockets();
-  const std::string channel =
-      world().config().getDataByNameIdAndKey("Item", sent.itemId, "RedPocketConfig")["targetChannel"].text();
-  if (channel == "CLUB") jumpToChannelByType(ChatTabType::kUnion);
-  if (channel == "WORLD") jumpToChannelByType(ChatTabType::kWorld);
+  jumpToChannelByType(tabOfPocket(sent.itemId));
 }
 
 void ChatMainMediator::showAlertPop(Alert alert) {

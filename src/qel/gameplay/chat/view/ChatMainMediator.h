@@ -18,6 +18,7 @@ class ChatMainMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowChat& data);
+  void willBeClosed(Payload&) override;
 
   /// Asks something, and leads to the club when the answer is yes.
   void showAlertPop(Alert alert);
@@ -34,6 +35,7 @@ class ChatMainMediator : public QelPopupViewMediator {
   void showSpeaker();
   void showUnread(int count);
   void showPockets();
+  ChatTabType tabOfPocket(const std::string& itemId) const;
   void onOnlySelf(bool only);
   void onClickDateBattle();
   void onClickRedPocket();

@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
@@ -38,7 +39,9 @@ void setShortened(Label& label, const std::string& words, float room) {
 
 HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
-  _system.getChat().createChannel(_data.channelId);
+  ChatChannel& channel = *_system.getChat().createChannel(_data.channelId);
+  for (const auto& [source, on] : ChatChannel::Rules(channel.getFilterRules()))
+    channel.modifyFilterRule(source, client.storage().boolean(placeOf(source), on));
   auto& list = view.child<ScrollView>("chat_bg.listVIew");
   keep(list.scrolled().connect([this, &list] {
     if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
@@ -52,14 +55,17 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
     if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open();
   }));
   onTap("pullBtn", [this] { fold(!_folded); });
-  child("choosePanel").setVisible(_system.getChat().getChannel(_data.channelId)->getType() == ChannelType::kFilter);
-  onTap("choosePanel",
-        [this] { popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules()}); });
+  child("choosePanel").setVisible(channel.getType() == ChannelType::kFilter);
+  onTap("choosePanel", [this] {
+    popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules(), _data.channelId});
+  });
   onTap("datebattle", [this] {
     child("datebattle").setVisible(false);
     openChat(ChatTabType::kDateBattle);
   });
-  onTap("redpocket", [this] { openChat(ChatTabType::kUnion); });
+  onTap("redpocket", [this] {  // to the tab where it lies
+    popup(kChatMainView, {.message = _system.findUnReceivedRedPocket(), .bCloseBattle = _data.bCloseBattle});
+  });
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, [this](const None&) {
     updateNewMessage();
@@ -68,10 +74,18 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
   });
   mapEvent(EVT_CHAT_UPDATE_HOME_DATEBATTLE, &HomeChatMessageWidget::updateDateBattle);
   mapEvent(EVT_CHAT_UPDATE_HOME_REDPOCKET, &HomeChatMessageWidget::updateRedPocket);
-  mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) { updateView(chosen.rules); });
+  mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) {
+    if (chosen.channelId != _data.channelId) return;
+    for (const auto& [source, on] : chosen.rules) this->client().storage().set(placeOf(source), on);
+    updateView(chosen.rules);
+  });
   buildList();
   updateDateBattle();
   updateRedPocket();
+}
+
+std::string HomeChatMessageWidget::placeOf(const std::string& source) const {
+  return client().roleId() + "_ChatSource_" + _data.channelId + "_" + source;
 }
 
 std::vector<const Message*> HomeChatMessageWidget::messages() const {

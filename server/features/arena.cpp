@@ -1,8 +1,102 @@
-// Arenas: fights for places, seasons and their prizes.
-#include "server/core/Server.h"
+// The Arena and the Camp Arena, and the camps whose colours people fight in.
+#include "protocol/arena.h"
 
-namespace qel::features {
+#include "common/Number.h"
+#include "server/core/Goods.h"
+#include "server/features/arena/ArenaHouse.h"
+#include "server/features/arena/Camps.h"
+#include "server/features/rank/Ranks.h"
 
-void arena(Server&) {}
+namespace qel {
+namespace {
 
-}  // namespace qel::features
+using namespace protocol::arena;
+
+struct Arenas {
+  explicit Arenas(Server& server)
+      : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}
+  ArenaHouse& of(const Value& params) { return params["arenaType"].view() == kGroupArenaType ? camps : arena; }
+  ArenaHouse arena, camps;
+};
+
+}  // namespace
+
+namespace features {
+
+void arena(Server& server) {
+  auto& arenas = server.get<Arenas>();
+  const auto handle = [&](int opcode, std::function<Answer(ArenaHouse&, PlayerData&, const Value&)> work) {
+    server.handle(opcode, [&arenas, work = std::move(work)](Request request) {
+      ArenaHouse& house = arenas.of(request.params);
+      if (const int code = house.admit(request.player)) return Answer::refuse(code);
+      return work(house, request.player, request.params);
+    });
+  };
+  using Way = Contest::Way;
+  handle(kArenaData, [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player)); });
+  handle(kRefreshPlayer,
+         [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player, true)); });
+  handle(kMyRank, [](ArenaHouse& house, PlayerData& player, const Value&) {
+    return Answer(Value::map({{"rank", house.placeOf(player)}}));
+  });
+  handle(kChallenge, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.challenge(player, params, Way::Fight);
+  });
+  handle(kArenaWipe, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.challenge(player, params, Way::Sweep);
+  });
+  handle(kArenaRevenge, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.revenge(player, params);
+  });
+  handle(kBuyChallengeTimes, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.buyTimes(player, params);
+  });
+  handle(kGetScoreReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.takeRewards(player, ArenaRewardType::kScore, std::max(countOf(params["score"]), 1));
+  });
+  handle(kGetAllScoreReward, [](ArenaHouse& house, PlayerData& player, const Value&) {
+    return house.takeRewards(player, ArenaRewardType::kScore, 0);
+  });
+  handle(kGetRankReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.takeRewards(player, ArenaRewardType::kRank, std::max(countOf(params["rank"]), 1));
+  });
+  handle(kGetSeasonReward,
+         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.takePrize(player); });
+  handle(kArenaReport, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.reports(player); });
+  handle(kReport, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.watch(player, params["reportId"].text());
+  });
+  handle(kGiveThumbsUp, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.like(player, params["reportId"].text());
+  });
+  handle(kArenaWorship, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    const std::string rid = params["rid"].text();
+    return rid.empty() ? Answer::refuse(GS_BAD_REQUEST) : house.worship(player, rid);
+  });
+  handle(kGetAllOnekeyWorship,
+         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.worship(player, {}); });
+  handle(kChangeDeclare, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.declare(player, params["declareText"].text());
+  });
+  handle(kChangePlayerImage, [](ArenaHouse& house, PlayerData& player, const Value& params) {
+    return house.wear(player, params["headImg"].text());
+  });
+  handle(kAutoEmbattleTeam, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.lineUp(player); });
+
+  auto& ranks = server.get<Ranks>();
+  const auto rankings = [&](int type, ArenaHouse& house, const std::string& camp) {
+    ranks.add(protocol::rank::listKey(type),
+              Ranks::Order{.places = [&house, camp](int from, int to) { return house.order(camp).places(from, to); },
+                           .placeOf = [&house, camp](std::string_view id) { return house.order(camp).placeOf(id); },
+                           .size = [&house, camp] { return house.order(camp).size(); }});
+  };
+  rankings(protocol::rank::kArena, arenas.arena, {});
+  rankings(protocol::rank::kArenaPaVoni, arenas.camps, "Group_1");
+  rankings(protocol::rank::kArenaChaoJi, arenas.camps, "Group_2");
+  rankings(protocol::rank::kArenaTolVek, arenas.camps, "Group_3");
+  rankings(protocol::rank::kArenaYiShiJie, arenas.camps, "Group_4");
+  camps(server);
+}
+
+}  // namespace features
+}  // namespace qel

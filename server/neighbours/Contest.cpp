@@ -167,6 +167,14 @@ std::vector<std::string> Contest::places(int from, int to) const {
   return ids;
 }
 
+std::vector<std::string> Contest::people() const {
+  load();
+  std::vector<std::string> ids;
+  for (const Member& member : _members)
+    if (!member.neighbour) ids.push_back(member.roleId);
+  return ids;
+}
+
 // --- people
 
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
@@ -196,6 +204,21 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   return offered;
 }
 
+BattleSeeds Contest::drawSeeds() {
+  GeneralRandom& random = _server.world().random();
+  BattleSeeds seeds;
+  seeds.logic = random.random(1, 1 << 30);
+  seeds.ai = random.random(1, 1 << 30);
+  return seeds;
+}
+
+Contest::Fight Contest::exhibition(std::string_view attacker, std::string_view defender) {
+  Fight fought = fight(attacker, defender, drawSeeds());
+  fought.before = fought.place = placeOf(attacker);
+  fought.rivalBefore = placeOf(defender);
+  return fought;
+}
+
 std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string_view rival, Way way) {
   enter(person);
   if (way == Way::Revenge) {
@@ -218,11 +241,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
     fought.time = _server.world().serverMillis();
     fought.won = true;
   } else {
-    GeneralRandom& random = _server.world().random();
-    BattleSeeds seeds;
-    seeds.logic = random.random(1, 1 << 30);
-    seeds.ai = random.random(1, 1 << 30);
-    fought = fight(person.roleId(), rival, seeds);
+    fought = fight(person.roleId(), rival, drawSeeds());
   }
   settle(fought);
   save();

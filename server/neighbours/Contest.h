@@ -51,6 +51,8 @@ class Contest {
   int placeOf(std::string_view roleId) const;
   /// Role ids from one place to another, both included.
   std::vector<std::string> places(int from, int to) const;
+  /// Those who are no neighbours, in no order.
+  std::vector<std::string> people() const;
 
   struct Rival {
     std::string roleId;
@@ -75,6 +77,8 @@ class Contest {
 
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;
+  /// A fight for others to watch, which moves nobody.
+  Fight exhibition(std::string_view attacker, std::string_view defender);
   /// Fought again: {result, reason, winners, statist, records, players: [both sides]}. Null for a sweep, and when it
   /// ends otherwise because the rules have changed since.
   Value replay(const Fight& fight) const;
@@ -102,6 +106,7 @@ class Contest {
   void playHour(std::int64_t hour);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
+  BattleSeeds drawSeeds();
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void settle(Fight& fight);
   void report(PlayerData& person, const Fight& fight);

@@ -3,6 +3,7 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/activity.h"
+#include "protocol/arena.h"
 #include "protocol/artifact.h"
 #include "protocol/chat.h"
 #include "protocol/collection.h"
@@ -204,6 +205,30 @@ const std::map<int, const char*> kHonest = {
     {protocol::friends::kBlackListPage, R"({"start": 1, "count": 20})"},
     {protocol::friends::kSimpleFriendInfo, R"({"rid": "2_1"})"},
     {protocol::friends::kFriendPk, R"({"rid": "n1_1"})"},
+
+    {protocol::arena::kMyRank, "{}"},
+    {protocol::arena::kArenaData, R"({"arenaType": "arena"})"},
+    {protocol::arena::kChallenge, R"({"rival": 7, "rid": "n1_1"})"},
+    {protocol::arena::kRefreshPlayer, "{}"},
+    {protocol::arena::kBuyChallengeTimes, R"({"times": 2, "useTicket": true})"},
+    {protocol::arena::kGetScoreReward, R"({"score": 2})"},
+    {protocol::arena::kGetRankReward, R"({"rank": 1000})"},
+    {protocol::arena::kChangeDeclare, R"({"declareText": "Mind the hat."})"},
+    {protocol::arena::kGetSeasonReward, "{}"},
+    {protocol::arena::kArenaReport, "{}"},
+    {protocol::arena::kReport, R"({"reportId": "-1"})"},
+    {protocol::arena::kAutoEmbattleTeam, "{}"},
+    {protocol::arena::kChangePlayerImage, R"({"headImg": "P002"})"},
+    {protocol::arena::kGiveThumbsUp, R"({"reportId": "-1"})"},
+    {protocol::arena::kArenaWipe, R"({"rival": 7, "rid": "n1_1"})"},
+    {protocol::arena::kArenaWorship, R"({"rank": 1, "rid": "n1_1"})"},
+    {protocol::arena::kArenaRevenge, R"({"reportId": "1"})"},
+    {protocol::arena::kGetAllScoreReward, "{}"},
+    {protocol::arena::kGetAllOnekeyWorship, "{}"},
+    {protocol::arena::kQueryGroups, "{}"},
+    {protocol::arena::kEnterGroup, R"({"groupId": "Group_2"})"},
+    {protocol::arena::kRandomJoin, "{}"},
+    {protocol::arena::kQueryBroadCast, "{}"},
     {protocol::playerinfo::kPlayerInfo, R"({"rid": "n1_1", "showType": ""})"},
     {protocol::playerinfo::kPraisePlayer, R"({"rid": "2_1"})"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
@@ -316,6 +341,8 @@ class Cheater : public TestServer {
       data.set("player.spStages.StageSp_Gold", json(R"({"total": 150, "points": {"GoM01P01": {"progress": 0.8}}})"));
       data.set("player.teams.HARD", json(R"({"waves": [{"1": "H002"}, {"1": "H012"}], "sub": {}})"));
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
+      data.set("player.arena", json(R"({"season": 1, "seasonId": "AS_1", "matrix": "BM_ArenaSeason_1", "times": 5,
+          "score": 6, "best": 900, "prize": {"seasonId": "AS_1", "rank": 900}})"));
       if (!rich) return data.set("player.bag", Value::map());
       for (const std::string& id : data.world().config().getKeysOfTable("Item"))
         give(data, Amounts{{id, id.starts_with("IM_") ? 5000 : 500'000'000}});
@@ -349,13 +376,17 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     change(kAnn, [&](PlayerData& data) { data.set("player", before["player"]); });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight, no message, no birthday, nothing spare; one follows the stars.
+  // Nothing of the kind is there: no fight, no rival on that place, no message, no birthday, nothing spare; one follows the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,
                               kFinishPractice,
                               kHeroVelarSkillUp,
                               protocol::spstage::kFinishSpStage,
                               protocol::rank::kStageRankReport,
+                              protocol::arena::kChallenge,
+                              protocol::arena::kArenaWipe,
+                              protocol::arena::kArenaRevenge,
+                              protocol::arena::kArenaWorship,
                               protocol::collection::kBirthdayGift,
                               protocol::shop::kShopAutoSell,
                               protocol::chat::kSharedReport,

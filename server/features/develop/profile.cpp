@@ -8,17 +8,6 @@
 #include "server/neighbours/Neighbours.h"
 
 namespace qel::develop {
-namespace {
-
-/// Nothing that moves the cursor or can't be seen.
-bool isPlain(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();)
-    if (const char32_t c = nextCharacter(text, at); c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0xFFFD) return false;
-  return true;
-}
-
-}  // namespace
-
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
   if (std::string problem = qel::refusedName(player.world(), name); !problem.empty()) return problem;
   for (const auto& [role, taken] : server.readAll(kPlayer + "nickname"))
@@ -52,7 +41,7 @@ void profile(Server& server) {
   server.handle(kChangePlayerSlogan, [](Request request) {
     const std::string slogan = request.params["slogan"].text();
     const std::int64_t most = request.player.world().config().constant("Player_SloganLength").integer();
-    if (!isPlain(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most) return Answer::refuse(kBadRequest);
+    if (!isPlainText(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most) return Answer::refuse(kBadRequest);
     request.player.set(kPlayer + "slogan", slogan);
     return Answer();
   });

@@ -83,6 +83,7 @@ void Ranks::keepYesterday(const std::string& key, const List& list, std::int64_t
 }
 
 int Ranks::rankOf(std::string_view key, std::string_view roleId) {
+  if (const auto order = _orders.find(key); order != _orders.end()) return order->second.placeOf(roleId);
   const List* list = sorted(key);
   if (!list) return 0;
   const auto found =
@@ -91,6 +92,10 @@ int Ranks::rankOf(std::string_view key, std::string_view roleId) {
 }
 
 std::string Ranks::head(std::string_view key) {
+  if (const auto order = _orders.find(key); order != _orders.end()) {
+    const std::vector<std::string> first = order->second.places(1, 1);
+    return first.empty() ? std::string() : first.front();
+  }
   const List* list = sorted(key);
   return list && !list->all.empty() ? list->all.front().roleId : std::string();
 }
@@ -123,7 +128,24 @@ Value Ranks::row(const std::string& key, const List& list, int rank, std::string
   return row;
 }
 
+Value Ranks::page(PlayerData& asking, const Order& order, int from, int to) {
+  const auto& town = _server.get<Neighbours>();
+  const auto row = [&](int rank, const std::string& id) {
+    const Resident one = town.resident(id);
+    Value row = rankRow(rank, one);
+    row.set("value", one.combat);
+    row.set("paper", one.paper);
+    return row;
+  };
+  Value rows = Value::list();
+  int rank = from = std::max(from, 1);
+  for (const std::string& id : order.places(from, std::min(to, from + kMostRows - 1))) rows.push(row(rank++, id));
+  const int own = order.placeOf(asking.roleId());
+  return Value::map({{"rows", rows}, {"self", row(own ? own : -1, asking.roleId())}, {"total", order.size()}});
+}
+
 Value Ranks::page(PlayerData& asking, std::string_view key, int from, int to) {
+  if (const auto order = _orders.find(key); order != _orders.end()) return page(asking, order->second, from, to);
   refresh(asking);
   const List* list = sorted(key);
   if (!list) return {};

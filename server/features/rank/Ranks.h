@@ -39,7 +39,14 @@ class Ranks {
     std::function<void(std::string_view roleId, Value& row)> more = {};
   };
   void add(std::string key, Ranking ranking);
-  bool has(std::string_view key) const { return _lists.find(key) != _lists.end(); }
+  /// An order that somebody else keeps, such as the places of an arena. Its rows tell everybody's strength.
+  struct Order {
+    std::function<std::vector<std::string>(int from, int to)> places;
+    std::function<int(std::string_view roleId)> placeOf;
+    std::function<int()> size;
+  };
+  void add(std::string key, Order order) { _orders[std::move(key)] = std::move(order); }
+  bool has(std::string_view key) const { return _lists.contains(key) || _orders.contains(key); }
 
   /// The rows from one rank to another, and the asking player's own.
   Value page(PlayerData& asking, std::string_view key, int from, int to);
@@ -69,7 +76,10 @@ class Ranks {
   void knowPeople();
 
   Server& _server;
+  Value page(PlayerData& asking, const Order& order, int from, int to);
+
   std::map<std::string, List, std::less<>> _lists;
+  std::map<std::string, Order, std::less<>> _orders;
   std::map<std::string, Value, std::less<>> _people;  // their player.ranks
   bool _peopleKnown = false;
 };

@@ -3,13 +3,12 @@
 #include <string>
 
 #include "qel/base/View.h"
+#include "qel/gameplay/arena/model/ArenaKind.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 /// The arenas for other features, and what all of them share. README.md tells how to add one.
 namespace qel {
-
-enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3 };
 
 /// Where a fight on the screen comes from, and so where it leads.
 enum class ArenaBattleFrom { kArenaChallenge = 1, kArenaReport = 2, kBattleGuess = 3 };

@@ -44,11 +44,12 @@ struct ArenaReport {
   std::string reportId;
   std::int64_t time = 0;  // server seconds
   bool won = false;       // by the attacker
+  int hearts = 0;         // of who liked it
   bool isWipe = false;    // won without a fight: there is nothing to watch
   Side attacker, defender;
   template <class F>
   void fields(F& f) {
-    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe);
+    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe), f("hearts", hearts);
     f("attacker", attacker), f("defender", defender);
   }
 };

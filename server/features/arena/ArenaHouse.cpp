@@ -1,0 +1,354 @@
+#include "server/features/arena/ArenaHouse.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "legs/StringChecker.h"
+#include "legs/TimeUtil.h"
+#include "protocol/arena.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/core/Timing.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::arena;
+namespace codes = protocol::develop;
+
+namespace {
+
+constexpr int kCamps = 4;
+constexpr int kPodium = 3;
+constexpr const char* kTicket = "IM_ArenaTimes";
+constexpr int kMostBought = 5;  // at once
+
+void append(Value& rewards, const Value& more) {
+  for (const Value& entry : more.items()) rewards.push(entry);
+}
+
+}  // namespace
+
+ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
+    : _server(server),
+      _kind(ArenaKind::of(type)),
+      _seasons(server, {.id = _kind.part,
+                        .table = _kind.seasons,
+                        .first = _kind.firstSeason,
+                        .begins = [this](const ArenaSeason& season) { begins(season); },
+                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+  resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
+  server.onPoll([this] {
+    if (_orders.empty() || _seasons.resting()) return;
+    for (const auto& order : _orders) order->poll();
+  });
+}
+
+// --- seasons
+
+std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& season) {
+  const bool camps = _kind.type == ArenaSystemType::kGroupArena;
+  for (int i = static_cast<int>(_orders.size()); i < (camps ? kCamps : 1); ++i)
+    _orders.push_back(std::make_unique<Contest>(
+        _server,
+        Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
+                       .function = ArenaKind::of(ArenaSystemType::kArena).unlock,  // a camp is all of its people
+                       .teamType = std::string(_kind.team),
+                       .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
+                       .camp = camps ? campOf(i) : std::string(),
+                       .attacked = [this](PlayerData& defender, const Contest::Fight& fight) {
+                         if (!fight.won) return;
+                         defender.set(at("beaten"), 1);
+                         defender.push(kPushBeaten, Value::map({{"arenaType", _kind.part}}));
+                       }}));
+  return _orders;
+}
+
+Contest& ArenaHouse::order(const std::string& camp) {
+  auto& all = orders(_seasons.now());
+  for (int i = 1; i < static_cast<int>(all.size()); ++i)
+    if (campOf(i) == camp) return *all[static_cast<std::size_t>(i)];
+  return *all.front();
+}
+
+Contest& ArenaHouse::orderOf(PlayerData& player) { return order(player.at("player.groupId").text()); }
+
+void ArenaHouse::begins(const ArenaSeason& season) {
+  const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
+  for (const auto& order : orders(season)) {
+    order->restart(row);
+    for (const std::string& id : order->people())
+      if (PlayerData* person = _server.player(id)) follow(*person, season);
+  }
+}
+
+/// The places of now are the final ones. Whoever has fought gets a prize.
+void ArenaHouse::rests(const ArenaSeason& season) {
+  for (const auto& order : orders(season))
+    for (const std::string& id : order->people()) {
+      PlayerData* person = _server.player(id);
+      if (!person || person->at(at("season")).integer() != season.number || !person->at(at("best")).present()) continue;
+      person->set(at("prize"), Value::map({{"seasonId", season.id}, {"rank", order->placeOf(id)}}));
+    }
+}
+
+/// A new season for the player. What the last one left comes by mail.
+void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
+  if (player.at(at("season")).integer() == season.number) return;
+  const Arena arena(player.world(), _kind.type);
+  Value left = Value::list();
+  for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank))
+    if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
+  const Value prize = player.at(at("prize"));
+  if (prize.isMap())
+    append(left, _server.world().config().getDataByNameIdAndKey("Reward", arena.getSeasonReward(), "Content"));
+  if (!left.empty()) {
+    const std::int64_t rank = prize.isMap() ? prize["rank"].integer() : arena.getCurHighestRank();
+    sendMail(player, _kind.mail, Value::map({{"rank", rank}}), left);
+  }
+  const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
+  player.set(at("season"), season.number);
+  player.set(at("seasonId"), season.id);
+  player.set(at("matrix"), row["BattleMatrix"]);
+  if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTime());
+  for (const char* field : {"prize", "best", "steps"}) player.remove(at(field));
+}
+
+void ArenaHouse::newDay(PlayerData& player) {
+  if (player.at(at("season")).isNull()) return;
+  const Arena arena(player.world(), _kind.type);
+  Value left = Value::list();
+  for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kScore))
+    if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
+  if (!left.empty()) sendMail(player, _kind.mail, Value::map({{"rank", placeOf(player)}}), left);
+  player.set(at("times"), arena.getMaxChallengeTime() + player.at(at("paid")).integer());
+  for (const char* field : {"bought", "score", "boxes", "worships"}) player.remove(at(field));
+}
+
+int ArenaHouse::admit(PlayerData& player) {
+  if (!SystemKeeper(player.world()).isUnlock(_kind.unlock)) return codes::kLocked;
+  if (_kind.type == ArenaSystemType::kGroupArena && !player.at("player.groupId").present()) return codes::kLocked;
+  const ArenaSeason season = _seasons.now();
+  orderOf(player).enter(player);
+  follow(player, season);
+  return 0;
+}
+
+int ArenaHouse::placeOf(PlayerData& player) { return orderOf(player).placeOf(player.roleId()); }
+
+// --- what a player sees
+
+Value ArenaHouse::tell(PlayerData& player, bool otherRivals) {
+  Contest& order = orderOf(player);
+  const auto& town = _server.get<Neighbours>();
+  const std::string matrix = player.at(at("matrix")).text();
+  const auto card = [&](std::string_view id, bool withTeam) {
+    ArenaReport::Side side = arenaSide(_server, id, _kind.part);
+    side.rank = order.placeOf(id);
+    if (!withTeam) return writeFields(side);
+    const Value team = town.team(id, _kind.team, matrix);
+    side.heroes = arenaHeroes(team);
+    side.combat = team["combat"].number();
+    return writeFields(side);
+  };
+  Value rivals = Value::list(), members = Value::list();
+  const bool resting = _seasons.resting();
+  if (!resting)
+    for (const Contest::Rival& rival : order.rivals(player, otherRivals)) rivals.push(card(rival.roleId, true));
+  for (const std::string& id : order.places(1, kPodium)) members.push(card(id, false));
+  return Value::map({{"season", writeFields(_seasons.now())},
+                     {"resting", resting},
+                     {"rank", order.placeOf(player.roleId())},
+                     {"size", order.size()},
+                     {"rivals", rivals},
+                     {"members", members},
+                     {"own", card(player.roleId(), true)}});
+}
+
+// --- fights
+
+Answer ArenaHouse::challenge(PlayerData& player, const Value& params, Contest::Way way) {
+  if (_seasons.resting()) return Answer::refuse(kArenaChanged);
+  const std::string rival = params["rid"].text();
+  Contest& order = orderOf(player);
+  if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0)
+    return Answer::refuse(codes::kNoTimesLeft);
+  // Whom the player chose is whoever stood there: somebody else gets no blow that was meant for him.
+  if (way != Contest::Way::Revenge && order.placeOf(rival) != params["rival"].integer())
+    return Answer::refuse(kRivalsChanged);
+  const auto& town = _server.get<Neighbours>();
+  if (way == Contest::Way::Sweep &&
+      !Arena(player.world(), _kind.type).canWipe(town.combat(player.roleId()), town.combat(rival)))
+    return Answer::refuse(codes::kConditionMissing);
+  const std::optional<Contest::Fight> fight = order.challenge(player, rival, way);
+  return fight ? fought(player, *fight) : Answer::refuse(kRivalsChanged);
+}
+
+Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
+  const Arena arena(player.world(), _kind.type);
+  const double left = player.add(at("times"), -1);
+  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
+  player.add(at("score"), arena.getFightScore(fight.won));
+  const int best = arena.getCurHighestRank();
+  if (best == 0 || fight.place < best) player.set(at("best"), fight.place);
+  player.did({DeedKind::kArena, 1, {_kind.part}});
+  Value data = tell(player);
+  data.set("fight",
+           writeFields(ArenaFight{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]}));
+  return data;
+}
+
+Answer ArenaHouse::revenge(PlayerData& player, const Value& params) {
+  for (const Contest::Fight& fight : orderOf(player).reports(player))
+    if (std::to_string(fight.id) == params["reportId"].text()) {
+      const std::string& rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
+      return challenge(player, Value::map({{"rid", rival}}), Contest::Way::Revenge);
+    }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+/// {times: how many, useTicket}
+Answer ArenaHouse::buyTimes(PlayerData& player, const Value& params) {
+  const Arena arena(player.world(), _kind.type);
+  const int count = timesOf(params, "times", kMostBought), bought = arena.getBuyChallengeTimes();
+  if (!count) return Answer::refuse(codes::kBadRequest);
+  const bool ticket = params["useTicket"].present();
+  if (ticket && _kind.type == ArenaSystemType::kGroupArena) return Answer::refuse(codes::kBadRequest);
+  const Amount price = ticket ? Amount{kTicket, count}
+                              : Amount{std::string(CurrencyIdKind::kDiamond), arena.getBuyChallengeCost(bought, count)};
+  if (const int code = spend(player, {price})) return Answer::refuse(code);
+  player.add(at("times"), count);
+  player.add(at("paid"), count);
+  if (!ticket) player.add(at("bought"), count);
+  return Answer();
+}
+
+// --- rewards
+
+Answer ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, int goal) {
+  const Arena arena(player.world(), _kind.type);
+  const std::string taken = type == ArenaRewardType::kScore ? "boxes." : "steps.";
+  Value rewards = Value::list();
+  for (const ArenaRewardEntry& entry : arena.getArenaRewardList(type)) {
+    if (entry.status != ArenaRewardStatus::kFinishNotGet || (goal && entry.goal != goal)) continue;
+    player.set(at(taken + std::to_string(entry.goal)), 1);
+    append(rewards, give(player, writeFields(arena.getRewards(entry))));
+  }
+  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
+  return Value::map({{"rewards", rewards}});
+}
+
+Answer ArenaHouse::takePrize(PlayerData& player) {
+  const Arena arena(player.world(), _kind.type);
+  if (!arena.hasSeasonReward()) return Answer::refuse(codes::kConditionMissing);
+  const std::string reward = arena.getSeasonReward();
+  player.remove(at("prize"));
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+/// {rid: 1} holds before whom the player has bowed today.
+Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
+  Value rewards = Value::list();
+  for (const std::string& id : orderOf(player).places(1, kPodium)) {
+    if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
+    player.set(at("worships." + id), 1);
+    append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
+  }
+  if (rewards.empty()) return Answer::refuse(codes::kNoTimesLeft);
+  return Value::map({{"rewards", rewards}});
+}
+
+// --- reports
+
+/// Today's fights among the first of all, fought when somebody first asks: {day, fights, hearts: {id: number}}
+std::vector<Contest::Fight> ArenaHouse::great(PlayerData& player) {
+  constexpr int kGreat = 5;
+  Contest& order = orderOf(player);
+  const std::string key = order.rules().id + ".great";
+  const auto day = static_cast<std::int64_t>(floorFixed(_server.get<Neighbours>().age()));
+  if (const Value& known = std::as_const(_server).secret(key); known.has("fights") && known["day"].integer() == day)
+    return readFields<std::vector<Contest::Fight>>(known["fights"]);
+  std::vector<Contest::Fight> fights;
+  for (int place = 1; place <= kGreat && place < order.size(); ++place) {
+    const std::vector<std::string> two = order.places(place, place + 1);
+    fights.push_back(order.exhibition(two[1], two[0]));
+    fights.back().id = -place;
+  }
+  _server.secret(key) = Value::map({{"day", day}, {"fights", writeFields(fights)}, {"hearts", Value::map()}});
+  return fights;
+}
+
+Answer ArenaHouse::reports(PlayerData& player) {
+  Value own = Value::list(), best = Value::list();
+  const Contest& order = orderOf(player);
+  for (const Contest::Fight& fight : order.reports(player))
+    own.push(writeFields(arenaReport(_server, fight, _kind.part)));
+  for (const Contest::Fight& fight : great(player)) {
+    ArenaReport report = arenaReport(_server, fight, _kind.part);
+    const Value& hearts = std::as_const(_server).secret(order.rules().id + ".great")["hearts"];
+    report.hearts = static_cast<int>(hearts[report.reportId].integer());
+    best.push(writeFields(report));
+  }
+  player.remove(at("beaten"));
+  return Value::map({{"reports", own}, {"great", best}});
+}
+
+Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
+  std::vector<Contest::Fight> fights = orderOf(player).reports(player);
+  for (Contest::Fight& fight : great(player)) fights.push_back(std::move(fight));
+  for (const Contest::Fight& fight : fights) {
+    if (std::to_string(fight.id) != reportId) continue;
+    const Value records = orderOf(player).replay(fight)["records"];
+    if (records.isNull()) return Answer::refuse(codes::kConditionMissing);
+    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, fight, _kind.part), records})}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+Answer ArenaHouse::like(PlayerData& player, const std::string& reportId) {
+  const std::vector<Contest::Fight> fights = great(player);
+  if (std::none_of(fights.begin(), fights.end(), [&](const auto& one) { return std::to_string(one.id) == reportId; }))
+    return Answer::refuse(codes::kBadRequest);
+  Value& stored = _server.secret(orderOf(player).rules().id + ".great");
+  Value& liked = player.secret(std::string(_kind.part) + ".liked");
+  if (liked["day"].integer(-1) != stored["day"].integer()) liked = Value::map({{"day", stored["day"]}});
+  if (liked.has(reportId)) return Answer::refuse(codes::kAlreadyDone);
+  liked.set(reportId, 1);
+  const std::int64_t hearts = stored["hearts"][reportId].integer() + 1;
+  stored.edit("hearts").set(reportId, hearts);
+  return Value::map({{"hearts", hearts}});
+}
+
+// --- how the player appears
+
+Answer ArenaHouse::declare(PlayerData& player, const std::string& words) {
+  const std::int64_t most = player.world().config().constant("Arena_Slogan_MaxWords").integer();
+  if (!isPlainText(words) || static_cast<std::int64_t>(utf8Length(words)) > most)
+    return Answer::refuse(codes::kBadRequest);
+  const std::string shown = StringChecker(_server.world()).checkString(words).text;
+  player.set(at("declareText"), shown);
+  return Value::map({{"declareText", shown}});
+}
+
+Answer ArenaHouse::wear(PlayerData& player, const std::string& head) {
+  if (!PlayerLooks(player.world()).mayWearHead(head)) return Answer::refuse(codes::kBadRequest);
+  player.set(at("headImg"), head);
+  return Answer();
+}
+
+Answer ArenaHouse::lineUp(PlayerData& player) {
+  const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
+  player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);
+  return Value::map({{"team", team}});
+}
+
+}  // namespace qel

@@ -1,0 +1,127 @@
+#include "qel/gameplay/arena/model/Arena.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+
+namespace qel {
+
+Arena::Arena(World& world, ArenaSystemType type) : _world(world), _kind(ArenaKind::of(type)) {}
+
+const Value& Arena::data() const { return _world.get<PlayerSync>().part(_kind.part); }
+
+const Value& Arena::constant(std::string_view name) const {
+  return _world.config().constant(_kind.constants + std::string(name));
+}
+
+const Value& Arena::getSeasonConfig() const {
+  return _world.config().getRecordById(_kind.seasons, data()["seasonId"].view());
+}
+
+int Arena::getMaxChallengeTime() const {
+  return static_cast<int>(
+      _world.config().getRecordById("Reset", "Arena_ChallengeTimes")["ResetSystem"]["setValue"].integer());
+}
+
+int Arena::getBuyChallengeCost(int times) const {
+  const Value& prices = _world.config().constant(_kind.buyCost);
+  if (prices.empty()) return 0;
+  return static_cast<int>(prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).integer());
+}
+
+int Arena::getBuyChallengeCost(int times, int count) const {
+  int sum = 0;
+  for (int i = 0; i < count; ++i) sum += getBuyChallengeCost(times + i);
+  return sum;
+}
+
+int Arena::getFightScore(bool won) const {
+  const bool subscribed = _world.get<RechargeAndVipModel>().getSubscribe().isActive();
+  const char* name = won ? "Arena_WinScore" : subscribed ? "Arena_LoseDoubleScore" : "Arena_LoseScore";
+  return static_cast<int>(_world.config().constant(name).integer());
+}
+
+std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) const {
+  const bool byScore = type == ArenaRewardType::kScore;
+  const Value& rows = byScore ? constant("ScoreReward") : getSeasonConfig()["MaxRankReward"];
+  const std::int64_t last = _world.config().constant("Arena_Rank_Num").integer(1000);
+  const int reached = byScore ? getCurScore() : getCurHighestRank();
+  const Value& taken = data()[byScore ? "boxes" : "steps"];
+  std::vector<ArenaRewardEntry> entries;
+  for (const Value& row : rows.items()) {
+    ArenaRewardEntry entry{type, static_cast<int>(row[byScore ? "score" : "rank"].integer()), row["reward"].text()};
+    if (!byScore && entry.goal > last) continue;  // of larger towns
+    if (taken.has(std::to_string(entry.goal)))
+      entry.status = ArenaRewardStatus::kGet;
+    else if (byScore ? reached >= entry.goal : reached > 0 && reached <= entry.goal)
+      entry.status = ArenaRewardStatus::kFinishNotGet;
+    entries.push_back(std::move(entry));
+  }
+  std::stable_sort(entries.begin(), entries.end(), [&](const ArenaRewardEntry& a, const ArenaRewardEntry& b) {
+    return byScore ? a.goal < b.goal : a.goal > b.goal;
+  });
+  return entries;
+}
+
+Rewards Arena::getRewards(const ArenaRewardEntry& entry) const {
+  auto rewards = readFields<Rewards>(_world.config().getDataByNameIdAndKey("Reward", entry.reward, "Content"));
+  if (entry.type == ArenaRewardType::kScore)
+    for (Reward& reward : rewards)
+      reward.amount =
+          ConsumeSystem(_world).getProduce(ConsumeEffectType::kArenaProduce, reward.code).apply(reward.amount);
+  return rewards;
+}
+
+Rewards Arena::getTotalIncome() const {
+  Rewards sum;
+  for (const ArenaRewardEntry& entry : getArenaRewardList(ArenaRewardType::kRank)) {
+    if (entry.status == ArenaRewardStatus::kUnfinish) continue;
+    for (const Reward& reward : getRewards(entry)) {
+      const auto same =
+          std::find_if(sum.begin(), sum.end(), [&](const Reward& one) { return one.code == reward.code; });
+      if (same == sum.end())
+        sum.push_back(reward);
+      else
+        same->amount += reward.amount;
+    }
+  }
+  return sum;
+}
+
+bool Arena::hasRedPointByType(ArenaRewardType type) const {
+  const std::vector<ArenaRewardEntry> entries = getArenaRewardList(type);
+  return std::any_of(entries.begin(), entries.end(), [](const ArenaRewardEntry& entry) {
+    return entry.status == ArenaRewardStatus::kFinishNotGet;
+  });
+}
+
+std::string Arena::getSeasonReward() const {
+  const Value& prize = data()["prize"];
+  const Value& season = _world.config().getRecordById(_kind.seasons, prize["seasonId"].view());
+  return rankRewardOf(_world, season["RankReward"], static_cast<int>(prize["rank"].integer()));
+}
+
+std::optional<int> Arena::getShowNextBubbleLevel(int rank) const {
+  const double rate = _world.config().constant("Group_Arena_ShowNextLevelBubble_Rate").number(0.5);
+  const ArenaRewardEntry* before = nullptr;
+  const std::vector<ArenaRewardEntry> entries = getArenaRewardList(ArenaRewardType::kRank);
+  for (const ArenaRewardEntry& entry : entries) {
+    if (rank > entry.goal && entry.status != ArenaRewardStatus::kGet && before &&
+        rank - entry.goal < rate * (before->goal - entry.goal))
+      return rank - entry.goal;
+    before = &entry;
+  }
+  return std::nullopt;
+}
+
+bool Arena::canWipe(double combat, double rival) const {
+  return combat >= rival * _world.config().constant("Arena_WipeCombat").number(1.5);
+}
+
+}  // namespace qel

@@ -1,0 +1,193 @@
+#include <chrono>
+
+#include "protocol/arena.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/arena/model/Arena.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
+#include "server/TestServer.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::arena;
+namespace codes = protocol::develop;
+constexpr double kDay = 86400;
+
+class ArenaTest : public TestServer {
+ protected:
+  /// Somebody of that level, with six heroes of it.
+  void grow(const std::string& who, int level) {
+    change(who, [level](PlayerData& data) {
+      data.set("player.level", level);
+      for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026"})
+        data.set(std::string("player.develop.heroes.") + hero,
+                 Value::map({{"level", level}, {"star", 1 + level / 15}, {"quality", level < 30 ? 30 : 40}}));
+    });
+    ask(kAutoEmbattleTeam, "{}", who);
+    ask(kAutoEmbattleTeam, R"({"arenaType": "groupArena"})", who);
+  }
+  Value arena(const std::string& who = kAnn, const char* params = "{}") { return ask(kArenaData, params, who)["data"]; }
+  Value fight(const Value& rival, const std::string& who = kAnn, int opcode = kChallenge) {
+    return ask(opcode, Value::map({{"rival", rival["rank"]}, {"rid", rival["rid"]}}), who);
+  }
+  const Value& own(const char* field, const std::string& who = kAnn) {
+    return player(who).at("player.arena." + std::string(field));
+  }
+  std::size_t letters(const std::string& who = kAnn) { return static_cast<std::size_t>(std::as_const(player(who)).secret("mails.last").integer()); }
+  void pass(double seconds) {
+    clock.advance(seconds);
+    server->poll();
+  }
+};
+
+TEST_F(ArenaTest, AFightCostsATryAndCountsForTheBoxes) {
+  EXPECT_EQ(code(kArenaData, "{}"), codes::kLocked);
+  grow(kAnn, 20);
+  const Value data = arena();
+  ASSERT_EQ(data["rivals"].size(), 5u);
+  EXPECT_EQ(data["members"].size(), 3u);
+  EXPECT_EQ(data["rank"].integer(), data["size"].integer()) << "everybody begins at the end";
+  EXPECT_EQ(own("times").integer(), 5);
+
+  const Value answer = fight(data["rivals"].at(0));
+  ASSERT_EQ(answer["resCode"].integer(), 0);
+  const auto fought = readFields<ArenaFight>(answer["data"]["fight"]);
+  EXPECT_EQ(own("times").integer(), 4);
+  EXPECT_EQ(own("score").integer(), fought.report.won ? 2 : 1);
+  EXPECT_EQ(fought.report.attacker.heroes.size(), 6u);
+  EXPECT_GT(fought.report.won ? fought.report.attacker.hp : fought.report.defender.hp, 0);
+  EXPECT_TRUE(fought.records.present());
+  EXPECT_EQ(answer["data"]["rank"].integer(), fought.report.attacker.rank);
+
+  change(kAnn, [](PlayerData& ann) { ann.set("player.arena.score", 5); });
+  EXPECT_EQ(code(kGetScoreReward, R"({"score": 6})"), codes::kConditionMissing);
+  const std::int64_t claps = held("IR_Arena");
+  EXPECT_EQ(code(kGetScoreReward, R"({"score": 2})"), 0);
+  EXPECT_EQ(code(kGetScoreReward, R"({"score": 2})"), codes::kConditionMissing);
+  EXPECT_EQ(code(kGetAllScoreReward, "{}"), 0);
+  EXPECT_EQ(held("IR_Arena"), claps + 120);
+}
+
+TEST_F(ArenaTest, WhoComesSecondPaysNothing) {
+  grow(kAnn, 30);
+  grow(kBob, 30);
+  // Both saw the same rival on the same place; Ann was quicker.
+  const Value rival = arena(kAnn)["rivals"].at(0);
+  arena(kBob);
+  Value chosen = Value::map({{"rivals", Value::list({Value::map({{"roleId", rival["rid"]}, {"place", rival["rank"]}})})}});
+  change(kBob, [&](PlayerData& bob) { bob.secret("contest.arena") = chosen; });
+  grant("IM_ArenaTimes", 5);
+  ASSERT_EQ(code(kBuyChallengeTimes, R"({"times": 5, "useTicket": true})"), 0);
+  bool taken = false;
+  for (int i = 0; i < 10 && !taken; ++i) taken = fight(rival)["data"]["fight"]["report"]["won"].present();
+  if (!taken) GTEST_SKIP() << "no fight was won";
+  EXPECT_EQ(fight(rival, kBob)["resCode"].integer(), kRivalsChanged);
+  EXPECT_EQ(own("times", kBob).integer(), 5);
+  EXPECT_EQ(arena(kBob)["rivals"].size(), 5u) << "others are there at once";
+}
+
+TEST_F(ArenaTest, BoughtTriesLastAndThoseOfTheDayDoNot) {
+  grow(kAnn, 20);
+  arena();
+  grant("IR_Diamond", 1000);
+  const std::int64_t diamonds = held("IR_Diamond");
+  EXPECT_EQ(code(kBuyChallengeTimes, R"({"times": 5})"), 0);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - (20 + 20 + 40 + 40 + 60));
+  EXPECT_EQ(own("times").integer(), 10);
+  EXPECT_EQ(code(kBuyChallengeTimes, R"({"times": 1, "useTicket": true})"), codes::kNotEnough);
+  for (int i = 0; i < 7; ++i) fight(arena()["rivals"].at(4));
+  EXPECT_EQ(own("times").integer(), 3);
+  clock.advance(kDay);
+  arena();
+  EXPECT_EQ(own("times").integer(), 8);
+  EXPECT_EQ(own("bought").integer(), 0);
+  EXPECT_GE(letters(), 1u) << "boxes that nobody opened come by mail";
+}
+
+TEST_F(ArenaTest, ASeasonPaysOnceAndLosesNothing) {
+  grow(kAnn, 20);
+  const Value before = arena();
+  fight(before["rivals"].at(4));
+  ASSERT_TRUE(own("best").present());
+  const Value rival = arena()["rivals"].at(0);
+  pass(7 * kDay);
+  EXPECT_EQ(fight(rival)["resCode"].integer(), kArenaChanged) << "chosen before the end, too late after it";
+  EXPECT_TRUE(arena()["resting"].present());
+  EXPECT_EQ(own("times").integer(), 5);
+  const std::int64_t rank = own("prize")["rank"].integer();
+  EXPECT_EQ(rank, arena()["rank"].integer());
+  const std::int64_t claps = held("IR_Arena");
+  EXPECT_EQ(code(kGetSeasonReward, "{}"), 0);
+  EXPECT_GT(held("IR_Arena"), claps);
+  EXPECT_EQ(code(kGetSeasonReward, "{}"), codes::kConditionMissing);
+  const std::size_t mails = letters();
+  pass(kDay);
+  EXPECT_EQ(own("seasonId").text(), "AS_2");
+  EXPECT_FALSE(own("prize").present());
+  EXPECT_EQ(letters(), mails + 1) << "places that were reached, and their reward not taken";
+  pass(8 * kDay);
+  EXPECT_FALSE(own("prize").present()) << "who has not fought gets none";
+  EXPECT_EQ(letters(), mails + 1);
+}
+
+TEST_F(ArenaTest, AHundredDaysRunInSeconds) {
+  grow(kAnn, 40);
+  arena();
+  const auto begin = std::chrono::steady_clock::now();
+  int won = 0, seasons = 0;
+  std::string season;
+  for (int day = 0; day < 100; ++day) {
+    clock.advance(kDay);
+    const Value now = arena();
+    if (season != own("seasonId").text()) ++seasons, season = own("seasonId").text();
+    if (now["resting"].present()) {
+      ask(kGetSeasonReward);
+      continue;
+    }
+    const Value answer = fight(now["rivals"].at(static_cast<std::size_t>(day) % 3));
+    ASSERT_EQ(answer["resCode"].integer(), 0) << "day " << day;
+    won += answer["data"]["fight"]["report"]["won"].present();
+    for (int i = 0; i < 24; ++i) server->poll();
+  }
+  EXPECT_EQ(seasons, 13);
+  EXPECT_GT(won, 20);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(60));
+}
+
+TEST_F(ArenaTest, FightsCanBeWatchedAvengedAndLiked) {
+  grow(kAnn, 25);
+  fight(arena()["rivals"].at(4));
+  const Value lists = ask(kArenaReport)["data"];
+  ASSERT_EQ(lists["reports"].size(), 1u);
+  ASSERT_EQ(lists["great"].size(), 5u);
+  const Value report = lists["reports"].at(0), great = lists["great"].at(0);
+  for (const Value& one : {report, great}) {
+    const Value seen = ask(kReport, Value::map({{"reportId", one["reportId"]}}))["data"]["fight"];
+    EXPECT_EQ(seen["report"]["won"], one["won"]);
+    EXPECT_TRUE(seen["records"].present());
+  }
+  EXPECT_EQ(code(kArenaRevenge, Value::map({{"reportId", report["reportId"]}})), 0);
+  EXPECT_EQ(code(kArenaRevenge, Value::map({{"reportId", great["reportId"]}})), codes::kBadRequest);
+  EXPECT_EQ(ask(kGiveThumbsUp, Value::map({{"reportId", great["reportId"]}}))["data"]["hearts"].integer(), 1);
+  EXPECT_EQ(code(kGiveThumbsUp, Value::map({{"reportId", great["reportId"]}})), codes::kAlreadyDone);
+}
+
+TEST_F(ArenaTest, ACampIsChosenOnceAndHasItsOwnOrder) {
+  grow(kAnn, 35);
+  EXPECT_EQ(code(kEnterGroup, R"({"groupId": "Group_3"})"), codes::kLocked);
+  grow(kAnn, 45);
+  const char* camp = R"({"arenaType": "groupArena"})";
+  EXPECT_EQ(code(kArenaData, camp), codes::kLocked) << "no camp, no arena";
+  EXPECT_EQ(code(kEnterGroup, R"({"groupId": "Group_5"})"), codes::kBadRequest);
+  EXPECT_EQ(code(kEnterGroup, R"({"groupId": "Group_3"})"), 0);
+  EXPECT_EQ(code(kRandomJoin, "{}"), codes::kAlreadyDone);
+  EXPECT_EQ(ask(kQueryGroups, "{}", kBob)["data"]["recommended"].text(), "Group_1");
+  const Value data = arena(kAnn, camp);
+  ASSERT_EQ(data["rivals"].size(), 5u);
+  for (const Value& rival : data["rivals"].items())
+    EXPECT_EQ(server->game().get<Neighbours>().resident(rival["rid"].view()).camp, "Group_3");
+}
+
+}  // namespace
+}  // namespace qel

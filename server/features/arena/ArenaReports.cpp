@@ -28,16 +28,15 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
   const Resident one = server.get<Neighbours>().resident(roleId);
   ArenaReport::Side side;
   side.rid = one.roleId, side.nickname = one.name, side.level = one.level, side.combat = one.combat;
-  side.headImg = one.head, side.headFrame = one.headFrame, side.model = one.model;
+  side.headImg = one.head, side.headFrame = one.headFrame;
   side.declareText = one.slogan, side.paper = one.paper;
-  if (one.paper) return side;
-  side.vip = static_cast<int>(server.read(roleId, "player.vipLevel").integer());
-  const Value own = server.read(roleId, "player." + std::string(path));
-  if (const std::string words = own["declareText"].text(); !words.empty()) side.declareText = words;
-  if (const std::string head = own["headImg"].text(); !head.empty()) {
-    side.headImg = head;
-    side.model = server.world().config().getDataByNameIdAndKey("PlayerHead", head, "model").text();
+  if (!one.paper) {
+    side.vip = static_cast<int>(server.read(roleId, "player.vipLevel").integer());
+    const Value own = server.read(roleId, "player." + std::string(path));
+    if (const std::string words = own["declareText"].text(); !words.empty()) side.declareText = words;
+    if (const std::string head = own["headImg"].text(); !head.empty()) side.headImg = head;
   }
+  side.hero = server.world().config().getDataByNameIdAndKey("PlayerHead", side.headImg, "HeroBelong").text();
   return side;
 }
 

@@ -110,6 +110,13 @@ std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, flo
                             : makePortrait(hero, diameter);
 }
 
+Node& IconFactory::showPlayer(Node& panel, std::string_view headId, std::string_view frameId) const {
+  panel.removeChildren();
+  Node& head = panel.add(createPlayerIcon(headId, panel.size().width, frameId));
+  head.setPosition(panel.size().width / 2, panel.size().height / 2);
+  return head;
+}
+
 void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {
   // Cells are filled again and again: the newest reward counts, and one listener is enough.
   const bool bound = icon.userData.type() == typeid(Reward);

@@ -52,6 +52,8 @@ class IconFactory : public Actor {
   /// A player's head in its frame: rows of "PlayerHead" and "Frame".
   std::unique_ptr<Node> createPlayerIcon(std::string_view headId, float diameter = 64,
                                          std::string_view frameId = {}) const;
+  /// The same in a panel of a layout, as large as that is, in place of whoever was there.
+  Node& showPlayer(Node& panel, std::string_view headId, std::string_view frameId = {}) const;
 
   /// A tap on the node shows what the reward is.
   void bindTouchHander(Node& icon, const Reward& reward);

@@ -20,6 +20,16 @@ struct ShowRank {
 inline constexpr View<ShowRank> kRankView{"RankView"};
 inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
 
+/// The places of the Camp Arena, a tab for each camp.
+struct ShowArenaGroupRank {
+  std::string playerGroupId;  // whose tab is open first
+  template <class F>
+  void fields(F& f) {
+    f("playerGroupId", playerGroupId);
+  }
+};
+inline constexpr View<ShowArenaGroupRank> kArenaGroupRankView{"ArenaGroupRankView"};
+
 struct ShowHeroRank {
   std::string heroId;
   template <class F>

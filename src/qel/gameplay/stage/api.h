@@ -177,4 +177,15 @@ inline constexpr Event<> EVT_HARDSTAGE_POINTREWARD_SUCC{"EVT_HARDSTAGE_POINTREWA
 /// The tries of an elite point were bought anew.
 inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
 
+/// A way to grow stronger that would help now.
+struct GrowthTip {
+  std::string icon;  // a name for Pictures
+  std::string name;  // a text key
+  std::string url;
+  double gain = 0;  // strength that the team has more, once all is bought that can be paid for; 0 for a lesson
+};
+
+/// After a defeat elsewhere, for a kind of team: the best first.
+std::vector<GrowthTip> getGrowthTips(Client& client, std::string_view teamType);
+
 }  // namespace qel

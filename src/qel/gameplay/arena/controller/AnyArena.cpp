@@ -58,6 +58,10 @@ std::string AnyArena::standing(const ArenaReport::Side& side, bool before) const
   return rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", rank}})) : text("Common_None");
 }
 
+std::string AnyArena::place(const ArenaReport::Side& side) const {
+  return side.rank > 0 ? numberText(side.rank) : text("Common_None");
+}
+
 bool AnyArena::hasRisen(const ArenaReport::Side& side) const { return side.rank < side.before; }
 
 AnyArena& Arenas::of(ArenaSystemType type) const {

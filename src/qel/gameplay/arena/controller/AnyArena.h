@@ -45,8 +45,15 @@ class AnyArena : public Actor {
   // --- what the cards say
   /// "Rank 187": where a side stood before the fight, or stands since.
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
+  /// "156": the same in short, for large letters.
+  virtual std::string place(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.
   virtual bool hasRisen(const ArenaReport::Side& side) const;
+
+  /// What is ready to be taken after a victory.
+  virtual Rewards waiting() const { return {}; }
+  /// A text key: what somebody without words of his own says.
+  virtual std::string usualWords() const { return "Arena_Slogan_Ours"; }
 
   // --- the player's puppet in this arena
   virtual std::string getHeadImg() const = 0;

@@ -19,6 +19,7 @@ struct ContestDoor {
   int order = 0;            // small ones first, locked ones behind all others
   std::string unlock;       // a row of "UnlockSystem": its name stands on the plate, and what opens it
   std::string closeSwitch;  // of GameConfigs: takes the door away
+  std::string name = {};    // a text key, in place of the function's own
   std::string icon, scene, hero;
   std::function<bool()> canShow = {};   // what else it takes
   std::function<std::string()> state;   // what is left today: "3/5"

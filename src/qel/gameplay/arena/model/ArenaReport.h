@@ -23,7 +23,7 @@ struct ArenaReport {
   };
   struct Side {
     std::string rid, nickname, headImg, headFrame, declareText;
-    std::string model;  // of the puppet that stands for the player
+    std::string hero;  // whose puppet stands for the player
     int level = 1, vip = 0;
     bool paper = false;
     double combat = 0, hp = 0, hpMax = 0;  // health at the end
@@ -32,7 +32,7 @@ struct ArenaReport {
     template <class F>
     void fields(F& f) {
       f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
-      f("declareText", declareText), f("model", model), f("level", level), f("vip", vip), f("paper", paper);
+      f("declareText", declareText), f("hero", hero), f("level", level), f("vip", vip), f("paper", paper);
       f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
     }
     /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".

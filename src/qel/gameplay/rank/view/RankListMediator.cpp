@@ -152,6 +152,19 @@ void MythRankMediator::enterWithData(const ShowRank& data) {
   showRankings(text("Rank_Tab_Myth"), {{kMythTotalScore, "", "Rank_Tab_Myth", "Rank_Value_Score"}}, data.tabType);
 }
 
+void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
+  constexpr std::pair<const char*, int> kCamps[] = {
+      {"Group_2", kArenaChaoJi}, {"Group_3", kArenaTolVek}, {"Group_1", kArenaPaVoni}, {"Group_4", kArenaYiShiJie}};
+  std::vector<Ranking> rankings;
+  int own = 1;
+  for (const auto& [camp, type] : kCamps) {
+    const std::string name = world().config().getDataByNameIdAndKey("Group", camp, "Name").text();
+    rankings.push_back({type, "", name, "Rank_Value_Combat"});
+    if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
+  }
+  showRankings(text("GroupArena_Title"), std::move(rankings), own);
+}
+
 void HeritageRankMediator::enterWithData() {
   showRankings(text("Rank_Heritage"), {{kHeritage, "", "Rank_Heritage", "Rank_Value_Score"}});
 }

@@ -53,6 +53,12 @@ class MythRankMediator : public RankListMediator {
   void enterWithData(const ShowRank& data);
 };
 
+class ArenaGroupRankMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData(const ShowArenaGroupRank& data);
+};
+
 class HeritageRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

@@ -269,4 +269,8 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   return tips;
 }
 
+std::vector<GrowthTip> getGrowthTips(Client& client, std::string_view teamType) {
+  return client.get<StageSystem>().getFailedShowFuncList({}, teamType);
+}
+
 }  // namespace qel

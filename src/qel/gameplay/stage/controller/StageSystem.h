@@ -14,14 +14,6 @@ namespace qel {
 
 class HardStagePoint;
 
-/// A way to grow stronger that would help now.
-struct GrowthTip {
-  std::string icon;  // a name for Pictures
-  std::string name;  // a text key
-  std::string url;
-  double gain = 0;  // strength that the team has more, once all is bought that can be paid for; 0 for a lesson
-};
-
 /// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
 class StageSystem : public Actor {
  public:

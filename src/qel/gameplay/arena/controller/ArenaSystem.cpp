@@ -1,0 +1,255 @@
+#include "qel/gameplay/arena/controller/ArenaSystem.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/arena/service/ArenaService.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+using namespace protocol::arena;
+
+ArenaSystem& placesArena(Client& client, ArenaSystemType type) {
+  if (type == ArenaSystemType::kGroupArena) return client.get<ArenaGroupSystem>();
+  return client.get<ArenaSystem>();
+}
+
+ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type)
+    : AnyArena(client, type), _arena(client.world(), type) {
+  if (type == ArenaSystemType::kArena)
+    get<ArenaService>().listenPushArenaBeatenRedPoint([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
+}
+
+void ArenaSystem::request(Opcode opcode, Value params, Taken taken) {
+  if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
+  get<ArenaService>().request(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
+                                const std::int64_t code = answer["resCode"].integer();
+                                if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
+                                if (Service::succeeded(answer) && taken) taken(answer["data"]);
+                              }));
+}
+
+void ArenaSystem::take(const Value& data) {
+  const bool turned = _data.season.number && (data["season"]["number"].integer() != _data.season.number ||
+                                              data["resting"].present() != _data.resting);
+  _data = readFields<Data>(data);
+  if (turned) dispatch(EVT_ARENA_GETDATACLOSEVIEW);
+  dispatch(EVT_ARENA_REFRESHENERY, type());
+}
+
+bool ArenaSystem::isOpen() const {
+  const bool camp = type() != ArenaSystemType::kGroupArena || !world().get<Player>().getGroupId().empty();
+  return camp && SystemKeeper(world()).isUnlock(_arena.kind().unlock);
+}
+
+bool ArenaSystem::hasRedPoint() const {
+  return isOpen() && (_arena.data().has("beaten") || _arena.hasSeasonReward() ||
+                      _arena.hasRedPointByType(ArenaRewardType::kScore) ||
+                      _arena.hasRedPointByType(ArenaRewardType::kRank));
+}
+
+void ArenaSystem::tryEnter(ShowArena data) {
+  if (const auto unlock = SystemKeeper(world()).isUnlock(_arena.kind().unlock); !unlock) return showTip(unlock.tip);
+  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
+    return showTip(configs["forbiddenBattleTips"].text());
+  data.type = type();
+  requestArenaData([this, data] { push(kArenaView, data); });
+}
+
+void ArenaSystem::requestArenaData(Done done) {
+  request(kArenaData, Value::map(), [this, done = std::move(done)](const Value& data) {
+    take(data);
+    if (done) done();
+  });
+}
+
+void ArenaSystem::requestRefreshPlayer() {
+  request(kRefreshPlayer, Value::map(), [this](const Value& data) { take(data); });
+}
+
+// --- fights
+
+void ArenaSystem::fought(const Value& data, ArenaBattleFrom from) {
+  take(data);
+  const auto fight = readFields<ArenaFight>(data["fight"]);
+  dispatch(EVT_ARENA_CHALLANGE, {.battleReport = data["fight"]["report"]});
+  if (fight.records.isNull()) return showResult(fight);
+  enterBattle(fight, from);
+}
+
+void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
+  withChallengeTime(false, [this, rival] {
+    request(kChallenge, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}),
+            [this](const Value& data) { fought(data, ArenaBattleFrom::kArenaChallenge); });
+  });
+}
+
+void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
+  withChallengeTime(true, [this, rival] {
+    request(kArenaWipe, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}),
+            [this](const Value& data) { fought(data, ArenaBattleFrom::kArenaChallenge); });
+  });
+}
+
+void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
+  withChallengeTime(false, [this, reportId, from] {
+    request(kArenaRevenge, Value::map({{"reportId", reportId}}),
+            [this, from](const Value& data) { fought(data, from); });
+  });
+}
+
+void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) {
+  request(kBuyChallengeTimes, Value::map({{"times", chosen.times}, {"useTicket", chosen.useTicket}}),
+          [this, done = std::move(done)](const Value&) {
+            dispatch(EVT_ARENA_BUYCHALLANGETIME);
+            if (done) done();
+          });
+}
+
+// --- rewards
+
+void ArenaSystem::showRewards(const Value& data, const Done& done) {
+  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  dispatch(EVT_REDPOINT_REFRESH);
+  if (done) done();
+}
+
+void ArenaSystem::requestGetReward(const ArenaRewardEntry& entry, Done done) {
+  const bool score = entry.type == ArenaRewardType::kScore;
+  request(score ? kGetScoreReward : kGetRankReward, Value::map({{score ? "score" : "rank", entry.goal}}),
+          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
+}
+
+void ArenaSystem::requestGetAllScoreReward(Done done) {
+  request(kGetAllScoreReward, Value::map(),
+          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
+}
+
+void ArenaSystem::requestGetSeasonReward(Done done) {
+  const std::int64_t rank = _arena.data()["prize"]["rank"].integer();
+  request(kGetSeasonReward, Value::map(), [this, rank, done = std::move(done)](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]),
+                           .title = text("Arena_SeasonOver"),
+                           .desc = text("ArenaCurRank_Text", Value::map({{"rank", rank}}))});
+    dispatch(EVT_REDPOINT_REFRESH);
+    if (done) done();
+  });
+}
+
+void ArenaSystem::requestOnekeyWorship(Done done) {
+  request(kGetAllOnekeyWorship, Value::map(),
+          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
+}
+
+Rewards ArenaSystem::waiting() const {
+  Rewards all;
+  for (const ArenaRewardEntry& entry : _arena.getArenaRewardList(ArenaRewardType::kScore))
+    if (entry.status == ArenaRewardStatus::kFinishNotGet)
+      for (const Reward& reward : _arena.getRewards(entry)) {
+        const auto same =
+            std::find_if(all.begin(), all.end(), [&](const Reward& one) { return one.code == reward.code; });
+        same == all.end() ? all.push_back(reward) : void(same->amount += reward.amount);
+      }
+  return all;
+}
+
+std::string ArenaSystem::usualWords() const {
+  return world().config().constant(_arena.kind().constants + std::string("Slogan_Default")).text();
+}
+
+// --- reports
+
+void ArenaSystem::requestArenaReport(
+    std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)> done) {
+  request(kArenaReport, Value::map(), [this, done = std::move(done)](const Value& data) {
+    dispatch(EVT_REDPOINT_REFRESH);
+    done(readFields<std::vector<ArenaReport>>(data["reports"]), readFields<std::vector<ArenaReport>>(data["great"]));
+  });
+}
+
+void ArenaSystem::requestReport(const std::string& reportId) {
+  request(kReport, Value::map({{"reportId", reportId}}), [this](const Value& data) {
+    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
+  });
+}
+
+void ArenaSystem::requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done) {
+  request(kGiveThumbsUp, Value::map({{"reportId", reportId}}),
+          [done = std::move(done)](const Value& data) { done(static_cast<int>(data["hearts"].integer())); });
+}
+
+std::string ArenaSystem::getReportTimeStr(std::int64_t timestamp) const {
+  const std::int64_t minutes = (world().get<TimeUtil>().now() - timestamp) / 60;
+  if (minutes <= 5) return text("Time_Just_Now");
+  if (minutes < 60) return text("Arean_Text105", Value::map({{"minute", minutes}}));
+  if (minutes < 60 * 24) return text("Arean_Text104", Value::map({{"hour", minutes / 60}}));
+  return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
+}
+
+std::string ArenaSystem::getRankTimeStr(std::int64_t seconds) const {
+  constexpr std::pair<std::int64_t, const char*> kUnits[] = {
+      {86400, "Time_Day"}, {3600, "Arean_Text68"}, {60, "Arean_Text69"}, {1, "Arean_Text70"}};
+  if (seconds < 0) return {};
+  for (std::size_t i = 0; i < std::size(kUnits); ++i) {
+    const auto& [size, name] = kUnits[i];
+    if (seconds < size && size > 1) continue;
+    std::string shown = numberText(static_cast<double>(seconds / size)) + " " + text(name);
+    if (size > 1)
+      if (const std::int64_t rest = seconds % size / kUnits[i + 1].first; rest > 0)
+        shown += " " + numberText(static_cast<double>(rest)) + " " + text(kUnits[i + 1].second);
+    return shown;
+  }
+  return {};
+}
+
+std::string ArenaSystem::seasonRule() const {
+  const Value& layout = world().config().getRecordById("BattleMatrix", _arena.data()["matrix"].view());
+  if (layout["Martrix"].size() > 1) return text("Arena_Rule_Waves");
+  if (const std::int64_t bench = layout["Substitution"].integer(); bench > 0)
+    return text("Arena_Rule_Bench", Value::map({{"num", bench}}));
+  return {};
+}
+
+// --- how the player appears
+
+std::string ArenaSystem::getHeadImg() const {
+  const std::string own = _arena.data()["headImg"].text();
+  return own.empty() ? world().get<Player>().getHeadId() : own;
+}
+
+void ArenaSystem::requestChangePlayerImage(const std::string& headImg) {
+  request(kChangePlayerImage, Value::map({{"headImg", headImg}}), [this](const Value&) {
+    requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
+  });
+}
+
+void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
+  request(kChangeDeclare, Value::map({{"declareText", words}}), [this, done = std::move(done)](const Value& data) {
+    _data.own.declareText = data["declareText"].text();
+    dispatch(EVT_ARENA_CHANGEDECLARE);
+    showTip(text("Arean_Text131"));
+    if (done) done();
+  });
+}
+
+void ArenaSystem::requestAutoEmbattleTeam(Done done) {
+  request(kAutoEmbattleTeam, Value::map(), [this, done = std::move(done)](const Value&) {
+    showTip(text("Arean_Text84"));
+    if (done) done();
+  });
+}
+
+Route ArenaSystem::home(bool toReports) const {
+  return Route::to(kArenaView, {.type = type(), .pushReportView = toReports});
+}
+
+}  // namespace qel

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "protocol/arena.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/model/Arena.h"
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+
+namespace qel {
+
+/// The rivals or the season are other ones: whoever shows them looks again.
+inline constexpr Event<ArenaSystemType> EVT_ARENA_REFRESHENERY{"EVT_ARENA_REFRESHENERY"};
+
+/// The Arena as its screens see it: who stands where, and the requests. What belongs to the player is Arena's to say.
+class ArenaSystem : public AnyArena {
+ public:
+  explicit ArenaSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kArena) {}
+
+  /// As the server told it last.
+  struct Data {
+    ArenaSeason season;
+    bool resting = false;
+    int rank = 0, size = 0;
+    std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
+    ArenaReport::Side own;
+    template <class F>
+    void fields(F& f) {
+      f("season", season), f("resting", resting), f("rank", rank), f("size", size);
+      f("rivals", rivals), f("members", members), f("own", own);
+    }
+  };
+  const Data& getData() const { return _data; }
+  const Arena& getArena() const { return _arena; }
+  /// Something waits to be taken, or somebody has beaten the player.
+  bool hasRedPoint() const;
+  bool isOpen() const;
+
+  /// Asks for the arena, then shows it; or says what opens it.
+  void tryEnter(ShowArena data = {});
+  void requestArenaData(Done done = {});
+  void requestRefreshPlayer();
+  /// A fight with one of the rivals: the server fights it, the screen shows it.
+  void requestChallenge(const ArenaReport::Side& rival);
+  /// The same, won without being watched.
+  void requestArenaWipe(const ArenaReport::Side& rival);
+  bool canWipe(const ArenaReport::Side& rival) const { return _arena.canWipe(_data.own.combat, rival.combat); }
+  void requestGetReward(const ArenaRewardEntry& entry, Done done);
+  void requestGetAllScoreReward(Done done);
+  void requestGetSeasonReward(Done done);
+  void requestArenaReport(std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)> done);
+  void requestReport(const std::string& reportId);
+  void requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done);
+  void requestOnekeyWorship(Done done);
+  void requestChangeDeclare(const std::string& text, Done done);
+  void requestAutoEmbattleTeam(Done done);
+
+  /// "2 h ago".
+  std::string getReportTimeStr(std::int64_t timestamp) const;
+  /// "3 d 4 h": the two largest units.
+  std::string getRankTimeStr(std::int64_t seconds) const;
+  /// What a layout of the season means for the line-up, in words; "" for one plain team.
+  std::string seasonRule() const;
+
+  int getChallengeTime() const override { return _arena.getChallengeTime(); }
+  int getMaxChallengeTime() const override { return _arena.getMaxChallengeTime(); }
+  int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
+  int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
+  std::string getTicketId() const override { return "IM_ArenaTimes"; }
+  void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
+  void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
+  Rewards waiting() const override;
+  std::string usualWords() const override;
+  std::string getHeadImg() const override;
+  void requestChangePlayerImage(const std::string& headImg) override;
+
+ protected:
+  ArenaSystem(Client& client, ArenaSystemType type);
+  const Value& scene() const override { return _arena.getSeasonConfig(); }
+  Route home(bool toReports) const override;
+
+ private:
+  using Taken = std::function<void(const Value& data)>;
+  /// `taken` runs for a success. What has changed meanwhile is asked for anew.
+  void request(protocol::arena::Opcode opcode, Value params, Taken taken = {});
+  void take(const Value& data);
+  void fought(const Value& data, ArenaBattleFrom from);
+  void showRewards(const Value& data, const Done& done);
+
+  Arena _arena;
+  Data _data;
+};
+
+/// The same among the own camp.
+class ArenaGroupSystem : public ArenaSystem {
+ public:
+  explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
+  std::string getTicketId() const override { return {}; }
+};
+
+/// One of these two; the World Stage has screens of its own.
+ArenaSystem& placesArena(Client& client, ArenaSystemType type);
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+/// The choice of a camp: once, and for good.
+class CampSystem : public Actor {
+ public:
+  using Actor::Actor;
+  struct Camp {
+    std::string id;
+    int count = 0;  // of people
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("count", count);
+    }
+  };
+  /// Has none yet, and is grown enough for one.
+  bool canChoose() const;
+  void requestQueryCampInfo(std::function<void(std::vector<Camp> camps, const std::string& recommended)> done);
+  /// Who joined lately: "Hazel is a Tarvik now."
+  void requestQueryBroadCast(std::function<void(const std::string& news)> done);
+  void requestEnterCamp(const std::string& campId, std::function<void()> done);
+};
+
+}  // namespace qel

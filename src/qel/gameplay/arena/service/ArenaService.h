@@ -1,0 +1,18 @@
+#pragma once
+
+#include "protocol/arena.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of the Arena and the Camp Arena, and of the camps. protocol/arena.h says what each takes and gives.
+class ArenaService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::arena::Opcode opcode, Value params, Answered answered, Failed failed = {}) {
+    send(opcode, std::move(params), std::move(answered), std::move(failed));
+  }
+  void listenPushArenaBeatenRedPoint(Answered beaten) { onPush(protocol::arena::kPushBeaten, std::move(beaten)); }
+};
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void ArenaAwardMediator::enterWithData(const OfArena& data) {
+  _type = data.type;
+  showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  setClickEnv("arena.award_back_btn", "btn_back");
+  const Arena& rules = arena().getArena();
+  const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
+  const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
+  const bool byRank = !waits(ArenaRewardType::kScore) &&
+                      (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early);
+  onTap("main.head.btn_all", [this] { arena().requestGetAllScoreReward(bind([this] { refresh(); })); });
+  view().child<TableView>("main.list").onTap("btn_get", [this](int row) { onClickGetReward(row); });
+  bindWidget<TabBtnWidget>(
+      "tab_panel",
+      {.btnDatas = {{text("Arena_Reward_Score_Tab"), "ticket", {}, [waits] { return waits(ArenaRewardType::kScore); }},
+                    {text("Arean_Text24"), "ranking", {}, [waits] { return waits(ArenaRewardType::kRank); }}},
+       .onClickTab = [this](int tab) { showTab(tab); },
+       .selected = byRank ? 2 : 1,
+       .ignoreRedSelectState = true});
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
+  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });
+  mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { dismiss(); });
+  static_cast<void>(rules);
+  notifyWaiting("enter_arena_reward_view");
+}
+
+void ArenaAwardMediator::showTab(int tab) {
+  _tab = static_cast<ArenaRewardType>(tab);
+  _entries = arena().getArena().getArenaRewardList(_tab);
+  auto& list = view().child<TableView>("main.list");
+  list.show(_entries.size(), [this](Node& cell, int row) { fillCell(cell, row); });
+  list.showRow(rowToSee(), false);
+  showHead();
+  if (Node* first = list.cell(1)) setClickEnv("arena.receive_btn", first->child("btn_get"));
+  // What the climb is for: the next one that is not reached.
+  const auto next = std::find_if(_entries.begin(), _entries.end(),
+                                 [](const auto& entry) { return entry.status == ArenaRewardStatus::kUnfinish; });
+  if (next == _entries.end()) return;
+  if (Node* cell = list.cell(static_cast<int>(next - _entries.begin()) + 1))
+    setClickEnv("arena.reward_icon", cell->child("rewards"), [] {});
+}
+
+int ArenaAwardMediator::rowToSee() const {
+  for (const ArenaRewardStatus wanted : {ArenaRewardStatus::kFinishNotGet, ArenaRewardStatus::kUnfinish}) {
+    const auto found =
+        std::find_if(_entries.begin(), _entries.end(), [&](const auto& entry) { return entry.status == wanted; });
+    if (found != _entries.end()) return static_cast<int>(found - _entries.begin()) + 1;
+  }
+  return 1;
+}
+
+void ArenaAwardMediator::refresh() {
+  _entries = arena().getArena().getArenaRewardList(_tab);
+  view().child<TableView>("main.list").reload(_entries.size());
+  showHead();
+  refreshRedPoints();
+}
+
+void ArenaAwardMediator::showHead() {
+  const Arena& rules = arena().getArena();
+  const bool byScore = _tab == ArenaRewardType::kScore;
+  const int best = rules.getCurHighestRank();
+  setText("main.head.caption", text(byScore ? "Arena_ScoreToday" : "Arena_BestRank"));
+  setText("main.head.value", byScore ? std::to_string(rules.getCurScore()) : best ? std::to_string(best) : text("Common_None"));
+  setText("main.head.hint", byScore ? text("Arena_ScoreRule", Value::map({{"win", rules.getFightScore(true)},
+                                                                          {"lose", rules.getFightScore(false)}}))
+                                    : text("Arena_RankRule"));
+  Node& income = child("main.head.income");
+  income.removeChildren();
+  if (!byScore) get<IconFactory>().fill(income, rules.getTotalIncome(), {.size = 64});
+  child("main.head.btn_all").setVisible(byScore);
+  child("main.head.btn_all").setGray(!rules.hasRedPointByType(ArenaRewardType::kScore));
+}
+
+void ArenaAwardMediator::fillCell(Node& cell, int row) {
+  const ArenaRewardEntry& entry = _entries[static_cast<std::size_t>(row - 1)];
+  const bool ready = entry.status == ArenaRewardStatus::kFinishNotGet;
+  cell.child<Label>("what").setText(text(entry.type == ArenaRewardType::kScore ? "Arena_Score" : "Arena_Rank"));
+  cell.child<Label>("goal").setText(std::to_string(entry.goal));
+  Node& rewards = cell.child("rewards");
+  rewards.removeChildren();
+  get<IconFactory>().fill(rewards, arena().getArena().getRewards(entry), {.size = 96});
+  rewards.setGray(entry.status == ArenaRewardStatus::kGet);
+  cell.child("btn_get").setVisible(ready);
+  cell.child("state").setVisible(!ready);
+  cell.child<Label>("state").setText(
+      text(entry.status == ArenaRewardStatus::kGet ? "Arena_Taken" : "Arena_NotYet"));
+}
+
+void ArenaAwardMediator::onClickGetReward(int row) {
+  const ArenaRewardEntry entry = _entries[static_cast<std::size_t>(row - 1)];
+  if (entry.status != ArenaRewardStatus::kFinishNotGet) return showTip(text("TASK_NOTFINISH"));
+  arena().requestGetReward(entry, bind([this] { refresh(); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,86 @@
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kDoor = 172, kEdge = 20;
+
+}  // namespace
+
+void ArenaEntranceMediator::enterWithData() {
+  showTopInfo(*this, text("Zhujiemian_PVP_Name"));
+  showDoors();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
+  notifyWaiting("enter_arenaEnter_view");
+}
+
+void ArenaEntranceMediator::resumeWithData(const Payload&) { showDoors(); }
+
+void ArenaEntranceMediator::showDoors() {
+  auto& strip = view().child<ScrollView>("main.scrollview");
+  Node& row = strip.content();
+  row.removeChildren();
+  bool golden = false;  // one at most
+  const std::vector<const ContestDoor*> doors = get<ContestDoors>().shown();
+  for (const ContestDoor* door : doors) {
+    const bool open = get<ContestDoors>().isUnlock(*door);
+    Node& node = row.add(child(open ? "open" : "shut").clone());
+    node.setVisible(true).setName(door->id);
+    fillDoor(node, *door, open);
+    if (open) {
+      const bool now = !golden && door->isNow && door->isNow();
+      golden = golden || now;
+      node.child("now").setVisible(now);
+      node.child("glow").setVisible(now);
+      if (now) node.child<Cutout>("frame").setCutout("doorFrameLit");
+    }
+  }
+  // Few doors stand in the middle of the house; many are scrolled.
+  const float all = static_cast<float>(doors.size()) * kDoor, room = child("main").size().width - 2 * kEdge;
+  strip.setSize({std::min(all, room), strip.size().height}).setAnchor({0.5f, 0});
+  strip.setPosition(child("main").size().width / 2, strip.position().y);
+}
+
+void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool open) {
+  const Value& function = world().config().getRecordById("UnlockSystem", door.unlock);
+  node.child<Sprite>("icon").setPicture(Pictures::icon(door.icon, 62));
+  node.child<Label>("plate.name").setText(text(door.name.empty() ? function["Name"].text() : door.name));
+  if (!open) {
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock);
+    node.child<Label>("plate.state").setText(unlock.missing);
+    onTap(node, [this, &node, tip = unlock.tip] {
+      Node& bar = node.child("bar");
+      bar.run(sequence({rotateTo(0.05f, 4), rotateTo(0.08f, -4), rotateTo(0.05f, 0)}));
+      showTip(tip);
+    });
+    return;
+  }
+  node.child<Label>("plate.state").setText(door.state ? door.state() : "");
+  node.child<Label>("plate.rank").setText(door.rank ? door.rank() : "");
+  node.child("plate.rank").setVisible(door.rank != nullptr);
+  node.child<Sprite>("view.scene").setPicture(Pictures::get("place:" + door.scene + "/battle/all"));
+  auto host = std::make_unique<Figure>(door.hero, 0.86f);
+  host->play("stand");
+  node.child("host").add(std::move(host));
+  onTap(node, [&door] { door.open(); });
+  setClickEnv("arenaEnter." + door.id + "_btn", node);
+  if (door.hasNew) redPoint(node, door.hasNew);
+}
+
+}  // namespace qel

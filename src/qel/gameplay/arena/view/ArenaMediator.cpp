@@ -1,0 +1,249 @@
+#include "qel/gameplay/arena/view/ArenaMediator.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Button.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/view/ArenaStand.h"
+#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/team/api.h"
+
+namespace qel {
+namespace {
+
+constexpr int kRankTab = 9;  // of the arena among all rankings
+constexpr float kLowest = 46, kHighest = 152;  // steps
+
+}  // namespace
+
+void ArenaMediator::enterWithData(const ShowArena& data) {
+  _data = data;
+  const bool camp = data.type == ArenaSystemType::kGroupArena;
+  showTopInfo(*this, text(camp ? "GroupArena_Title" : "Arena_Title"),
+              {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
+  onTap("edges.btn_rank", [this, camp] {
+    if (camp) return push(kArenaGroupRankView, {world().get<Player>().getGroupId()});
+    get<RankSystem>().tryEnter({.tabType = kRankTab});
+  });
+  onTap("edges.btn_reward", [this] { push(kArenaAwardView, {.type = _data.type}); });
+  onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = _data.type}); });
+  onTap("edges.bottom.own", &ArenaMediator::onClickTeam);
+  onTap("edges.bottom.rival", [this] {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _chosen, .showType = "arena", .extraData = {}});
+  });
+  onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
+  onTap("edges.bottom.fight.tries.btn_buy", &ArenaMediator::onClickBuy);
+  onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
+  onTap("edges.bottom.fight.btn_wipe", [this] {
+    if (const ArenaReport::Side* rival = chosen()) arena().requestArenaWipe(*rival);
+  });
+  redPoint("edges.btn_reward", [this] {
+    const Arena& rules = arena().getArena();
+    return rules.hasRedPointByType(ArenaRewardType::kScore) || rules.hasRedPointByType(ArenaRewardType::kRank);
+  });
+  redPoint("edges.btn_report", [this] { return arena().getArena().data().has("beaten"); });
+  setClickEnv("arena.challenge_btn", "edges.bottom.fight.btn_fight");
+  setClickEnv("arena.reward_btn", "edges.btn_reward");
+
+  mapEvent(EVT_ARENA_REFRESHENERY, [this](const ArenaSystemType& type) {
+    if (type == _data.type) refresh();
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
+  every(1, [this] { showTime(); });
+  if (arena().getData().season.number == 0) arena().requestArenaData();
+  refresh();
+}
+
+void ArenaMediator::didFinishLaunching() {
+  notifyWaiting("enter_arena_view");
+  notifyWaiting("list_anim_end");
+  if (arena().getArena().hasSeasonReward()) arena().requestGetSeasonReward({});
+  tellSeason();
+  if (_data.pushReportView) popup(kArenaReportView, {.type = _data.type});
+}
+
+void ArenaMediator::resumeWithData(const Payload&) {
+  // Another team may stand ready now.
+  arena().requestArenaData();
+}
+
+/// A season that takes another line-up says so, once.
+void ArenaMediator::tellSeason() {
+  auto& notes = get<CustomDataSystem>();
+  const std::string key = std::string("arenaTip.") + arena().getArena().kind().part;
+  const int season = arena().getData().season.number;
+  const std::string rule = arena().seasonRule();
+  if (rule.empty() || season == 0 || notes.getValue(PrefixType::kGlobal, key).integer() == season) return;
+  notes.setValue(PrefixType::kGlobal, key, season);
+  popup(kAlertView, {.title = text("Arena_NewSeason"), .content = rule, .sureBtn = true},
+        [this](const AlertAnswer&) { notifyWaiting("exit_arena_tips_view"); });
+}
+
+// --- who stands where
+
+void ArenaMediator::refresh() {
+  const ArenaSystem::Data& data = arena().getData();
+  const bool fights = !data.resting && data.season.number != 0;
+  child("main.steps").setVisible(fights);
+  child("main.beam").setVisible(fights);
+  child("main.rest").setVisible(data.resting);
+  for (const char* node : {"rival", "btn_change", "fight"})
+    child(std::string("edges.bottom.") + node).setVisible(fights && !data.rivals.empty());
+  setText("edges.bottom.own.card.name", text("Arena_You"));
+  setText("edges.bottom.own.card.power", GameStyle::amountText(static_cast<std::int64_t>(data.own.combat)));
+  showHeads(child("edges.bottom.own.card.heads"), data.own.heroes);
+  if (data.resting)
+    showRest();
+  else
+    showSteps();
+  showTime();
+  showTries();
+}
+
+void ArenaMediator::showSteps() {
+  const ArenaSystem::Data& data = arena().getData();
+  for (const Stand& stand : _stands) dispose(*stand.widget);
+  _stands.clear();
+  Node& row = child("main.steps");
+  row.removeChildren();
+  std::vector<ArenaReport::Side> all = data.rivals;
+  if (!data.own.rid.empty()) all.push_back(data.own);
+  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.rank > b.rank; });
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const bool own = all[i].rid == data.own.rid;
+    Node& node = row.add(child("stand").clone());
+    node.setVisible(true).setName(own ? "me" : "enemy_" + std::to_string(i + 1));
+    ArenaStand& stand = bindWidget<ArenaStand>(
+        node, {.side = all[i],
+               .rank = numberText(all[i].rank),
+               .height = kLowest + (kHighest - kLowest) * static_cast<float>(i) / static_cast<float>(all.size()),
+               .step = own ? ArenaStand::Step::Own : ArenaStand::Step::Plain});
+    _stands.push_back({all[i].rid, &stand});
+    onTap(node, [this, own, rid = all[i].rid] {
+      if (own) return popup(kArenaChangeImageView, {.type = _data.type});
+      if (rid == _chosen) return onClickFight();
+      choose(rid);
+    });
+  }
+  qel::adjustLayout(view());  // the light needs to know where they stand
+  if (data.rivals.empty()) return child("main.words").setVisible(false), void();
+  // The nearest above is the one to begin with: bold enough, and likely to fall.
+  const auto kept = std::find_if(data.rivals.begin(), data.rivals.end(), [&](const auto& one) { return one.rid == _chosen; });
+  const auto next = std::find_if(data.rivals.rbegin(), data.rivals.rend(),
+                                 [&](const auto& one) { return one.rank < data.own.rank; });
+  choose(kept != data.rivals.end() ? _chosen : next != data.rivals.rend() ? next->rid : data.rivals.front().rid);
+}
+
+const ArenaReport::Side* ArenaMediator::chosen() const {
+  for (const ArenaReport::Side& rival : arena().getData().rivals)
+    if (rival.rid == _chosen) return &rival;
+  return nullptr;
+}
+
+void ArenaMediator::choose(const std::string& rid) {
+  _chosen = rid;
+  const ArenaReport::Side* rival = chosen();
+  if (!rival) return;
+  for (const Stand& stand : _stands) {
+    if (stand.rid == arena().getData().own.rid) continue;
+    stand.widget->setStep(stand.rid == rid ? ArenaStand::Step::Lit : ArenaStand::Step::Plain);
+    if (stand.rid != rid) continue;
+    Node& beam = child("main.beam");
+    const float x = child("main").fromWorld(stand.widget->view().worldBounds().center()).x;
+    beam.stopActions();
+    beam.run(moveTo(0.25f, {x, beam.position().y}).eased(Ease::sine));
+  }
+  setText("edges.bottom.rival.card.name", rival->nickname);
+  setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival->combat)));
+  showHeads(child("edges.bottom.rival.card.heads"), rival->heroes);
+  child("main.words").setVisible(!rival->declareText.empty());
+  setText("main.words.name", rival->nickname);
+  setText("main.words.text", rival->declareText);
+  child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(*rival));
+}
+
+void ArenaMediator::showRest() {
+  child("main.words").setVisible(false);
+  Node& row = child("main.rest.best");
+  row.removeChildren();
+  const std::vector<ArenaReport::Side>& members = arena().getData().members;
+  constexpr struct {
+    std::size_t place;
+    float height;
+  } kPodium[] = {{1, 100}, {0, 140}, {2, 70}};
+  for (const auto& [place, height] : kPodium) {
+    if (place >= members.size()) continue;
+    Node& node = row.add(child("stand").clone());
+    node.setVisible(true).setName("best_" + std::to_string(place + 1));
+    bindWidget<ArenaStand>(node, {.side = members[place],
+                                  .rank = std::to_string(place + 1),
+                                  .height = height,
+                                  .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain});
+    onTap(node, [this, rid = members[place].rid] {
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = "arena", .extraData = {}});
+    });
+  }
+}
+
+void ArenaMediator::showTime() {
+  const ArenaSystem::Data& data = arena().getData();
+  const std::int64_t now = world().get<TimeUtil>().now();
+  if (data.season.number == 0) return setText("edges.season", "");
+  const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - now;
+  if (left < 0) return;
+  const std::string shown = arena().getRankTimeStr(left);
+  setText("main.rest.clock.time", shown);
+  setText("edges.season", text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));
+  child("edges.season").setVisible(!data.resting);
+}
+
+void ArenaMediator::showTries() {
+  const Arena& rules = arena().getArena();
+  Node& tickets = child("edges.bottom.fight.tries.tickets");
+  tickets.removeChildren();
+  const int left = rules.getChallengeTime(), most = std::max(left, rules.getMaxChallengeTime());
+  constexpr int kShown = 8;
+  for (int i = 0; i < std::min(most, kShown); ++i) {
+    Node& ticket = tickets.add(child("ticket").clone());
+    ticket.setVisible(true).setGray(i >= left).setOpacity(i < left ? 255 : 110);
+  }
+  const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
+  const auto next = std::find_if(boxes.begin(), boxes.end(),
+                                 [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
+  const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
+  setText("edges.btn_reward", text("Arena_PrizesAt", Value::map({{"num", rules.getCurScore()}, {"most", goal}})));
+}
+
+// --- what one can do
+
+void ArenaMediator::onClickFight() {
+  if (const ArenaReport::Side* rival = chosen()) arena().requestChallenge(*rival);
+}
+
+void ArenaMediator::onClickBuy() {
+  popup(kArenaBuyTimeTipView, {.type = _data.type}, [this](const ArenaTimesChosen& chosen) {
+    if (chosen.times > 0) arena().requestBuyChallengeTimes(chosen, {});
+  });
+}
+
+void ArenaMediator::onClickTeam() {
+  const std::string team(arena().getArena().kind().team);
+  push(kTeamEmbattleMainView, {.teamType = team, .environment = team});
+}
+
+}  // namespace qel

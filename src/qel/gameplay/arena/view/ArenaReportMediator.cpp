@@ -1,0 +1,80 @@
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+void ArenaReportMediator::enterWithData(const OfArena& data) {
+  _type = data.type;
+  auto& list = view().child<TableView>("main.list");
+  const auto report = [this](int row) -> const ArenaReport& {
+    return _lists[_tab - 1][static_cast<std::size_t>(row - 1)];
+  };
+  list.onTap("btn_watch", [this, report](int row) { arena().requestReport(report(row).reportId); });
+  list.onTap("btn_again", [this, report](int row) {
+    arena().requestArenaRevenge(report(row).reportId, ArenaBattleFrom::kArenaChallenge);
+  });
+  list.onTap("btn_share", [this, report](int row) {
+    showChatShare(*this, MessageType::kReport,
+                  Value::map({{"reportId", report(row).reportId}, {"gameEnv", arena().getArena().kind().team}}));
+  });
+  list.onTap("btn_like", [this, report](int row) {
+    arena().requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
+                                  _lists[1][static_cast<std::size_t>(row - 1)].hearts = hearts;
+                                  view().child<TableView>("main.list").refresh(row);
+                                }));
+  });
+  onTap("main.btn_bow", [this] { arena().requestOnekeyWorship({}); });
+  child("main.empty").setVisible(false);
+  arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
+    _lists[0] = std::move(own);
+    _lists[1] = std::move(great);
+    showTab(_tab);
+  }));
+  bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
+                                         .onClickTab = [this](int tab) { showTab(tab); }});
+  mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
+  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
+}
+
+void ArenaReportMediator::showTab(int tab) {
+  _tab = tab;
+  const std::vector<ArenaReport>& reports = _lists[tab - 1];
+  view().child<TableView>("main.list").show(reports.size(), [this](Node& cell, int row) { fillCell(cell, row); });
+  child("main.btn_bow").setVisible(tab == 2 && !reports.empty());
+  child("main.empty").setVisible(tab == 1 && reports.empty());
+}
+
+void ArenaReportMediator::fillCell(Node& cell, int row) {
+  const ArenaReport& report = _lists[_tab - 1][static_cast<std::size_t>(row - 1)];
+  const bool own = _tab == 1, attacked = report.attacker.rid == world().get<Player>().getRid();
+  const ArenaReport::Side& self = attacked || !own ? report.attacker : report.defender;
+  const ArenaReport::Side& other = attacked || !own ? report.defender : report.attacker;
+  const bool won = report.won == (attacked || !own);
+
+  auto& result = cell.child<Label>("result");
+  result.setText(own ? text(won ? "Arena_ReportWon" : "Arena_ReportLost") : "#" + std::to_string(self.before));
+  result.setOpacity(won ? 255 : 150);
+  const ArenaReport::Side& shown = own ? other : self;
+  get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
+  cell.child<Label>("name").setText(own ? other.nickname : self.nickname + " – " + other.nickname);
+  const std::string when = arena().getReportTimeStr(report.time);
+  cell.child<Label>("when").setText(
+      own ? text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}})) : when);
+  const bool moved = own && self.before != self.rank;
+  cell.child<Label>("rank").setText(moved ? std::to_string(self.before) + " → " + std::to_string(self.rank) : "");
+  cell.child("rank").setVisible(own);
+  cell.child("btn_watch").setVisible(!report.isWipe);
+  cell.child("btn_share").setVisible(own && !report.isWipe);
+  cell.child("btn_again").setVisible(own && !won);
+  cell.child("btn_like").setVisible(!own);
+  cell.child<Button>("btn_like").setText(std::to_string(report.hearts));
+}
+
+}  // namespace qel

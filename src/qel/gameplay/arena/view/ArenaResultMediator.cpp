@@ -1,0 +1,171 @@
+#include "qel/gameplay/arena/view/ArenaResultMediator.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/GameConfigs.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr float kFigure = 0.66f;
+constexpr float kFar = 262, kNear = 166;          // rows of the stage
+constexpr float kFront = 344, kStep = 118;        // from the middle of the card outwards
+constexpr float kCheer = 0.5f, kCard = 0.9f;      // seconds until they come
+constexpr std::size_t kOnStage = 6;
+
+}  // namespace
+
+AnyArena& ArenaResultMediator::arena() const { return arenaOf(client(), _data.type); }
+
+void ArenaResultMediator::showFight(const ArenaResult& data) {
+  _data = data;
+  const ArenaReport& report = data.fight.report;
+  get<Audio>().stopAll(AudioType::Music);
+  get<Audio>().play(report.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
+  showSide(report.attacker, true);
+  showSide(report.defender, false);
+  showTeam(report.attacker, true, report.won);
+  showTeam(report.defender, false, !report.won);
+
+  const bool comparable = !world().get<GameConfigs>().has("closeCombatCompare") && !report.defender.rid.empty();
+  child("edges.btn_again").setVisible(data.fight.records.present());
+  child("edges.combat_compare_btn").setVisible(comparable && !report.isWipe);
+  onTap("edges.btn_back", [this] { leave(); });
+  onTap("edges.btn_again", [this] {
+    // The same records once more; the card comes back after them.
+    AnyArena& arena = this->arena();
+    const ArenaFight fight = _data.fight;
+    close();
+    arena.enterBattle(fight, ArenaBattleFrom::kArenaChallenge);
+  });
+  onTap("edges.combat_compare_btn", &ArenaResultMediator::compare);
+  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { leave(); });
+
+  for (const char* node : {"main.card", "main.ribbon"}) {
+    Node& paper = child(node);
+    const Vec2 scale = paper.scale();
+    paper.setScale(0.01f).run(sequence({delay(kCard), scaleTo(0.3f, scale).eased(Ease::outBack)}));
+  }
+  setClickEnv("arena.win_back_btn", "edges.btn_back");
+  after(kCard + 0.3f, [this] { notifyWaiting("enter_arena_result_view"); });
+}
+
+void ArenaResultMediator::leave() {
+  if (report().isWipe) return close();  // there was no battle to come back from
+  AnyArena& arena = this->arena();
+  close();
+  arena.leave();
+}
+
+void ArenaResultMediator::compare() {
+  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = report().defender.rid, .showType = "arena", .extraData = {}});
+}
+
+void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
+  const std::string card = left ? "edges.left_player" : "edges.right_player";
+  get<IconFactory>().showPlayer(child(card + ".head"), side.headImg, side.headFrame);
+  setText(card + ".name", side.nickname);
+  setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
+  child(card + ".hp").setVisible(side.hpMax > 0);
+  view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
+  // Whoever came later, or never: the bench and further teams.
+  Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
+  for (const ArenaReport::Hero& hero : side.heroes)
+    if (hero.wave != 1) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
+}
+
+void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, bool won) {
+  const float middle = child("main.stage").size().width / 2;
+  std::size_t place = 0;
+  for (const ArenaReport::Hero& hero : side.heroes) {
+    if (hero.wave != 1 || place == kOnStage) continue;
+    const bool stands = won && hero.left > 0, far = place % 2 == 0;
+    float out = middle - kFront + kStep * static_cast<float>(place / 2) + (far ? 0 : 34);
+    if (!stands) out -= 30;  // who lies takes room towards the middle
+    const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
+    Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);
+    figure.setPosition(at);
+    if (!left) figure.setScale({-1, 1});
+    auto& puppet = static_cast<Figure&>(figure);
+    if (stands) {
+      puppet.play("stand");
+      after(kCheer + 0.08f * static_cast<float>(place), [&puppet] { puppet.play("win", true); });
+    } else {
+      puppet.play("down");
+      figure.setBrightness(-50);
+    }
+    ++place;
+  }
+}
+
+// --- victory
+
+void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
+  showFight(data);
+  const ArenaReport::Side& own = report().attacker;
+  const bool risen = arena().hasRisen(own);
+  setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
+  setText("main.card.rank", arena().place(own));
+  child("main.card.rise").setVisible(risen);
+  const Rewards waiting = arena().waiting();
+  child("edges.gained").setVisible(!waiting.empty());
+  get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
+  get<Audio>().play("Se_Effect_Victory");
+  showWords();
+}
+
+/// What the player has to say to it, over his own.
+void ArenaWinTipMediator::showWords() {
+  Node& words = child("main.paonode");
+  std::string said = report().attacker.declareText;
+  if (said.empty()) said = text(arena().usualWords());
+  setText("main.paonode.label", said);
+  words.setOpacity(0);
+  words.run(sequence({delay(1.2f), fadeTo(0.2f, 255), delay(2.4f), fadeTo(0.5f, 0)}));
+}
+
+// --- defeat
+
+void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
+  showFight(data);
+  setText("main.card.old_rank", text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
+  onTap("edges.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
+  showTips();
+}
+
+void ArenaLoseResultMediator::showTips() {
+  constexpr std::size_t kShown = 3;
+  std::vector<GrowthTip> tips = getGrowthTips(client(), TeamType::kArena);
+  tips.resize(std::min(tips.size(), kShown));
+  for (const GrowthTip& tip : tips) {
+    Node& button = child("main.card.tips").add(child("tip").clone());
+    button.setVisible(true);
+    button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
+    button.child<Label>("name").setText(text(tip.name));
+    onTap(button, [this, url = tip.url] {
+      close();
+      if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
+    });
+  }
+}
+
+/// The card stays until there is another fight: whoever buys no try after all can still choose.
+void ArenaLoseResultMediator::onClickAgain() {
+  arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/arena/api.h"
+
+namespace qel {
+
+class AnyArena;
+
+/// The curtain call after a fight, for all arenas: both teams as it left them, then what it changed. The fallen lie
+/// first, then the others cheer, then comes the card.
+class ArenaResultMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void onTouchMaskLayer() override {}  // it ends by its buttons alone
+
+ protected:
+  void showFight(const ArenaResult& data);
+  /// Ends the card and goes back to the arena.
+  void leave();
+  AnyArena& arena() const;
+  const ArenaReport& report() const { return _data.fight.report; }
+
+ private:
+  void showSide(const ArenaReport::Side& side, bool left);
+  void showTeam(const ArenaReport::Side& side, bool left, bool won);
+  void compare();
+  ArenaResult _data;
+};
+
+/// What was won, and what waits among the prizes.
+class ArenaWinTipMediator : public ArenaResultMediator {
+ public:
+  using ArenaResultMediator::ArenaResultMediator;
+  void enterWithData(const ArenaResult& data);
+
+ private:
+  void showWords();
+};
+
+/// Ways to grow stronger, and the same rival once more.
+class ArenaLoseResultMediator : public ArenaResultMediator {
+ public:
+  using ArenaResultMediator::ArenaResultMediator;
+  void enterWithData(const ArenaResult& data);
+
+ private:
+  void showTips();
+  void onClickAgain();
+};
+
+}  // namespace qel

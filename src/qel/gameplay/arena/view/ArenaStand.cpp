@@ -1,0 +1,51 @@
+#include "qel/gameplay/arena/view/ArenaStand.h"
+
+#include <utility>
+
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GameStyle.h"
+
+namespace qel {
+namespace {
+
+constexpr float kFigure = 0.76f;
+constexpr float kHead = 154;  // of the tallest hat above its feet
+
+}  // namespace
+
+void showHeads(Node& row, const std::vector<ArenaReport::Hero>& heroes, float size) {
+  constexpr std::size_t kMost = 6;
+  row.removeChildren();
+  for (std::size_t i = 0; i < std::min(heroes.size(), kMost); ++i) row.add(makePortrait(heroes[i].id, size));
+}
+
+ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(client, view), _step(data.step) {
+  qel::adjustLayout(view);  // once it is laid out, a node stays where code puts it
+  const auto top = data.height - 6;
+  child("step").setSize({child("step").size().width, data.height});
+  const float middle = view.size().width / 2;
+  child("step").setAnchor({0.5f, 0}).setPosition(middle, 0);
+  child("stepTop").setAnchor({0.5f, 0}).setPosition(middle, top);
+  child("rank").setAnchor({0.5f, 0.5f}).setPosition(middle, data.height / 2);
+  child("figure").setPosition(middle, data.height + 3);
+  child("plate").setAnchor({0.5f, 0}).setPosition(middle, data.height + kHead);
+  setText("rank", data.rank);
+  setText("plate.name", data.side.nickname);
+  setText("plate.power", GameStyle::amountText(static_cast<std::int64_t>(data.side.combat)));
+  auto figure = std::make_unique<Figure>(data.side.hero, kFigure);
+  if (data.step != Step::Own) figure->setScale({-1, 1});
+  figure->play("stand");
+  child("figure").add(std::move(figure));
+  setStep(data.step);
+}
+
+void ArenaStand::setStep(Step step) {
+  const char* name = step == Step::Lit ? "stepLit" : step == Step::Own ? "stepOwn" : "step";
+  view().child<Cutout>("step").setCutout(name);
+  view().child<Cutout>("stepTop").setCutout(std::string(name) + "Top");
+}
+
+}  // namespace qel

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/controller/ArenaSystem.h"
+#include "qel/gameplay/arena/controller/CampSystem.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+
+/// The smaller screens of the arenas.
+namespace qel {
+
+struct OfArena {
+  ArenaSystemType type = ArenaSystemType::kArena;
+  template <class F>
+  void fields(F& f) {
+    f("type", type);
+  }
+};
+inline constexpr View<OfArena> kArenaAwardView{"ArenaAwardView"};
+inline constexpr View<OfArena> kArenaReportView{"ArenaReportView"};
+inline constexpr View<> kCampChooseView{"CampChooseView"};
+
+/// What today's score and this season's places have brought.
+class ArenaAwardMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OfArena& data);
+
+ private:
+  void showTab(int tab);
+  void showHead();
+  void fillCell(Node& cell, int row);
+  void onClickGetReward(int row);
+  /// What waits, or else what comes next.
+  int rowToSee() const;
+  void refresh();
+  ArenaSystem& arena() const { return placesArena(client(), _type); }
+
+  ArenaSystemType _type = ArenaSystemType::kArena;
+  ArenaRewardType _tab = ArenaRewardType::kScore;
+  std::vector<ArenaRewardEntry> _entries;
+};
+
+/// The player's last fights, and the best of today: to be watched, shown and avenged.
+class ArenaReportMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OfArena& data);
+
+ private:
+  void showTab(int tab);
+  void fillCell(Node& cell, int row);
+  ArenaSystem& arena() const { return placesArena(client(), _type); }
+
+  ArenaSystemType _type = ArenaSystemType::kArena;
+  std::vector<ArenaReport> _lists[2];
+  int _tab = 1;
+};
+
+/// One more try, or five at once; for Prisms, or for tickets as long as there are some.
+class ArenaBuyTimeTipMediator : public AnsweringPopup<ArenaTimesChosen> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData(const BuyArenaTimes& data);
+
+ private:
+  void choose(int times, int diamonds);
+  bool _useTicket = false;
+};
+
+/// Whose puppet stands for the player in an arena, and what it says.
+class ArenaChangeImageMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChooseArenaImage& data);
+
+ private:
+  void onClickHeadIcon(int row);
+  void onClickWords();
+  void showWords();
+  ArenaSystemType _type = ArenaSystemType::kArena;
+  std::vector<LookChoice> _heads;
+};
+
+/// Edits some words, and hands them back to whoever asked.
+class ArenaManifestoTipMediator : public AnsweringPopup<DeclarationEdited> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData(const EditDeclaration& data);
+};
+
+/// All contests, a door each. What happens now has the golden one.
+class ArenaEntranceMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void showDoors();
+  void fillDoor(Node& node, const struct ContestDoor& door, bool open);
+};
+
+/// The four camps, with the smallest one recommended.
+class CampChooseMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void showCamps(const std::vector<CampSystem::Camp>& camps, const std::string& recommended);
+  void choose(const std::string& camp);
+};
+
+}  // namespace qel

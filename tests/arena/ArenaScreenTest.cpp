@@ -1,0 +1,96 @@
+#include "common/Json.h"
+#include "protocol/arena.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/controller/ArenaSystem.h"
+#include "support/Look.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::arena;
+
+/// Some weeks into the game, with a company of her own.
+NewPlayer grown(int level) {
+  NewPlayer player;
+  player.with("player.level", level);
+  for (const char* id : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
+    player.with(std::string("player.develop.heroes.") + id,
+                Value::map({{"level", level}, {"star", 3}, {"quality", 40}}));
+  player.with("player.teams.MAIN", parseJson(R"({"waves": [{"1": "H014", "2": "H011", "3": "H026", "4": "H002",
+      "5": "H009", "6": "H015"}], "sub": {}})").value);
+  return player;
+}
+
+TEST(ArenaScreens, AnEveningOfContests) {
+  TestClient ann{grown(54).with("player.bag.IR_Diamond.count", 500)};
+  ann.open(kArenaEntranceView).run(1.5);
+  look(ann, "hub.png");
+  ann.tap("main.scrollview.arena").wait("ArenaView").run(2);
+  look(ann, "arena.png");
+  const ArenaSystem& arena = ann.client().get<ArenaSystem>();
+  const int before = arena.getData().rank;
+  ann.tap("edges.bottom.fight.btn_fight").run(3);
+  ASSERT_EQ(ann.sent(kChallenge).size(), 1u) << ::testing::PrintToString(ann.texts());
+  for (int i = 0; i < 240 && !ann.shows("Once more") && !ann.shows("On we go"); ++i) ann.run(1);
+  ann.run(2);
+  look(ann, "result.png");
+  const bool won = ann.shows("On we go");
+  ann.tap(won ? "On we go" : "Leave").wait("ArenaView").run(2);
+  EXPECT_EQ(arena.getData().rank < before, won);
+  look(ann, "arena-after.png");
+  ann.tap("edges.btn_report").run(1.5);
+  look(ann, "reports.png");
+  ann.tap("Best today").run(1);
+  look(ann, "reports-great.png");
+  ann.tap("main.btn_close").run(1);
+  ann.tap("edges.btn_reward").run(1.5);
+  look(ann, "prizes.png");
+  ann.tap("Claim all").run(2);
+  EXPECT_FALSE(ann.sent(kGetAllScoreReward).empty());
+}
+
+TEST(ArenaScreens, APuppetAndSomeWordsStandForThePlayer) {
+  TestClient ann{grown(30)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.tap("main.steps.me").run(1.5);
+  look(ann, "image.png");
+  ann.tap("Change").run(1);
+  look(ann, "words.png");
+  ann.tap("words").type("Mind the hat.").tap("Say it").run(1);
+  EXPECT_EQ(ann.player().at("player.arena.declareText").text(), "Mind the hat.");
+  EXPECT_TRUE(ann.shows("Mind the hat."));
+}
+
+TEST(ArenaScreens, ACampIsChosenInTheHub) {
+  TestClient ann{grown(45)};
+  ann.open(kArenaEntranceView).run(1).tap("Your camp").run(1.5);
+  look(ann, "camps.png");
+  ann.tap("Tolveks").run(1).tap("Join").run(1.5);
+  EXPECT_EQ(ann.player().at("player.groupId").text(), "Group_3");
+  ann.tap("main.scrollview.groupArena").wait("ArenaView").run(2);
+  look(ann, "camp-arena.png");
+  EXPECT_TRUE(ann.shows("Camp Arena"));
+  ann.tap("edges.btn_rank").run(2);
+  look(ann, "camp-rank.png");
+}
+
+TEST(ArenaScreens, BetweenSeasonsTheFirstThreeStandOnAPodium) {
+  TestClient ann{grown(30)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.tap("edges.bottom.fight.btn_fight").run(3);
+  for (int i = 0; i < 240 && !ann.shows("Once more") && !ann.shows("On we go"); ++i) ann.run(1);
+  ann.run(2);
+  ann.clock().advance(7 * 86400);
+  ann.run(2).tap("edges.btn_back").wait("ArenaView").run(2);
+  look(ann, "season-over.png");
+  EXPECT_TRUE(ann.shows("Season over")) << ::testing::PrintToString(ann.texts());
+  ann.tap("main.btn_ok").run(2);
+  look(ann, "rest.png");
+  EXPECT_FALSE(ann.shows("edges.bottom.fight.btn_fight"));
+}
+
+}  // namespace
+}  // namespace qel

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/DrawList.h"
+#include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
@@ -224,6 +225,16 @@ Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(
 }
 
 Place::~Place() = default;
+
+Place& Place::changeTo(std::string_view name) {
+  auto changed = std::make_unique<Place>(name, _view, _deep);
+  changed->setName(this->name()).setTouchable(touchable());
+  changed->setLayoutRules(layoutRules() ? std::make_shared<LayoutRules>(*layoutRules()) : nullptr);
+  changed->setAnchor(anchor()).setPosition(position()).setSize(size());
+  Node& around = *parent();
+  remove();
+  return static_cast<Place&>(around.add(std::move(changed), -1));
+}
 
 void Place::prepare(std::string_view name, View view, bool deep, std::function<void()> done) {
   const std::vector<std::string> names = sheetNames(art::Scenery(name, settingOf(view).name), name, view, deep);

@@ -28,6 +28,9 @@ class Place : public Node {
   /// Paints it ahead in the worker, so that it stands there when the curtain opens.
   static void prepare(std::string_view name, View view, bool deep = false, std::function<void()> done = {});
 
+  /// Puts another scenery where this one stands; what was added to it goes with it.
+  Place& changeTo(std::string_view name);
+
   const std::string& place() const { return _place; }
   /// Moves the floor by so many design pixels and each layer by its share, as far as there is something to see.
   void setScroll(float x);

@@ -26,12 +26,17 @@ void AnyArena::withChallengeTime(bool isWipe, Done done) {
         });
 }
 
+std::string AnyArena::scenery() const {
+  const std::string place =
+      world().config().getDataByNameIdAndKey("Background", scene()["Background"].view(), "BackgroundPic").text();
+  return place.empty() ? "jingjichang" : place;
+}
+
 void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from) {
-  const Value& place = world().config().getRecordById("Background", scene()["Background"].view());
   auto& settings = get<SettingSystem>();
   BattlePlay play;
   takeBattleConfig(world().config().getRecordById("BattleConfig", scene()["StageBattleConfig"].view()), play.options);
-  if (place.has("BackgroundPic")) play.options.place = place["BackgroundPic"].text();
+  play.options.place = scenery();
   play.options.music = "Mus_Arena_Battle";
   play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kArena).speed;

@@ -39,6 +39,8 @@ class AnyArena : public Actor {
   /// Shows a fight. After one of the player's own challenges comes the card with both sides.
   void enterBattle(const ArenaFight& fight, ArenaBattleFrom from);
   void showResult(const ArenaFight& fight);
+  /// Where its fights take place, as Place names it.
+  std::string scenery() const;
   /// Out of the battle's scene, to this arena.
   void leave(bool toReports = false);
 

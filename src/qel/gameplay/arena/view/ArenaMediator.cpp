@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Button.h"
 #include "legs/TimeUtil.h"
@@ -33,6 +34,7 @@ constexpr float kLowest = 46, kHighest = 152;  // steps
 void ArenaMediator::enterWithData(const ShowArena& data) {
   _data = data;
   const bool camp = data.type == ArenaSystemType::kGroupArena;
+  if (camp) view().child<Place>("backgroundBG").changeTo("tianqiao");
   showTopInfo(*this, text(camp ? "GroupArena_Title" : "Arena_Title"),
               {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
   onTap("edges.btn_rank", [this, camp] {
@@ -185,7 +187,7 @@ void ArenaMediator::showRest() {
   constexpr struct {
     std::size_t place;
     float height;
-  } kPodium[] = {{1, 100}, {0, 140}, {2, 70}};
+  } kPodium[] = {{1, 70}, {0, 104}, {2, 48}};
   for (const auto& [place, height] : kPodium) {
     if (place >= members.size()) continue;
     Node& node = row.add(child("stand").clone());
@@ -202,10 +204,14 @@ void ArenaMediator::showRest() {
 
 void ArenaMediator::showTime() {
   const ArenaSystem::Data& data = arena().getData();
-  const std::int64_t now = world().get<TimeUtil>().now();
   if (data.season.number == 0) return setText("edges.season", "");
-  const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - now;
-  if (left < 0) return;
+  const std::int64_t left =
+      (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
+  if (left < 0) {  // the season has turned while somebody looked on
+    const int now = data.season.number * 2 + data.resting;
+    if (_asked != now) _asked = now, arena().requestArenaData();
+    return;
+  }
   const std::string shown = arena().getRankTimeStr(left);
   setText("main.rest.clock.time", shown);
   setText("edges.season", text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));

@@ -35,6 +35,7 @@ class ArenaMediator : public QelAreaViewMediator {
 
   ShowArena _data;
   std::string _chosen;  // a role id
+  int _asked = -1;      // for which part of which season the next one was asked
   struct Stand {
     std::string rid;
     ArenaStand* widget;

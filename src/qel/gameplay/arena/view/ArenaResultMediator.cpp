@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/Place.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -34,6 +35,8 @@ AnyArena& ArenaResultMediator::arena() const { return arenaOf(client(), _data.ty
 void ArenaResultMediator::showFight(const ArenaResult& data) {
   _data = data;
   const ArenaReport& report = data.fight.report;
+  auto& place = view().child<Place>("backgroundBG");
+  if (const std::string scenery = arena().scenery(); place.place() != scenery) place.changeTo(scenery);
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(report.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
   showSide(report.attacker, true);

@@ -116,14 +116,9 @@ void HomeMediator::tellNews() {
 /// What the player has chosen to look out on.
 void HomeMediator::showPlace() {
   const std::string name = PlayerLooks(world()).getBackground();
-  Node& old = child("backgroundBG");
-  if (name.empty() || static_cast<Place&>(old).place() == name) return;
-  auto place = std::make_unique<Place>(name, Place::View::Home);
-  place->setName("backgroundBG")
-      .setLayoutRules(old.layoutRules() ? std::make_shared<LayoutRules>(*old.layoutRules()) : nullptr);
-  place->setAnchor(old.anchor()).setPosition(old.position()).setSize(old.size());
-  old.remove();
-  view().add(std::move(place), -1);
+  auto& shown = view().child<Place>("backgroundBG");
+  if (name.empty() || shown.place() == name) return;
+  shown.changeTo(name);
   _hero = nullptr;
   _heroId.clear();
   showHero();

@@ -106,6 +106,18 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   other.tap("home.stage_btn").wait("stageView");
 }
 
+/// From home to the first box: whatever the first fight brings, there is something to take after it.
+TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide"});
+  client.open(kHomeView).wait("guider");
+  follow(client, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
+  client.hand().waitFor([&] { return client.client().guideTargets().find("arena.win_back_btn") != nullptr; }, "the end",
+                        200);
+  follow(client, {"arena.win_back_btn", "arena.reward_btn", "arena.receive_btn"});
+  EXPECT_GT(client.player().at("player.bag.IR_Arena.count").integer(), 0);
+}
+
 /// The third fight shows whose turn it is; the server fights it again with the same guide.
 TEST(Guides, StandBesideTheThirdFight) {
   TestClient client(wonUpTo("M01P02"), {.stories = true});
@@ -177,7 +189,7 @@ TEST(Guides, FindTheirSignalsAndTargets) {
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
   for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
   const auto known = [&](const std::string& name) {
-    if (name.starts_with("home.")) return true;                          // entrances are named by what they lead to
+    if (name.starts_with("home.") || name.starts_with("arenaEnter.")) return true;  // doors are named by where they lead
     const std::size_t digits = name.find_last_not_of("0123456789") + 1;  // those of a row are counted by code
     return code.find("\"" + name + "\"") != std::string::npos ||
            code.find("\"" + name.substr(0, digits) + "\"") != std::string::npos;

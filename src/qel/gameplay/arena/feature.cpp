@@ -9,6 +9,7 @@
 #include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/home/api.h"
+#include "story/StoryDirector.h"
 
 namespace qel::features {
 namespace {
@@ -72,6 +73,8 @@ void addDoors(Client& client) {
 
 void arena(Client& client) {
   client.startWith<ArenaSystem>();  // hears of attacks
+  client.get<StoryDirector>().setCheck(
+      "hasArenaTips", [&client](StoryContext&, const Value&) { return client.get<ArenaSystem>().hasArenaTips(); });
   client.get<Arenas>().add(ArenaSystemType::kArena, [&client]() -> AnyArena& { return client.get<ArenaSystem>(); });
   client.get<Arenas>().add(ArenaSystemType::kGroupArena,
                            [&client]() -> AnyArena& { return client.get<ArenaGroupSystem>(); });

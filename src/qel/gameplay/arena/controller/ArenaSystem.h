@@ -63,6 +63,9 @@ class ArenaSystem : public AnyArena {
   std::string getRankTimeStr(std::int64_t seconds) const;
   /// What a layout of the season means for the line-up, in words; "" for one plain team.
   std::string seasonRule() const;
+  /// A note about it is open: tutorials wait for its end.
+  bool hasArenaTips() const { return _hasTips; }
+  void setHasArenaTips(bool has) { _hasTips = has; }
 
   int getChallengeTime() const override { return _arena.getChallengeTime(); }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTime(); }
@@ -91,6 +94,7 @@ class ArenaSystem : public AnyArena {
 
   Arena _arena;
   Data _data;
+  bool _hasTips = false;
 };
 
 /// The same among the own camp.

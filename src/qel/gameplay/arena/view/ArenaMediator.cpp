@@ -72,10 +72,10 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
 }
 
 void ArenaMediator::didFinishLaunching() {
-  notifyWaiting("enter_arena_view");
-  notifyWaiting("list_anim_end");
   if (arena().getArena().hasSeasonReward()) arena().requestGetSeasonReward({});
   tellSeason();
+  notifyWaiting("enter_arena_view");
+  notifyWaiting("list_anim_end");
   if (_data.pushReportView) popup(kArenaReportView, {.type = _data.type});
 }
 
@@ -92,8 +92,11 @@ void ArenaMediator::tellSeason() {
   const std::string rule = arena().seasonRule();
   if (rule.empty() || season == 0 || notes.getValue(PrefixType::kGlobal, key).integer() == season) return;
   notes.setValue(PrefixType::kGlobal, key, season);
-  popup(kAlertView, {.title = text("Arena_NewSeason"), .content = rule, .sureBtn = true},
-        [this](const AlertAnswer&) { notifyWaiting("exit_arena_tips_view"); });
+  arena().setHasArenaTips(true);
+  popup(kAlertView, {.title = text("Arena_NewSeason"), .content = rule, .sureBtn = true}, [this](const AlertAnswer&) {
+    arena().setHasArenaTips(false);
+    notifyWaiting("exit_arena_tips_view");
+  });
 }
 
 // --- who stands where

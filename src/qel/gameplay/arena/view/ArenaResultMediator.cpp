@@ -158,7 +158,7 @@ void ArenaLoseResultMediator::showTips() {
     Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
-    button.child<Label>("name").setText(text(tip.name));
+    button.child<Label>("what").setText(text(tip.name));
     onTap(button, [this, url = tip.url] {
       close();
       if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());

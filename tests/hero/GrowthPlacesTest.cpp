@@ -64,19 +64,19 @@ TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
 }
 
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
-  TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 2));
+  TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
   EXPECT_TRUE(client.sent(kHeroSoulCompare).empty()) << "places are empty";
   client.tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   client.tap("slots.Item2").run(1);
   const auto& units = static_cast<ScrollView&>(client.hand().require("main.units")).content().children();
-  ASSERT_EQ(units.size(), 3u) << "two pieces and a small shadow";
+  ASSERT_EQ(units.size(), 3u) << "a small shadow, and pieces for two more";
   for (const auto& unit : units) unit->tap();
   client.tap("Take these").run(1).tap("Light it").run(3);
   EXPECT_EQ(client.viewName(), kGetHeroSoulShowTipView.name);
   EXPECT_TRUE(client.player().at(kSouls + "1101").present());
   EXPECT_TRUE(client.player().at(kSouls + "1006").isNull()) << "it went into the new one";
-  EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 0);
+  EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 5);
 }
 
 TEST(FreshSheet, GivesBackWhatItShows) {
@@ -96,6 +96,15 @@ TEST(FreshSheet, GivesBackWhatItShows) {
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), gold + shown.front().amount);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 1);
+}
+
+TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
+  TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
+  client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
+  client.run(1);
+  ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);
+  client.player().set(heroPath("H002", "quality"), 43);
+  EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "") << "else three could wear it once the place opens again";
 }
 
 TEST(Creases, GoOnFromWhereTheyWereLeft) {

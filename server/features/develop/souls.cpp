@@ -27,7 +27,7 @@ Answer make(Request request) {
   const Value& piece = world.config().getRecordById("Item", "IM_FSoul" + id);
   if (piece.isNull()) return Answer::refuse(kBadRequest);
   if (soulOf(request)) return Answer::refuse(kAlreadyDone);
-  if (const int code = spend(request.player, {{"IM_FSoul" + id, piece["TargetId"]["amountNeed"].integer()}}))
+  if (const int code = spend(request.player, {{"IM_FSoul" + id, HeroSoulItem::piecesOf(world, "IM_FSoul" + id)}}))
     return Answer::refuse(code);
   request.player.set(soulPath(id), Value::map({{"level", 1}}));
   return {};
@@ -144,7 +144,7 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const Val
     for (const Value& candidate : recipe["list"].items()) listed |= candidate["id"].text() == id;
     if (!listed) return {};
     if (!soul) {
-      offering.items.push_back({id, 1});
+      offering.items.push_back({id, HeroSoulItem::piecesOf(world, id)});
     } else {
       const bool twice = std::find(offering.souls.begin(), offering.souls.end(), id) != offering.souls.end();
       if (twice || soul->getUseCount() > 0) return {};

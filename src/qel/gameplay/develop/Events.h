@@ -88,6 +88,7 @@ inline constexpr Event<EquipChanged> EVT_EQUIP_REFINE_SUCC{"EVT_EQUIP_REFINE_SUC
 
 struct SoulChanged {
   std::string soulId;
+  Rewards reward;  // what came back when it started anew
 };
 inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};  // put on
 inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};  // taken off
@@ -105,6 +106,8 @@ struct PotentialChanged {
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_START_SUCC{"EVT_POTENTIAL_START_SUCC"};
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_UP_SUCC{"EVT_POTENTIAL_UP_SUCC"};
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_BREAK_SUCC{"EVT_POTENTIAL_BREAK_SUCC"};
+/// What a break brought was put aside, or taken up again.
+inline constexpr Event<PotentialChanged> EVT_POTENTIAL_CANCELSKILL_SUCC{"EVT_POTENTIAL_CANCELSKILL_SUCC"};
 
 struct HeritageChanged {
   std::string hallId;

@@ -63,7 +63,7 @@ void HeroPotentialSystem::requestPotentialBreak(const std::string& heroId, int i
   request(kPotentialBreak, heroId, index, EVT_POTENTIAL_BREAK_SUCC);
 }
 void HeroPotentialSystem::requestPotentialCancelSkill(const std::string& heroId, int index) {
-  request(kPotentialCancelSkill, heroId, index, EVT_POTENTIAL_BREAK_SUCC);
+  request(kPotentialCancelSkill, heroId, index, EVT_POTENTIAL_CANCELSKILL_SUCC);
 }
 
 }  // namespace qel

@@ -46,7 +46,10 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount
     const HeroSoulItem* soul = candidate.type == "soul" ? getSoulById(candidate.id) : nullptr;
     if (soul && soul->getUseCount() == 0) units.push_back(candidate);
     if (candidate.type == "item")
-      units.insert(units.end(), static_cast<std::size_t>(world().get<Bag>().count(candidate.id)), candidate);
+      units.insert(units.end(),
+                   static_cast<std::size_t>(world().get<Bag>().count(candidate.id) /
+                                            HeroSoulItem::piecesOf(world(), candidate.id)),
+                   candidate);
   }
   return units;
 }
@@ -98,9 +101,9 @@ bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
 void HeroSoulSystem::request(Opcode opcode, Value params, const std::string& soulId, const Event<SoulChanged>& event,
                              std::function<void()> done) {
   params.set("soulId", soulId);
-  get<DevelopService>().request(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value&) {
+  get<DevelopService>().request(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
                                   if (done) done();
-                                  dispatch(event, {soulId});
+                                  dispatch(event, {soulId, readFields<Rewards>(data["rewards"])});
                                 }));
 }
 

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/utils/Audio.h"
@@ -123,6 +124,11 @@ void HeroRebornMediator::showKinds() {
 
 void HeroRebornMediator::refresh() {
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const auto name = get<HeroSystem>().getHeroName(_heroId);
+  setText("stage.plate.name", name.name);
+  setText("stage.plate.level", text("Hero_LevelNum", Value::map({{"level", hero.getLevel()}})));
+  setText("stage.plate.quality", get<HeroSystem>().getQualityName(hero.getQuality()));
+  showStars(child("stage.plate.stars"), hero.getStar(), hero.getStar(), 20);
   const Reborn rules(world());
   const auto& kinds = kindsOf(_equips);
   for (std::size_t i = 0; i < kinds.size(); ++i) {

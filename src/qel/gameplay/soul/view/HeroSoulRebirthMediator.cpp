@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
@@ -28,7 +29,10 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   bindWidget<CostWidget>("main.kinds.paid.price", {.id = price.id, .amount = price.amount});
   onTap("main.kinds.free.btn_free", [this] { start(false); });
   onTap("main.kinds.paid.btn_paid", [this] { start(true); });
-  mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged&) { close(); });
+  mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged& change) {
+    popup(kGetRewardView, {.rewards = change.reward});
+    close();
+  });
 }
 
 void HeroSoulRebirthMediator::start(bool paid) {

@@ -46,15 +46,18 @@ void HeroSoulTempleSelectMediator::refresh() {
     Node& unit = grid.children()[i]->setVisible(true);
     Cell& cell = unit.child<Cell>("item");
     const bool soul = _units[i].type == "soul";
+    const HeroSoulItem* own = soul ? get<HeroSoulSystem>().getSoulById(_units[i].id) : nullptr;
     if (soul)
       showSoulCell(cell, world(), _units[i].id);
     else
-      get<IconFactory>().show(cell, _units[i].id, 0, {.tips = false, .size = cell.size().width});
+      get<IconFactory>().show(cell, _units[i].id, HeroSoulItem::piecesOf(world(), _units[i].id),
+                              {.tips = false, .size = cell.size().width});
+    // Raised ones are gone with all that was spent on them.
+    if (own) cell.setCount(text("Hero_LevelNum", Value::map({{"level", own->getLevel()}})));
     cell.setTouchable(false);
     cell.setChosen(_picked.contains(i));
     unit.child<Label>("title").setText(soul ? HeroSoulItem::getName(world(), _units[i].id)
                                             : Item(world(), _units[i].id).getName());
-    const HeroSoulItem* own = soul ? get<HeroSoulSystem>().getSoulById(_units[i].id) : nullptr;
     unit.child("worn").setVisible(own && own->getUseCount() > 0);
   }
   child("main.none").setVisible(_units.empty());

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
 namespace qel {
 namespace {
@@ -107,9 +108,16 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
 
 Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {
   if (type == HeroRebornType::kHeroExp) return Value::map({{"level", 1}, {"exp", 0}, {"expPool", 0}});
-  if (type == HeroRebornType::kHeroQuality)
-    return Value::map({{"quality", hero.getConfig()["BaseQuality"].integer(10)}});
   Value parts = Value::map();
+  if (type == HeroRebornType::kHeroQuality) {
+    const Value quality = hero.getConfig()["BaseQuality"].integer(10);
+    // What is worn on a place that closes goes back to the others, or it would count for nobody and be missing there.
+    for (const auto& slot : hero.getSoulSlotArray())
+      if (slot->getConfig()["Quality"].integer() > quality.integer() && slot->getFixedSoulId().empty() &&
+          !slot->getSoulId().empty())
+        parts.set(slot->getId(), Value::map({{"soulId", ""}}));
+    return Value::map({{"quality", quality}, {"souls", parts}});
+  }
   if (type == HeroRebornType::kHeroSkill) {
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
       if (skill->getLevel() > 1) parts.set(skill->getSlotId(), Value::map({{"level", 1}}));

@@ -154,12 +154,12 @@ void EquipMediator::showNotes() {
     note.setVisible(open && i < slots.size());
     if (i >= slots.size()) continue;
     const EquipRefineSlot& slot = *slots[i];
-    const bool given = slot.getAttribute().present();
+    const bool given = !slot.createEffectData().empty();
     note.child("lock").setVisible(!slot.isUnlocked());
     note.child("number").setVisible(slot.isUnlocked());
     static_cast<Panel&>(note).setLook(given ? "lit flat" : "night flat");
     note.child<Label>("number").setStyle(Skin::text("number small", given ? Surface::Lit : Surface::Night));
-    note.child<Label>("number").setText(given ? slot.shown(*slot.getAttribute().num) : "0");
+    note.child<Label>("number").setText(slot.getAttribute().present() ? slot.shown(*slot.getAttribute().num) : "0");
   }
 }
 

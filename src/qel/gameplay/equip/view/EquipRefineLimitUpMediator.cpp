@@ -22,7 +22,9 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
     name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot->getShowAttrType()));
     EquipRefineConfig::setAttrTypeColotStyle(name, slot->getAddEquipAttr());
     line.child<Label>("numlabel").setText(slot->getModfRefineLimit());
-    line.child("full").setVisible(slot->isRefineLimitMax());
+    line.child("full").setVisible(slot->canRefine() && slot->isRefineLimitMax());
+    line.child("rests").setVisible(!slot->canRefine());
+    _rests |= !slot->canRefine();
   }
   child("main.none").setVisible(list.children().empty());
   const GrowthStep step = EquipGrowth(world()).limitStep(*equip);
@@ -35,7 +37,7 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
 
 void EquipRefineLimitUpMediator::onClickUpLimit() {
   const GrowthStep step = EquipGrowth(world()).limitStep(*get<EquipSystem>().getEquipById(_data.heroId, _data.equipId));
-  if (step.refusal) return showTip(text("Washwork_Text_28"));
+  if (step.refusal) return showTip(text(_rests ? "Refine_Rests" : "Washwork_Text_28"));
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefineUpLimit(_data.heroId, _data.equipId, bind([this] { close(); }));
 }

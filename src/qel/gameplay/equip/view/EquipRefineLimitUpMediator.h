@@ -16,6 +16,7 @@ class EquipRefineLimitUpMediator : public QelPopupViewMediator {
  private:
   void onClickUpLimit();
   EquipPiece _data;
+  bool _rests = false;  // a fresh sheet holds a number back, so its limit can't go up
 };
 
 }  // namespace qel

@@ -85,14 +85,16 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot.getAttr()));
   EquipRefineConfig::setAttrTypeColotStyle(name, slot.getAddEquipAttr());
   line.child<Bar>("open.bar").setPercent(limit > 0 ? static_cast<float>(100 * now / limit) : 0);
-  const bool raised = slot.getLimitAttribute().limit.has_value();
+  const bool raised = slot.getLimitAttribute().limit.has_value(), rests = !slot.canRefine();
   line.child<Label>("open.now").setText(slot.shown(now) + " / " + slot.shown(raised ? slot.getRaisedLimit() : limit));
+  line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
-  then.setVisible(rolled.has_value() || raised);
+  then.setVisible(rolled.has_value() || raised || rests);
+  if (rests) then.setText(text("Refine_RestsShort"));
   if (rolled) then.setText((*rolled >= now ? "+" : "-") + slot.shown(std::abs(*rolled - now)));
   if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
-  then.setStyle(Skin::text(!rolled || *rolled >= now ? "number small good right" : "number small bad right"));
+  then.setStyle(Skin::text(rests || (rolled && *rolled < now) ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));
   onTap(keep, [this, id = slot.getSlotId()] {
@@ -125,7 +127,12 @@ void EquipRefineMediator::showPrice(const std::string& button, const Amounts& co
 
 void EquipRefineMediator::refine(bool special) {
   const GrowthStep step = EquipGrowth(world()).refineStep(piece(), special, locked());
-  if (step.refusal) return showTip(text("Refine_NothingOpen"));
+  if (step.refusal) {
+    const auto& slots = piece().getRefineSlotList();
+    const bool rests = std::any_of(slots.begin(), slots.end(),
+                                   [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
+    return showTip(text(rests ? "Refine_Rests" : "Refine_NothingOpen"));
+  }
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefine(heroId(), piece().getId(), special, locked());
 }

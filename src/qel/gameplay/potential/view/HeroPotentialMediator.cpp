@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
@@ -49,10 +50,10 @@ void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   mapEvent<PotentialChanged>(EVT_POTENTIAL_UP_SUCC,
                              [this](const PotentialChanged& change) { onChanged(change, "Se_Click_Levelup"); });
   mapEvent<PotentialChanged>(EVT_POTENTIAL_BREAK_SUCC, [this](const PotentialChanged& change) {
-    if (change.heroId != _heroId) return;
-    if (get<HeroPotentialSystem>().getPotentialSkillStatus(_heroId, change.index) == PotentialSkillStatus::kSkillActive)
-      popup(kHeroPotentialBreakSuccView, {change.heroId, change.index});
+    if (change.heroId == _heroId) popup(kHeroPotentialBreakSuccView, {change.heroId, change.index});
   });
+  mapEvent<PotentialChanged>(EVT_POTENTIAL_CANCELSKILL_SUCC,
+                             [this](const PotentialChanged& change) { onChanged(change, "Se_Click_Common_Tab_2"); });
   refresh();
 }
 
@@ -124,7 +125,14 @@ void HeroPotentialMediator::onClickUp() {
     case State::kCanUnLock:
       return folds.requestPotentialStart(_heroId, _index);
     case State::kSucc:
-      return folds.requestPotentialCancelSkill(_heroId, _index);
+      if (folds.getPotentialSkillStatus(_heroId, _index) != PotentialSkillStatus::kSkillActive)
+        return folds.requestPotentialCancelSkill(_heroId, _index);
+      // The button stands where "Fold through" was a moment ago.
+      return popup(kAlertView, {.content = text("HeroPotential_AsideAsk"), .sureBtn = true, .cancelBtn = true},
+                   [this, index = _index](const AlertAnswer& answer) {
+                     if (answer.response == AlertResponse::kOK)
+                       get<HeroPotentialSystem>().requestPotentialCancelSkill(_heroId, index);
+                   });
     case State::kUp:
     case State::kBreak:
       if (!get<BagSystem>().checkCostEnough(chosen().getCost(), Shortage::Source)) return;

@@ -23,6 +23,9 @@ inline int countOnSide(const Reaction& run, std::string_view tag) {
   return count;
 }
 
+/// How many enemies the skill that is over has felled.
+inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
+
 inline double effectStrength(const Run& run) { return 1 + run.loadUnit(run.actor).effectstrg; }
 /// The chance that the owner's effect takes on the target of the skill that is on its way.
 inline bool takes(Reaction& run, double chance) {
@@ -39,6 +42,12 @@ inline SkillFamily beforeSkills(SkillIndex& skills, const std::string& name, con
   return skills.passive(name, Trigger::BeforeCardSkill, react)
       .triggeredBy(Trigger::BeforeUniqueSkill, react)
       .triggeredBy(Trigger::BeforeDebutSkill, react);
+}
+/// After them.
+inline SkillFamily afterSkills(SkillIndex& skills, const std::string& name, const React& react) {
+  return skills.passive(name, Trigger::AfterCardSkill, react)
+      .triggeredBy(Trigger::AfterUniqueSkill, react)
+      .triggeredBy(Trigger::AfterDebutSkill, react);
 }
 /// Before unique skills, also those of heroes that are called in.
 inline SkillFamily beforeUniques(SkillIndex& skills, const std::string& name, const React& react) {

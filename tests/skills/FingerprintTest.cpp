@@ -193,6 +193,8 @@ class Fight {
       for (const double number : {unit->health.hp, unit->health.maximum(), unit->health.shield(), unit->rage.points(),
                                   double(unit->health.extraLives()), unit->taunt.value()})
         _states += ' ' + exactNumberText(number);
+      for (const Health::Revival& revival : unit->health.revivals)
+        _states += " revives" + exactNumberText(revival.hp) + exactNumberText(revival.ratio);
       for (const auto& [name, number] : unit->customAttributes()) _states += name + exactNumberText(number.value());
       _states += '\n';
     }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/battle/core/skill/SkillKit.h"
+
+namespace qel {
+
+inline constexpr const char* kCursedFire = "CURSED_FIRE";
+
+/// Takes some of an enemy's guard until the giver's side has ended a combo. A new one takes the place of the old.
+inline void applyCursedFire(Run& run, Unit& enemy, double value, const std::vector<std::string>& display = {}) {
+  run.applyBuff(enemy,
+                {.display = display,
+                 .times = endCombo(1, ofActorSide(run.actor)),
+                 .group = kCursedFire,
+                 .limit = 1,
+                 .tags = {kCursedFire}},
+                {numericEffect(-attr::unhurtrate, value * (1 + run.loadUnit(run.actor).effectstrg))});
+}
+
+}  // namespace qel

@@ -1,0 +1,252 @@
+#include "skills/Aims.h"
+#include "skills/CursedFire.h"
+#include "skills/Passives.h"
+
+// Zinka (H010) and her flipside Akniz (H210) as an event has them: whoever turns into the other one fights like her.
+// Zinka lands without a sound and finishes whoever sways. Akniz burns herself to hit harder.
+
+namespace qel {
+namespace {
+
+void landBeside(Cast& cast, Unit& enemy, double ranks, const char* animation) {
+  cast.assignRoles(enemy, "target");
+  cast.performSkillAnimation(cast.unitPos(enemy, {ranks, 0}), animation);
+}
+
+// --- Zinka
+
+Steps threeSteps(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.6, "skill1");
+  co_await cast.at(567);
+  cast.applyHPMultiDamage(enemy, cast.evalDamage(enemy), {{0, 0.1}, {400, 0.1}, {733, 0.8}});
+}
+
+Steps noSafetyNet(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.6, "skill2");
+  co_await cast.at(333);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyRP(cast.actor, 100);
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
+  if (cast.probTest(cast.evalProbValue2(0.2))) {  // too late for this blow
+    cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
+                   {numericEffect(+attr::slaythreshold, 0.3)});
+    cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .duration = 32000, .tags = {"BUFF", "ATKUP"}},
+                   {numericEffect(+attr::slayfactor, 0.3 * (1 + self.effectstrg))});
+  }
+  cast.applyHPMultiDamage(
+      enemy, damage,
+      {{0, 0.1}, {400, 0.1}, {633, 0.2}, {1100, 0.1}, {1200, 0.1}, {1300, 0.1}, {1400, 0.1}, {1500, 0.2}});
+}
+
+Steps quietStep(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.6, "skill3");
+  co_await cast.at(333);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.dispel(enemy, "BUFF");
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
+  if (cast.probTest(cast.evalProbValue2(0.2)))
+    cast.applyHPRecovery(cast.actor, evalRecovery(self, self, {0.2, 0.2 * damage.value}));
+  cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
+}
+
+/// The lower somebody's health, the surer she is. Near the ground nothing is drawn.
+bool canFinish(Cast& cast, double hpRatio) {
+  if (hpRatio > 0.3) return false;
+  return hpRatio <= 0.1 || cast.probTest(cast.evalProbValue2(hpRatio <= 0.2 ? 0.2 : 0.05));
+}
+
+Steps ropesEnd(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.6, "skill4");
+  co_await cast.at(1033);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), hurt = cast.loadUnit(enemy);
+  Damage damage = cast.evalDamage(self, hurt);
+  damage.value += std::min(0.15 * (hurt.maxHp - hurt.hp), 3 * self.atk);
+  cast.applyHPMultiDamage(enemy, damage, {{0, 0.4}, {600, 0.6}});
+
+  co_await cast.at(2500);
+  const double attack = cast.loadUnit(cast.actor).atk;
+  const UnitSnapshot swaying = cast.loadUnit(enemy);
+  if (!canFinish(cast, swaying.hpRatio)) {
+    cast.exitSkill();
+    co_return;
+  }
+  const double last = marked({"BOSS"})(enemy) ? 2 * attack : swaying.maxHp;
+  cast.delayCall(300, [&cast, &enemy, last] { cast.applyHPDamage(enemy, {last}); });
+  cast.perform("win");
+  co_await cast.at(3500);
+}
+
+// --- Akniz
+
+/// She never burns away more than she has. What she burns goes into her next blow.
+void burnHerself(Cast& cast, double share, double duration, double interval) {
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  const double burnt = std::min(self.hp, share * self.maxHp);
+  cast.applyBuff(cast.actor, {.duration = duration}, {periodHPDamage("BURNING", burnt, interval)});
+  cast.applyBuff(cast.actor, {.times = acted(1, ofActorSide(cast.actor))}, {numericEffect(+attr::hurtval, burnt)});
+}
+
+Steps oneStep(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.6, "skill1");
+  co_await cast.at(1332);
+  cast.applyHPDamage(enemy, cast.evalDamage(enemy));
+}
+
+/// Sometimes it takes the whole column. What it gains and takes is the same, however many stand there.
+Steps cutRope(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  const bool column = cast.probTest(0.2);
+  cast.assignRoles(enemy, "target1");
+  if (column) cast.assignRoles(cast.enemyUnits(neighborsOf(enemy) && !rowOf(enemy)), "target2");
+  cast.performSkillAnimation(cast.unitPos(enemy, {-0.6, 0}), "skill2");
+
+  co_await cast.at(1332);
+  if (!column) {
+    cast.applyHPDamage(enemy, cast.evalDamage(enemy));
+    cast.applyRP(cast.actor, 100);
+    co_return;
+  }
+  const std::vector<Unit*> struck = cast.enemyUnits(colOf(enemy));
+  const double rage = 100.0 / static_cast<double>(struck.size());
+  for (Unit* unit : struck) {
+    cast.applyHPDamage(*unit, cast.evalDamage(*unit));
+    cast.applyRP(cast.actor, rage);
+    cast.applyRPDamage(*unit, rage);
+  }
+}
+
+Steps burningStep(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -0.45, "skill3");
+  co_await cast.at(266);
+  const UnitSnapshot hurt = cast.loadUnit(enemy);
+  if (cast.probTest(0.2)) burnHerself(cast, 0.05, 1100, 1000);
+  cast.applyHPMultiDamage(enemy, cast.evalDamage(cast.loadUnit(cast.actor), hurt), evenly({0, 200, 999, 1299}));
+  cast.dispel(enemy, "ATKUP");
+  for (const char* help : {"DEFUP", "HURTRATEUP", "UNHURTRATEUP", "CRITRATEUP", "UNCRITRATEUP", "EFFECTSTRGUP",
+                           "EFFECTRATEUP", "UNEFFECTRATEUP", "BLOCKRATEUP", "ABSORPTIONUP", "REFLECTIONUP"})
+    cast.dispelBuff(enemy, help);
+}
+
+const std::vector<std::string> kCursedFireShown{"UnHurtRateDown", "CursedFire"};
+
+Steps ropeOnFire(Cast& cast, Aim aim) {
+  Unit& enemy = aim(cast);
+  landBeside(cast, enemy, -1.4, "skill4");
+  co_await cast.at(765);
+  const UnitSnapshot hurt = cast.loadUnit(enemy);
+  burnHerself(cast, 0.03, 300, 200);
+  cast.applyHPMultiDamage(enemy, cast.evalDamage(cast.loadUnit(cast.actor), hurt), {{0, 0.05}, {3131, 0.95}});
+  applyCursedFire(cast, enemy, 0.1, kCursedFireShown);
+}
+
+// --- What both do to enemies who wear cursed fire, after each skill of their side
+
+/// Whoever is nearly burnt out falls; a star of the show burns harder instead. True when there was anybody.
+bool finishBurnt(Reaction& run, const std::vector<std::string>& display) {
+  bool any = false;
+  const auto each = [&](const Selector& which, const std::function<void(Unit&)>& finish) {
+    for (Unit* enemy : run.enemyUnits(hasBuff(kCursedFire) && which)) {
+      if (enemy->health.hp >= 0.08 * enemy->health.maximum()) continue;
+      finish(*enemy);
+      run.applyRP(run.actor, 200);
+      any = true;
+    }
+  };
+  const auto burnHarder = [&](Unit& enemy) { applyCursedFire(run, enemy, 0.15, display); };
+  each(!marked({"BOSS", "MYTHBOSS"}), [&](Unit& enemy) { run.applyInstantDeath(enemy); });
+  each(marked({"BOSS"}), burnHarder);
+  each(marked({"MYTHBOSS"}), burnHarder);
+  return any;
+}
+
+void finishBurntAfter(SkillFamily& family, const std::vector<std::string>& display) {
+  const React card = [display](Reaction& run) {
+    if (isSkillOfOwnSide(run)) finishBurnt(run, display);
+  };
+  // Her own great act is worth something even when nobody burnt.
+  const React greatAct = [display](Reaction& run) {
+    if (!isSkillOfOwnSide(run) || finishBurnt(run, display) || !isOwnSkill(run)) return;
+    if (felledEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });
+  };
+  family.triggeredBy(Trigger::AfterCardSkill, card)
+      .triggeredBy(Trigger::AfterUniqueSkill, greatAct)
+      .triggeredBy(Trigger::AfterDebutSkill, greatAct);
+}
+
+// --- Akniz among friends
+
+void strongInCompany(Reaction& run) {
+  constexpr const char* kFriends = "FriendNum";
+  if (run.friendUnits().size() <= 1) {
+    run.dispelBuff(run.actor, kFriends, 10);
+    return;
+  }
+  if (run.countBuffs(run.actor, kFriends)) return;
+  const double health = run.loadUnit(run.actor).maxHp;
+  const auto raise = [&run](const char* display, const char* group, const Attribute& attribute) {
+    run.applyBuff(run.actor, {.display = {display}, .group = group, .limit = 1, .tags = {kFriends}},
+                  {numericEffect(+attribute, 0.3)});
+  };
+  raise("AtkUp", "FriendNum1", attr::atkrate);
+  raise("DefUp", "FriendNum2", attr::defrate);
+  raise("", "FriendNum3", attr::maxHpRate);
+  run.applyHPRecovery(run.actor, 0.3 * health);
+}
+
+struct Act {
+  double duration;
+  Steps (*play)(Cast& cast, Aim aim);
+  Aim aim;
+  const char* cutIn = "";
+
+  CastSteps at(Aim other) const {
+    return [play = play, aim = other ? other : aim](Cast& cast) { return play(cast, aim); };
+  }
+};
+const Act kZinka[] = {{1667, threeSteps, atTarget},
+                      {2133, noSafetyNet, atTarget},
+                      {2500, quietStep, nearestBehind},
+                      {kUntilDone, ropesEnd, nearestBehind, "1#SK_H010_A4"}};
+const Act kAkniz[] = {{1698, oneStep, atTarget},
+                      {1998, cutRope, atTarget},
+                      {2131, burningStep, backOfColumn},
+                      {4628, ropeOnFire, backOfColumn, "1#SK_H210_A4"}};
+
+/// She looks at the back row first: the draw counts, whomever she strikes then.
+Unit& weakestAfterAll(Cast& cast) {
+  backOfColumn(cast);
+  return weakest(cast);
+}
+
+}  // namespace
+
+void defineZinkaAndAkniz(SkillIndex& skills) {
+  for (int i = 0; i < 4; ++i) {
+    const Act &zinka = kZinka[i], &akniz = kAkniz[i];
+    const std::string slot = "_A" + std::to_string(i + 1);
+    const auto define = [&](const std::string& name, const Act& own, const char* turned, const Act& other,
+                            Aim ownAim = nullptr, Aim otherAim = nullptr) {
+      return skills.one(name + slot, own.duration, own.at(ownAim))
+          .cutIn(own.cutIn)
+          .entryPoint(turned, other.duration, other.at(otherAim), other.cutIn);
+    };
+    SkillFamily families[] = {
+        define("ASK_H010", zinka, "HERO_H210", akniz), define("ASK_H210", akniz, "HERO_H010", zinka),
+        define("A2SK_H210", akniz, "HERO_H010", zinka, i < 2 ? weakest : weakestAfterAll, weakest)};
+    if (i < 3) continue;
+    finishBurntAfter(families[0], kCursedFireShown);
+    finishBurntAfter(families[1], {});
+    finishBurntAfter(families[2], {});
+  }
+  skills.passive("A2SK_H210_FriendNum", Trigger::UnitsEnter, strongInCompany)
+      .triggeredBy(Trigger::AfterDebutSkill, strongInCompany)
+      .triggeredBy(Trigger::AfterCardSkill, strongInCompany);
+}
+
+}  // namespace qel

@@ -1,0 +1,182 @@
+#include "skills/SkillCase.h"
+
+// Zinka, her flipside Akniz, and the rules that turn one into the other, reckoned by hand.
+
+namespace qel {
+namespace {
+
+using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
+
+Given others(std::initializer_list<int> cells) {
+  return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
+    for (const int cell : cells) stage.enter(kBattleSideB, cell);
+  };
+}
+Given health(double hp, bool luck = true, const char* tag = "") {
+  return [=](SkillStage& stage, Unit&, Unit& target) {
+    target.health.hp = hp;
+    target.tags.add(tag);
+    stage.lucky(luck);
+  };
+}
+void turned(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
+double lostBy(const SkillStage& stage, const char* unit) { return SkillStage::lost(*stage.battle.findUnit(unit)); }
+
+// clang-format off: tables read best with a case a line or two
+
+TEST(TwoForms, EachFightsLikeTheOther) {
+  check({
+      {.what = "three steps", .skill = "ASK_H010_A1"},
+      {.what = "strikes whoever has the least left",
+       .skill = "A2SK_H210_A1",
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1).health.hp = 50000; },
+       .damage = 0,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 51000); }},
+      {.what = "with luck the next ones fall sooner",
+       .skill = "ASK_H010_A2",
+       .onActor = "RPUp AtkUp",
+       .rage = 100,
+       .draws = 3},
+      {.what = "what a column gives is shared out",
+       .skill = "ASK_H210_A2",
+       .given = others({5, 1}),
+       .onActor = "RPUp RPUp",
+       .rage = 100,
+       .draws = 5,
+       .then =
+           [](SkillStage& stage, Unit&, Unit&) {
+             EXPECT_EQ(lostBy(stage, "b5"), 750);  // behind the other
+             EXPECT_EQ(lostBy(stage, "b1"), 0);
+           }},
+      {.what = "lands behind the front row",
+       .skill = "ASK_H010_A3",
+       .given = others({4, 5}),
+       .damage = 0,
+       .draws = 3,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
+      {.what = "nobody behind: nothing to draw for", .skill = "ASK_H210_A3", .given = unlucky, .draws = 3},
+      {.what = "anybody behind, when the column has nobody there",
+       .skill = "ASK_H210_A3",
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 4), stage.lucky(false); },
+       .damage = 0,
+       .draws = 4,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b4"), 1000); }},
+  });
+}
+
+TEST(TwoForms, TheRopesEnd) {
+  // A blow of 1000, and of what is gone no more than three times the attack: 4000.
+  check({
+      {.what = "sways", .skill = "ASK_H010_A4", .given = health(20000), .damage = 20000, .draws = 3},
+      {.what = "sways, and stays up",
+       .skill = "ASK_H010_A4",
+       .given = health(20000, false),
+       .damage = 4000,
+       .draws = 3},
+      {.what = "a tenth left: sure to fall", .skill = "ASK_H010_A4", .given = health(14000, false), .damage = 14000},
+      {.what = "a star of the show only stumbles",
+       .skill = "ASK_H010_A4",
+       .given = health(14000, false, "BOSS"),
+       .damage = 6000},
+      {.what = "too well to fall", .skill = "ASK_H010_A4", .given = health(35000), .damage = 4000},
+      {.what = "turned, she burns 3% of her own health into one blow",
+       .skill = "ASK_H010_A4",
+       .given = turned,
+       .damage = 4000,
+       .onTarget = "UnHurtRateDown CursedFire",
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(SkillStage::lost(actor), 3000); }},
+  });
+}
+
+// clang-format on
+
+void cardPlayed(SkillStage& stage, Unit& who, Unit& target, Trigger trigger = Trigger::AfterCardSkill) {
+  SkillReport report;
+  TriggerData data;
+  data.actor = &who;
+  data.target = &target;
+  data.report = &report;
+  stage.battle.skills().trigger(trigger, data);
+}
+
+TEST(EventRules, WhoeverIsHurtTurnsOnce) {
+  SkillStage stage;
+  Unit& actor = stage.enterWith("TO_H210", SkillStage::fighter("H010"), SkillKind::Passive);
+  Unit& enemy = stage.enter(kBattleSideB, 2);
+  actor.health.hp = 80000;
+  cardPlayed(stage, actor, enemy);
+  EXPECT_EQ(actor.figureState, "");
+  actor.health.hp = 79999;
+  cardPlayed(stage, actor, enemy);
+  EXPECT_EQ(actor.figureState, "HERO_H210");
+  EXPECT_TRUE(actor.tags.has("WOLF"));
+  EXPECT_EQ(actor.rage.points(), 1000);
+  actor.rage.setPoints(0);
+  cardPlayed(stage, enemy, actor);
+  EXPECT_EQ(actor.rage.points(), 0);
+}
+
+TEST(EventRules, OnlyEnemiesTurnHerBack) {
+  SkillStage stage;
+  Unit& actor = stage.enterWith("TO_H010", SkillStage::fighter("H210"), SkillKind::Passive);
+  Unit& enemy = stage.enter(kBattleSideB, 2);
+  actor.health.hp = 10000;
+  cardPlayed(stage, actor, enemy);
+  EXPECT_EQ(actor.figureState, "");
+  cardPlayed(stage, enemy, actor);
+  EXPECT_EQ(actor.figureState, "HERO_H010");
+}
+
+TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
+  SkillStage stage;
+  UnitData hero = SkillStage::fighter("H010");
+  hero.skills.push_back({"ASK_H210_A1", "ASK_H210_A1", SkillKind::Unique, 1, 0, {}});
+  Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
+  Unit& enemy = stage.enter(kBattleSideB, 2);
+  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);  // the first was somebody else's doing
+  stage.pass(10000);
+  EXPECT_EQ(SkillStage::lost(enemy), 1000);
+  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);
+  stage.pass(10000);
+  EXPECT_EQ(SkillStage::lost(enemy), 2000);
+}
+
+/// Plain enemies fall; whoever has two names in the show counts for both.
+TEST(EventRules, CursedFireFinishesWhoIsNearlyBurnt) {
+  SkillStage stage;
+  UnitData hero = SkillStage::fighter("H010");
+  Unit& actor = stage.enterWith("ASK_H010_A4", hero, SkillKind::Unique);
+  Unit& plain = stage.enter(kBattleSideB, 1);
+  Unit& healthy = stage.enter(kBattleSideB, 2);
+  Unit& star = stage.enter(kBattleSideB, 3);
+  star.tags.add("BOSS"), star.tags.add("MYTHBOSS");
+  for (Unit* unit : {&plain, &healthy, &star}) put(stage, *unit, "CURSED_FIRE");
+  plain.health.hp = star.health.hp = 7999;
+  healthy.health.hp = 8000;
+  cardPlayed(stage, healthy, actor);
+  EXPECT_TRUE(plain.isAlive());
+  cardPlayed(stage, actor, plain);
+  EXPECT_FALSE(plain.isAlive());
+  EXPECT_EQ(healthy.health.hp, 8000);
+  EXPECT_EQ(star.health.hp, 7999);
+  EXPECT_EQ(stage.shown(star), "UnHurtRateDown CursedFire UnHurtRateDown CursedFire");
+  EXPECT_EQ(actor.rage.points(), 600);
+}
+
+TEST(EventRules, StrongerWhileSomebodyIsThere) {
+  SkillStage stage;
+  Unit& actor = stage.enterWith("A2SK_H210_FriendNum", SkillStage::fighter("H210"), SkillKind::Passive);
+  EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
+  actor.health.hp = 10000;
+  Unit& friendly = stage.enter(kBattleSideA, 1);
+  EXPECT_EQ(actor.buffs.count("FriendNum"), 3);
+  EXPECT_EQ(actor.health.hp, 10000 * 1.3 + 30000);
+  stage.enter(kBattleSideA, 3);
+  EXPECT_EQ(actor.health.hp, 43000);
+  for (const char* name : {"a1", "a3"}) stage.battle.findUnit(name)->dying = true;
+  cardPlayed(stage, actor, friendly);
+  EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,5 +1,10 @@
 #include <cmath>
 
+#include "battle/Teams.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "skills/SkillCase.h"
 
 // What a club boss does that no hero does, reckoned by hand.
@@ -204,6 +209,42 @@ TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheGiant) {
   EXPECT_EQ(friendly.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.health.hp, 50030);
+}
+
+/// Alone against six heroes, with ten times their health and the skills of the tables.
+TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
+  ManualClock clock;
+  GeneralRandom chance(1);
+  ConfigReader config;
+  const Strings strings;
+  World world(clock, chance, config, strings);
+  int bosses = 0;
+  for (const std::string& id : config.getKeysOfTable("Skill")) {
+    if (!id.starts_with("ClubBoss_") || !id.ends_with("_A3")) continue;
+    SCOPED_TRACE(id);
+    ++bosses;
+    BattleSetup setup = battleOfHeroes();
+    UnitData boss = fighter("boss", "TANK");
+    boss.hpMax *= 10;
+    boss.skills.clear();
+    const std::string unique = id.substr(0, id.size() - 1) + "4";
+    for (const auto& [skill, kind] : {std::pair(id, SkillKind::Card3), std::pair(unique, SkillKind::Unique)}) {
+      const BattleSkillData data = SkillPrototype(world, skill).getBattleSkillData(30);
+      boss.skills.push_back({skill, data.proto, kind, 30, data.cost * 1000, data.args});
+    }
+    setup.playerB.waves[0].formation = {{{2}, boss}};
+    setup.playerB.ai.rules[0].uniqueLast = false;  // one alone would never come to it
+    BattleSimulator battle(setup, {1, 1});
+    battle.run();
+    EXPECT_FALSE(battle.winners().empty());
+    std::map<std::string, int> used;
+    for (const Timeline& line : battle.records().timelines())
+      for (const RecordedEvent& event : line.events)
+        if (const auto* begun = event.as<record::BeginSkill>()) ++used[begun->skill];
+    EXPECT_GT(used[id + ":main"], 0);
+    EXPECT_GT(used[unique + ":main"], 0);
+  }
+  EXPECT_EQ(bosses, 28);
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ using namespace qel;
 namespace {
 
 constexpr int kLevel = 30;
-constexpr int kPassiveLevel = 10;
+constexpr int kPassiveLevel = 6;  // which souls and masks can all reach
 
 /// A hero of middling growth. What the roles differ in is the economy's rule.
 UnitData fighter(World& world, const Value& hero, bool awakened) {

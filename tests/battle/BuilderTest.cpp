@@ -4,6 +4,9 @@
 #include "develop/DevelopWorld.h"
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/gameplay/develop/model/Fighter.h"
@@ -62,6 +65,23 @@ TEST_F(Builder, WhoPlaysOnAutoPlansCombos) {
   const BattleSetup setup = stageBattle(player.world, testConfig().requireRecordById("StagePoint", "M01P01"), data);
   EXPECT_GT(setup.playerA.ai.comboProbability, 0);
   EXPECT_FALSE(setup.playerA.comboSeqs.empty());
+}
+
+TEST_F(Builder, AMaskHallHelpsTheWholeSideOfItsFriends) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 9}, "H012": {"level": 9}},
+      "inheritanceMuseumData": {"Hall001": {"status": 2, "skill": {"level": 3}}}}})");
+  const auto attack = [&](const char* places) {
+    Team team;
+    team.sync(DevelopWorld::json(places));
+    const Value data = battlePlayerData(player.world, team, "ALL");
+    BattleSimulator battle(stageBattle(player.world, testConfig().requireRecordById("StagePoint", "M01P01"), data),
+                           {1, 2});
+    for (int frame = 0; frame < 200; ++frame) battle.step();
+    return battle.battle().player(kBattleSideA).fighters().front()->attributes.atkrate.value();
+  };
+  EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "Hegra is no friend of the Dragon";
+  EXPECT_NEAR(attack(R"({"waves": [{"1": "H012", "2": "H002"}]})"), 1.039, 1e-9);
 }
 
 TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {

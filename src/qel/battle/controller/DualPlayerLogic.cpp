@@ -36,6 +36,8 @@ void DualPlayerLogic::start() {
                                      player->setup().prof, static_cast<int>(player->setup().waves.size())});
   }
   for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
+  for (const BattlePlayer* player : _battle.players())
+    _battle.skills().buildEnvironment({player->side(), player->setup().skills});
   _waves.prepare([this] {
     _battle.startFight();
     _battle.events.goFighting();

@@ -150,6 +150,7 @@ struct PlayerSetup {
   std::vector<std::vector<int>> comboSeqs;
   std::vector<WaveData> waves;
   std::vector<UnitData> substitutes;
+  std::vector<SkillData> skills;  // passives of the side itself, which no fighter carries
   int fighterCapacity = 0;  // on the field at once; 0 is as many as there are cells
   int refreshChances = 0;
   AISetup ai;
@@ -157,6 +158,7 @@ struct PlayerSetup {
   void fields(F& f) {
     f("id", id), f("prof", prof), f("combat", combat), f("energy", energy), f("combos", combos);
     f("comboSeqs", comboSeqs), f("waves", waves), f("substitutes", substitutes);
+    f("skills", skills);
     f("fighterCapacity", fighterCapacity), f("refreshChances", refreshChances), f("ai", ai);
   }
 };

@@ -139,6 +139,8 @@ PlayerSetup BattleBuilder::human(const Value& data, std::string_view prefix, con
     player.waves.push_back(std::move(wave));
   }
   for (const Value& entry : data["substitutes"].items()) player.substitutes.push_back(add(entry));
+  for (const Value& entry : data["skills"].items())
+    player.skills.push_back(skill(entry["id"].text(), static_cast<int>(entry["level"].integer(1)), SkillKind::Passive));
   return player;
 }
 

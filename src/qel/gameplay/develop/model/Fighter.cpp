@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
@@ -58,6 +59,18 @@ void setAttribute(Value& record, const std::string& type, double number) {
     record.set(key, number);
   else
     record.edit(key.substr(0, kind)).set(key.substr(kind + 1), number);
+}
+
+/// What the mask halls have taught the side of their friends.
+Value hallSkills(World& world, const Team& team) {
+  std::vector<std::string> heroes;
+  for (const Team::Places& wave : team.getWaves())
+    for (const auto& [position, id] : wave) heroes.push_back(id);
+  Value skills = Value::list();
+  for (const auto& hall : world.get<HeritageHallList>().getHalls())
+    if (const HeritageHallSkill& skill = hall->getSkill(); skill.getLevel() > 0 && skill.hasFriendAmong(heroes))
+      skills.push(skillAt(skill.getSkillId(), skill.getLevel()));
+  return skills;
 }
 
 }  // namespace
@@ -135,7 +148,8 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
        {"autoCombo", world.config().constant("Battle_AutoCombo")},
        {"prof", Value::map({{"name", player.getNickName()}, {"head", player.getHeadId()}})},
        {"waves", waves},
-       {"substitutes", substitutes}});
+       {"substitutes", substitutes},
+       {"skills", hallSkills(world, team)}});
 }
 
 }  // namespace qel

@@ -19,9 +19,7 @@ namespace qel {
 namespace {
 
 std::string effectOf(const Actor& actor, const HeritageHallSkill& skill, int level) {
-  const SkillPrototype& prototype = actor.world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId());
-  const auto effects = prototype.getEffectDescs(level);
-  return effects.empty() ? prototype.getDesc(level) : effects.front();
+  return actor.world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId()).getDesc(level);
 }
 
 }  // namespace

@@ -120,9 +120,7 @@ void HeritageHallMediator::showTeam() {
   for (const auto& one : get<HeritageSystem>().getHeritageHallListOj().getHalls()) {
     if (one->getStatus() != HeritageHallState::kUnLock) continue;
     const std::vector<std::string> flags = one->getSkill().getTag();
-    const bool anybody = std::any_of(team.heroes.begin(), team.heroes.end(), [&](const std::string& id) {
-      return !flags.empty() && get<HeroSystem>().getHeroById(id)->hasHeritageFlag(flags.front());
-    });
+    const bool anybody = one->getSkill().hasFriendAmong(team.heroes);
     team.list.push_back(
         {one->getId(), flags.empty() ? "" : flags.front(), one->getSkill().getLevel() > 0 && anybody, anybody});
   }

@@ -15,11 +15,10 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
   setText("main.name", skill.getName());
   for (int level = 1; level <= skill.getMaxLevel(); ++level) {
     Node& line = view().child<ScrollView>("main.levels").content().add(child("level").clone()).setVisible(true);
-    const auto effects = prototype.getEffectDescs(level);
     line.child("tick").setVisible(level <= skill.getLevel());
     line.child("lock").setVisible(level > skill.getLevel());
     line.child<Label>("number").setText(text("Hero_LevelNum", Value::map({{"level", level}})));
-    line.child<Label>("text").setText(effects.empty() ? prototype.getDesc(level) : effects.front());
+    line.child<Label>("text").setText(prototype.getDesc(level));
   }
 }
 

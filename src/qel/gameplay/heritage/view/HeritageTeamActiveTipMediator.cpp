@@ -31,9 +31,8 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
                                     : !entry.numEngouh ? text("Heritage_Array3")
                                                        : text("Sect_Text_32", Value::map({{"level", level}})));
   row.child<Label>("level").setStyle(Skin::text(level > 0 && entry.numEngouh ? "small gold left" : "small bad left"));
-  const auto effects =
-      world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId()).getEffectDescs(std::max(level, 1));
-  row.child<Label>("effect").setText(effects.empty() ? "" : effects.front());
+  row.child<Label>("effect").setText(
+      world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId()).getDesc(std::max(level, 1)));
 
   // Whoever has only a second flag of the skill counts in part; several flags count for more.
   const Value& second = world().config().constant("HeritageSkill_SecondTag");

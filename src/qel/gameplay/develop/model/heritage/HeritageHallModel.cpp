@@ -93,6 +93,15 @@ std::vector<std::string> HeritageHallSkill::getTag() const {
   return flags;
 }
 
+bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
+  const std::vector<std::string> flags = getTag();
+  return std::any_of(heroes.begin(), heroes.end(), [&](const std::string& id) {
+    const Hero* hero = _world.get<HeroList>().getHeroById(id);
+    return hero && std::any_of(flags.begin(), flags.end(),
+                               [hero](const std::string& flag) { return hero->hasHeritageFlag(flag); });
+  });
+}
+
 std::string HeritageHallSkill::getIconAnim() const {
   return _world.config().getDataByNameIdAndKey("Skill", _skillId, "Anima").text();
 }

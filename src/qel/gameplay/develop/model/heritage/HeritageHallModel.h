@@ -78,6 +78,8 @@ class HeritageHallSkill {
   double getNeedValue() const;
   Amounts getCost() const;
   std::vector<std::string> getTag() const;
+  /// Then the skill helps the whole side of these heroes in battle.
+  bool hasFriendAmong(const std::vector<std::string>& heroes) const;
   std::string getIconAnim() const;
   void sync(const Value& skill);
 

@@ -58,6 +58,11 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("CollectGroup_1").run(0.5);
   look(client, "prizes.png");
+
+  TestOptions again;
+  again.beside = &client;
+  TestClient later({}, again);
+  EXPECT_EQ(combat(later.client().world()), combat(client.client().world())) << "after a new login";
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

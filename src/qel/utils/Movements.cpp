@@ -1,5 +1,7 @@
 #include "qel/utils/Movements.h"
 
+#include <utility>
+
 #include "engine/Action.h"
 #include "engine/Node.h"
 
@@ -17,6 +19,11 @@ void slideIn(Node& node, Vec2 from, float delayed) {
   node.run(sequence({delay(delayed), fadeIn(0.08f)}));
   node.run(sequence({delay(delayed), moveTo(0.32f, place).eased(Ease::outBack),
                      callWithNode([](Node& moved) { moved.returnToLayout(); })}));
+}
+
+void riseInTurn(Node& page) {
+  float wait = 0;
+  for (const auto& paper : page.children()) slideIn(*paper, {0, -100}, std::exchange(wait, wait + 0.1f));
 }
 
 void pop(Node& node) {

@@ -4,6 +4,8 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
@@ -18,7 +20,11 @@ namespace qel {
 void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
   if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
-  setText("main.title", get<ArtifactSystem>().getName(artifact()));
+  setText("main.head.title", get<ArtifactSystem>().getName(artifact()));
+  // Whose Prop it is looks on.
+  Node& owner = child("main.head.owner");
+  owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
+      .setPosition(owner.size().width / 2, owner.size().height / 2);
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");
@@ -39,6 +45,11 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
   mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, [this](const auto&) { close(); });
   refresh(false);
+  qel::adjustLayout(view());
+  for (Node* button : _buttons) {
+    const bool left = button->parent() == &child("main.middle.left");
+    Movements::slideIn(*button, {left ? -240.0f : 240.0f, 0}, 0.15f);
+  }
 }
 
 void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {

@@ -59,7 +59,8 @@ void ArtifactListMediator::refresh() {
     cell.setQuality(artifact->isUnLock() ? static_cast<int>(artifact->getConfig()["Quality"].integer()) : 0);
     cell.setChosen(artifact->getId() == _artifactId);
     cell.setLocked(artifact->getLock());
-    cell.setRedPoint(get<ArtifactSystem>().checkRedPointById(artifact->getId()));
+    cell.setRedPoint(get<ArtifactSystem>().checkRedPointById(artifact->getId()) ||
+                     get<ArtifactSystem>().hasRedPointByArtifactLog(*artifact));
     showArtifactPicture(cell.child("picture"), *artifact, 62);
     cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -10,6 +11,7 @@
 #include "qel/gameplay/collection/model/RewardBar.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -37,12 +39,22 @@ void CollectionCharacterMediator::setupView() {
     _cards.push_back(&card);
   }
   refreshView();
-  // What waits to be taken comes into sight.
+}
+
+void CollectionCharacterMediator::setTableViewOffset() {
+  const auto& groups = get<CollectionSystem>().getCollection().getGroupList();
   const auto news = std::find_if(groups.begin(), groups.end(), [this](const CollectionTeam& group) {
     return get<CollectionSystem>().getCollection().hasReward(group);
   });
-  if (news != groups.end())
-    after(0, [&list, card = _cards[static_cast<std::size_t>(news - groups.begin())]] { list.reveal(*card, false); });
+  if (news == groups.end()) return;
+  after(0, [this, card = _cards[static_cast<std::size_t>(news - groups.begin())]] {
+    view().child<ScrollView>("list").reveal(*card, false);
+  });
+}
+
+void CollectionCharacterMediator::playAppearAnim() {
+  qel::adjustLayout(view());
+  Movements::riseInTurn(view().child<ScrollView>("list").content());
 }
 
 void CollectionCharacterMediator::refreshView() {

@@ -6,11 +6,13 @@
 namespace qel {
 
 /// The teams with their stars: who is missing, and the next prize.
-class CollectionCharacterMediator : public BaseViewMediator {
+class CollectionCharacterMediator : public BaseViewMediator, public CollectionPage {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
   void refreshView() override;
+  void setTableViewOffset() override;
+  void playAppearAnim() override;
 
  private:
   void showTeam(Node& card, const CollectionTeam& group);

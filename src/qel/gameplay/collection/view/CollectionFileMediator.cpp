@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
@@ -12,6 +13,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -26,6 +28,12 @@ void CollectionFileMediator::setupView() {
   }
   onTap("one.btn_all", [this] { static_cast<CollectionMainMediator*>(host())->showFile(0); });
   refreshView();
+}
+
+void CollectionFileMediator::playAppearAnim() {
+  qel::adjustLayout(view());
+  const bool all = child("all").visible();
+  Movements::riseInTurn(all ? child("all") : view().child<ScrollView>("one.list").content());
 }
 
 void CollectionFileMediator::refreshView() {

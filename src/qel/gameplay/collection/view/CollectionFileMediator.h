@@ -6,11 +6,12 @@
 namespace qel {
 
 /// The files of the schools: all of them, or one with its heroes, what each adds, and their birthdays.
-class CollectionFileMediator : public BaseViewMediator {
+class CollectionFileMediator : public BaseViewMediator, public CollectionPage {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
   void refreshView() override;
+  void playAppearAnim() override;
 
  private:
   void showAll();

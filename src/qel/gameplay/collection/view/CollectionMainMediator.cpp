@@ -1,6 +1,7 @@
 #include "qel/gameplay/collection/view/CollectionMainMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -99,13 +100,18 @@ void CollectionMainMediator::showTab(int tab) {
     });
     _file = news == files.end() ? 0 : static_cast<int>(news - files.begin()) + 1;
   }
-  showPage("book.page", part.page).refreshView();
+  auto& shown = dynamic_cast<CollectionPage&>(showPage("book.page", part.page));
+  shown.setTableViewOffset();
+  if (std::exchange(_tab, tab) != tab) shown.playAppearAnim();
 }
 
 void CollectionMainMediator::showFile(int index) {
   _file = index;
   get<Audio>().play("Se_Click_Open_3");
-  if (BaseViewMediator* shown = page("book.page")) shown->refreshView();
+  if (BaseViewMediator* shown = page("book.page")) {
+    shown->refreshView();
+    dynamic_cast<CollectionPage&>(*shown).playAppearAnim();
+  }
 }
 
 void CollectionMainMediator::refresh() {

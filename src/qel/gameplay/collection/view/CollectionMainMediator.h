@@ -32,7 +32,7 @@ class CollectionMainMediator : public QelAreaViewMediator {
 
   std::vector<const Part*> _listed;  // by tab
   TabBtnWidget* _tabs = nullptr;
-  int _file = 0;
+  int _tab = 0, _file = 0;
 };
 
 }  // namespace qel

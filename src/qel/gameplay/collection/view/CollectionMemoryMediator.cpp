@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/Movements.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -30,6 +31,11 @@ void CollectionMemoryMediator::setupView() {
     onTap(card, [this, id = memory.id] { watch(id); });
   }
   refreshView();
+}
+
+void CollectionMemoryMediator::playAppearAnim() {
+  qel::adjustLayout(view());
+  Movements::riseInTurn(view().child<ScrollView>("list").content());
 }
 
 void CollectionMemoryMediator::refreshView() {

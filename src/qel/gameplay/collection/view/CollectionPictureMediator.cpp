@@ -24,9 +24,8 @@ void CollectionPictureMediator::setupView() {
   get<CollectionSystem>().requestHeroesRank();
   onTap("btn_prev", [this] { turn(-1); });
   onTap("btn_next", [this] { turn(1); });
-  if (!get<StoryDirector>().getGuideAgent().isGuiding()) _spread = spreadWithNews();
+  _spread = spreadWithNews();
   showSpread();
-  playAppearAnim();
   notifyWaiting("enter_collection_picture_view");
 }
 
@@ -36,6 +35,7 @@ int CollectionPictureMediator::spreads() const {
 }
 
 int CollectionPictureMediator::spreadWithNews() const {
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return 0;  // a tutorial points at the first team
   const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
   const auto found = std::find_if(teams.begin(), teams.end(), [this](const CollectionTeam& team) {
     const auto heroes = team.getHero().items();
@@ -47,6 +47,10 @@ int CollectionPictureMediator::spreadWithNews() const {
 
 void CollectionPictureMediator::refreshView() { showSpread(); }
 
+void CollectionPictureMediator::setTableViewOffset() {
+  if (std::exchange(_spread, spreadWithNews()) != _spread) showSpread();
+}
+
 void CollectionPictureMediator::turn(int by) {
   _spread = std::clamp(_spread + by, 0, spreads() - 1);
   get<Audio>().play("Se_Click_Common_Tab");
@@ -54,14 +58,9 @@ void CollectionPictureMediator::turn(int by) {
   playAppearAnim();
 }
 
-/// The teams rise onto the pages, one row after another.
 void CollectionPictureMediator::playAppearAnim() {
   qel::adjustLayout(view());
-  for (const char* page : {"left", "right"}) {
-    float wait = 0;
-    for (const auto& team : child(page).children())
-      Movements::slideIn(*team, {0, -100}, std::exchange(wait, wait + 0.1f));
-  }
+  for (const char* page : {"left", "right"}) Movements::riseInTurn(child(page));
 }
 
 void CollectionPictureMediator::showSpread() {

@@ -168,6 +168,7 @@ void rank(Server& server) {
     player.set("player.playerWorship", Value::map({{"dailyWorship", Value::map()}}));
     tellHeads(server, player);
   });
+  server.onLogin([&server](PlayerData& player) { tellHeads(server, player); });
 }
 
 }  // namespace features

@@ -67,7 +67,24 @@ TEST(Ranking, OneBowADayIsPaid) {
   client.tap("Bow").run(1);
   EXPECT_EQ(gold(), before + 2000);
   EXPECT_EQ(client.sent(kWorship).size(), 1u);
-  EXPECT_FALSE(client.client().get<RankSystem>().hasRedPoint()) << "looked at today";
+  auto& ranks = client.client().get<RankSystem>();
+  EXPECT_FALSE(ranks.hasRedPointByRankType(kCombat));
+  EXPECT_TRUE(ranks.hasRedPointByRankType(kBlockStar)) << "the other tab still shows its own";
+  client.tap("btn_back").run(1);
+  EXPECT_FALSE(ranks.hasRedPoint()) << "looked at today";
+}
+
+TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
+  TestClient ann(grown(14), {.account = "ann"});
+  TestClient again({}, {.account = "ann", .beside = &ann});  // the same player, on another device
+  again.run(1);
+  EXPECT_TRUE(again.client().get<RankSystem>().hasRedPoint());
+  const auto gold = [&] { return ann.player().world().get<Bag>().count("IR_Gold"); };
+  const std::int64_t before = gold();
+  again.open(kRankView).run(1).tap("Bow to all").run(1);
+  EXPECT_EQ(gold(), before + 4000);
+  EXPECT_FALSE(again.client().get<RankSystem>().hasRedPoint());
+  EXPECT_FALSE(again.shows("Bow to all"));
 }
 
 TEST(Ranking, OfAPointShowsWhoWasQuickest) {

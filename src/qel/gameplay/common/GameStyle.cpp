@@ -59,6 +59,10 @@ void setCostText(Label& label, bool enough) {
   colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);
 }
 
+void setTrendText(Label& label, bool up) {
+  colour(label, Skin::text(up ? "number good" : "number bad", surfaceUnder(label)).color);
+}
+
 void setRefineText(Label& label, EquipRefineAttrShowType type) {
   const bool gold = type == EquipRefineAttrShowType::kAddBase;
   TextStyle style = label.style();

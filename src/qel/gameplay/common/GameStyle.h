@@ -26,6 +26,8 @@ Color getColor(int quality);
 void setQualityText(Label& label, int quality);
 /// What the player can't pay stands in red.
 void setCostText(Label& label, bool enough);
+/// Up in green, down in red.
+void setTrendText(Label& label, bool up);
 
 /// A refined attribute: gold when it adds to what the piece gives anyway, cyan when it is one of its own.
 void setRefineText(Label& label, EquipRefineAttrShowType type);

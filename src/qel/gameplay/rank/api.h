@@ -100,15 +100,19 @@ class RankSystem : public Actor {
   void requestWorship(int type, const std::string& targetRid, std::function<void()> done = {});
   void requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
                          std::function<void()> done = {});
+  /// All bows that are left today, before whoever leads each ranking.
   void requestOnekeyWorship(std::function<void()> done = {});
+  int bowsLeft() const;
 
   /// Somebody else leads, bows are left, and the rankings were not looked at today.
   bool hasRedPointByRankType(int type) const;
   bool hasRedPoint() const;
   /// The same, for a ranking whose red point was never seen.
   bool hasFirstRed() const;
-  /// The player looks at the rankings now.
+  /// The player sees the rankings with their red points now, ...
   void look();
+  /// ... and has looked at them for today.
+  void leave();
 
  private:
   /// Takes a page into the list of that key, then tells.

@@ -198,6 +198,16 @@ void RankSystem::requestSubWorship(int type, const std::string& subId, const std
 
 void RankSystem::requestOnekeyWorship(std::function<void()> done) { bow(kOnekeyWorship, {}, "", std::move(done)); }
 
+int RankSystem::bowsLeft() const {
+  int left = 0;
+  for (const std::string& key : Worship::lists()) {
+    const RankList* list = getRankModel().getRankListByType(key);
+    const std::string& head = list->getHeadPlayerRid();
+    if (!head.empty() && head != world().get<Player>().getRid()) left += list->getLeaveWorshipNum();
+  }
+  return left;
+}
+
 bool RankSystem::hasRedPointByRankType(int type) const {
   if (std::find(std::begin(kWorshipped), std::end(kWorshipped), type) == std::end(kWorshipped)) return false;
   const std::string& rid = world().get<Player>().getRid();
@@ -224,7 +234,10 @@ void RankSystem::look() {
   const std::string& rid = world().get<Player>().getRid();
   for (const int type : kWorshipped)
     if (hasRedPointByRankType(type)) client().storage().set(rid + "RankSystem" + worshipKey(type), true);
-  client().storage().set(rid + kLooked, static_cast<int>(world().get<TimeUtil>().now()));
+}
+
+void RankSystem::leave() {
+  client().storage().set(world().get<Player>().getRid() + kLooked, static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

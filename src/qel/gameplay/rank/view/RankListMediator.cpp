@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -37,6 +38,7 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   for (int rank = 1; rank <= kPodium; ++rank)
     onTap("main.best.rank_" + std::to_string(rank), [this, rank] { showPlayer(rank); });
   onTap("main.names.name_1.btn_bow", [this] { bow(); });
+  onTap("main.btn_bow_all", [this] { _ranks.requestOnekeyWorship(bind([this] { showPodium(); })); });
   child("main.tabs").setVisible(_rankings.size() > 1);
   view().child<TableView>("main.list.rows").onTap("", [this](int row) { showPlayer(row + kPodium); });
 
@@ -48,7 +50,6 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = std::move(tabs),
                                          .onClickTab = [this](int tab) { showRanking(tab); },
                                          .selected = std::clamp(selected, 1, static_cast<int>(_rankings.size()))});
-  _ranks.look();
 }
 
 void RankListMediator::askRows(int last, std::function<void(bool ok)> came) {
@@ -108,8 +109,7 @@ void RankListMediator::showPodium() {
     Node& place = child("main.best.rank_" + number + ".figure");
     place.removeChildren();
     Node& name = child("main.names.name_" + number);
-    name.child("name").setVisible(record != nullptr);
-    name.child("value").setVisible(record != nullptr);
+    for (const char* part : {"name", "value", "change", "days", "hero"}) name.child(part).setVisible(record != nullptr);
     if (!record) continue;
     auto figure = std::make_unique<Figure>(heroOf(record->getAvatarId()), rank == 1 ? 0.99f : 0.93f);
     figure->play(rank < 3 ? "win" : "stand");
@@ -117,12 +117,25 @@ void RankListMediator::showPodium() {
     place.add(std::move(figure));
     name.child<Label>("name").setText(record->getNickName());
     name.child<Label>("value").setText(GameStyle::amountText(static_cast<std::int64_t>(record->getScore())));
+    const int days = rank == 1 ? record->getRetainsDay() : 0;
+    showRankChange(name.child<Label>("change"), days > 0 ? 0 : record->getChangeNum());
+    name.child("days").setVisible(days > 0);
+    name.child<Label>("days").setText(text("Rank_Days", Value::map({{"num", days}})));
+    const Value& hero = record->getHeroInfo()[ranking().subId];
+    name.child("hero").setVisible(!hero.isNull());
+    name.child<Label>("hero").setText(text("Rank_Hero", Value::map({{"level", hero.at(1)}, {"star", hero.at(2)}})));
+    const int quality = static_cast<int>(hero.at(3).integer());
+    GameStyle::setQualityText(name.child<Label>("hero"),
+                              get<HeroSystem>().getHeroName(ranking().subId, quality).colorIndex);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
   const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && ranking().subId.empty() &&
                       (ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars);
   child("main.names.name_1.btn_bow").setVisible(mayBow);
   child("main.names.name_1.btn_bow").setGray(mayBow && list.getLeaveWorshipNum() == 0);
+  const int bows = _ranks.bowsLeft();
+  child("main.btn_bow_all").setVisible(_rankings.size() > 1 && bows > 1);
+  setText("main.btn_bow_all", text("Rank_BowAll", Value::map({{"num", bows}})));
 }
 
 void RankListMediator::showPlayer(int rank) {
@@ -146,7 +159,10 @@ void RankMediator::enterWithData(const ShowRank& data) {
     rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber});
   if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
   showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
+  get<RankSystem>().look();
 }
+
+void RankMediator::onRemove() { get<RankSystem>().leave(); }
 
 void MythRankMediator::enterWithData(const ShowRank& data) {
   showRankings(text("Rank_Tab_Myth"), {{kMythTotalScore, "", "Rank_Tab_Myth", "Rank_Value_Score"}}, data.tabType);

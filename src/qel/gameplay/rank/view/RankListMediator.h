@@ -45,6 +45,7 @@ class RankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowRank& data);
+  void onRemove() override;
 };
 
 class MythRankMediator : public RankListMediator {

@@ -1,26 +1,60 @@
 #include "qel/gameplay/rank/view/RankRow.h"
 
-#include "engine/Skin.h"
+#include <cstdlib>
+
+#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/rank/model/RankRecord.h"
 
 namespace qel {
 
 std::string rankText(int rank) { return rank > 0 ? GameStyle::amountText(rank) : "\u2013"; }
 
+void showRankChange(Label& label, int change) {
+  label.setVisible(change != 0);
+  label.setText((change > 0 ? "\u25B2" : "\u25BC") + std::to_string(std::abs(change)));
+  GameStyle::setTrendText(label, change > 0);
+}
+
+void showRankedHero(const Actor& screen, Node& place, const BaseRankRecord& record) {
+  place.removeChildren();
+  place.setVisible(!record.getHeroInfo().empty());
+  for (const auto& [id, grown] : record.getHeroInfo().members()) {
+    const int quality = static_cast<int>(grown.at(3).integer());
+    Cell& icon = place.add(screen.get<IconFactory>().createHeroIcon(
+        {.id = std::string(id),
+         .quality = screen.get<HeroSystem>().getHeroName(id, quality).colorIndex,
+         .level = static_cast<int>(grown.at(1).integer()),
+         .star = static_cast<int>(grown.at(2).integer())},
+        {.tips = false, .size = place.size().height}));
+    icon.setPosition(place.size().width / 2, place.size().height / 2);
+  }
+}
+
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value) {
   const auto label = [&](const char* name) -> Label& { return row.child<Label>(name); };
   label("rank_num").setText(rankText(record.getRank()));
+  constexpr int kLarge = 6;  // as on a playbill
+  const bool isOwn = record.getRid() == screen.world().get<Player>().getRid();
+  TextStyle letters = label("name").style();
+  letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
+  label("name").setStyle(letters);
   label("name").setText(record.getNickName());
+  row.child("mine").setVisible(isOwn);
+  const std::string& camp = record.getCampId();
+  row.child("camp").setVisible(!camp.empty());
+  if (!camp.empty())  // "Group_2" has the icon "camp2"
+    row.child<Sprite>("camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 22));
   label("club").setText(record.getUnionName());
   label("club").setVisible(!record.getUnionName().empty());
   label("value").setText(value);
-  const int change = record.getChangeNum();
-  label("change").setVisible(change != 0);
-  label("change").setText(change > 0 ? "\u25B2" + std::to_string(change) : "\u25BC" + std::to_string(-change));
-  label("change").setStyle(Skin::text(change > 0 ? "number small good" : "number small bad"));
+  showRankChange(label("change"), record.getChangeNum());
+  showRankedHero(screen, row.child("hero"), record);
   row.child("paper").setVisible(record.isPaper());
   Node& head = row.child("head");
   head.removeChildren();

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "qel/base/Actor.h"
 #include "sdk/Sdk.h"
@@ -20,11 +21,14 @@ struct ShareId {
 struct SharePoster {
   std::string shareId = ShareId::kHomeTeam, heroId;
   bool isNewHero = false;
+  int number = 0;  // that its words tell: a rank, or days
   template <class F>
   void fields(F& f) {
-    f("shareId", shareId), f("heroId", heroId), f("isNewHero", isNewHero);
+    f("shareId", shareId), f("heroId", heroId), f("isNewHero", isNewHero), f("number", number);
   }
 };
+inline constexpr View<SharePoster> kShareMonthSignInView{"shareMonthSignInView"};
+inline constexpr View<SharePoster> kShareCombatRankView{"shareCombatRankView"};
 inline constexpr View<SharePoster> kShareHeroView{"shareHeroView"};
 inline constexpr View<SharePoster> kShareHomeTeamView{"shareHomeTeamView"};
 
@@ -47,6 +51,8 @@ class ShareSystem : public Actor {
 
   /// `channelId` is a row of "ShareChannel".
   void share(const std::string& channelId, const UserData& userData, GotId gotId, Done done);
+  /// Whether there is something worth showing: a rare hero, a whole team. For the buttons that lead to posters.
+  bool isOffered(std::string_view kind, std::string_view heroId = {}) const;
   /// Nothing for a kind that has no poster.
   void openShareView(const std::string& kind, SharePoster poster = {});
   bool isMatchedPlatform(const std::string& channelId) const;

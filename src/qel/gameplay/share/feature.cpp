@@ -20,6 +20,10 @@ void share(Client& client) {
   client.views().add<SharePosterMediator>(kShareHeroView, "asset/ui/SharePosterView.csb",
                                           {.shareId = ShareId::kHero, .heroId = "H002"});
   client.views().add<SharePosterMediator>(kShareHomeTeamView, "asset/ui/SharePosterView.csb");
+  client.views().add<SharePosterMediator>(kShareCombatRankView, "asset/ui/SharePosterView.csb",
+                                          {.shareId = ShareId::kCombatRank, .number = 12});
+  client.views().add<SharePosterMediator>(kShareMonthSignInView, "asset/ui/SharePosterView.csb",
+                                          {.shareId = ShareId::kMonthSignIn, .number = 7});
 }
 
 }  // namespace qel::features

@@ -48,6 +48,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   child("main.info.own").setVisible(self && data.showType == PlayerInfoShowEvn::kCommon);
   child("main.info.own.btn_show").setVisible(static_cast<bool>(SystemKeeper(world()).isUnlock("Chat_System")));
   onTap("main.info.own.btn_show", [this] { showChatShare(*this, MessageType::kMainTeam); });
+  child("main.info.own.btn_poster").setVisible(get<ShareSystem>().isOffered(ShareId::kHomeTeam));
   onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
   showCard();
   showTeam();

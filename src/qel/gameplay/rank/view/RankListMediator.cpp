@@ -17,6 +17,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/rank/view/RankRow.h"
+#include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -38,7 +39,11 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   for (int rank = 1; rank <= kPodium; ++rank)
     onTap("main.best.rank_" + std::to_string(rank), [this, rank] { showPlayer(rank); });
   onTap("main.names.name_1.btn_bow", [this] { bow(); });
-  onTap("main.btn_bow_all", [this] { _ranks.requestOnekeyWorship(bind([this] { showPodium(); })); });
+  onTap("main.buttons.btn_poster", [this] {
+    const BaseRankRecord* self = _ranks.getRankModel().list(key()).getSelfRecord();
+    if (self) get<ShareSystem>().openShareView(ShareId::kCombatRank, {.number = self->getRank()});
+  });
+  onTap("main.buttons.btn_bow_all", [this] { _ranks.requestOnekeyWorship(bind([this] { showPodium(); })); });
   child("main.tabs").setVisible(_rankings.size() > 1);
   view().child<TableView>("main.list.rows").onTap("", [this](int row) { showPlayer(row + kPodium); });
 
@@ -134,8 +139,12 @@ void RankListMediator::showPodium() {
   child("main.names.name_1.btn_bow").setVisible(mayBow);
   child("main.names.name_1.btn_bow").setGray(mayBow && list.getLeaveWorshipNum() == 0);
   const int bows = _ranks.bowsLeft();
-  child("main.btn_bow_all").setVisible(_rankings.size() > 1 && bows > 1);
-  setText("main.btn_bow_all", text("Rank_BowAll", Value::map({{"num", bows}})));
+  child("main.buttons.btn_bow_all").setVisible(_rankings.size() > 1 && bows > 1);
+  const BaseRankRecord* self = list.getSelfRecord();
+  child("main.buttons.btn_poster")
+      .setVisible(ranking().type == kCombat && self && self->getRank() > 0 &&
+                  get<ShareSystem>().isOffered(ShareId::kCombatRank));
+  setText("main.buttons.btn_bow_all", text("Rank_BowAll", Value::map({{"num", bows}})));
 }
 
 void RankListMediator::showPlayer(int rank) {

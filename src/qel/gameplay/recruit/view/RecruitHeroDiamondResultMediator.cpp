@@ -3,13 +3,16 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
+#include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -28,6 +31,11 @@ void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   _price = &bindWidget<DrawPriceWidget>("rebuy_btn.cost");
   onTap("sure_btn", &RecruitHeroDiamondResultMediator::onBack);
   onTap("rebuy_btn", &RecruitHeroDiamondResultMediator::onClickAgain);
+  onTap("btn_share", [this] {
+    get<Audio>().play("Se_Click_Common_1");
+    child("btn_share").setVisible(false);
+    get<ShareSystem>().openShareView(ShareId::kNewHero, {.heroId = newHero(), .isNewHero = true});
+  });
   child("rays").run(repeatForever(rotateBy(60, 360)));
   child("buttons_panel").setVisible(false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
@@ -131,6 +139,10 @@ void RecruitHeroDiamondResultMediator::finish() {
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
   setText("tips", also.isNull() ? "" : text("RecruitGoldResult_Text3", words));
   refreshPrice();
+  child("btn_share")
+      .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
+                  get<ShareSystem>().isOffered(ShareId::kNewHero, newHero()));
+  child("btn_share.reward").setVisible(world().get<Player>().getLeftShareRewardTimes() > 0);
   Node& buttons = child("buttons_panel");
   buttons.setVisible(true);
   qel::adjustLayout(view());
@@ -138,6 +150,12 @@ void RecruitHeroDiamondResultMediator::finish() {
   child("rebuy_btn").setTouchable(false);
   after(kHaste, [this] { child("rebuy_btn").setTouchable(true); });
   notifyWaiting("recruit_result_done");
+}
+
+std::string RecruitHeroDiamondResultMediator::newHero() const {
+  if (_draw.rewards.size() != 1) return {};
+  const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards.front());
+  return drawn.kind == DrawnCard::Kind::Hero ? drawn.heroId : std::string();
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {

@@ -28,6 +28,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void turnNext();
   void turn(std::size_t place, const DrawnCard& drawn);
   void finish();
+  /// The one hero that a single draw has brought for the first time; "" otherwise.
+  std::string newHero() const;
   void refreshPrice();
   void onClickAgain();
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <stdexcept>
 
 #include "config/ConfigReader.h"
@@ -6,6 +7,7 @@
 #include "protocol/share.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/share/api.h"
 
 namespace qel {
@@ -95,10 +97,29 @@ void ShareSystem::onShareToSdk(const SdkShareEnd& end) {
     info.handler({end.errorCode, end.message, end.shareId, info.userData.screenShotFilepath, info.userData});
 }
 
+bool ShareSystem::isOffered(std::string_view kind, std::string_view heroId) const {
+  const Value& row = world().config().getRecordById("ShareConfig", kind);
+  if (row.isNull() || !get<Sdk>().canShare()) return false;
+  const Value &condition = row["Condition"], &rarities = condition["rarity"];
+  const Value& rarity = world().config().getDataByNameIdAndKey("HeroBase", heroId, "Rarity");
+  const auto all = rarities.items();
+  if (!rarities.isNull() && std::find(all.begin(), all.end(), rarity) == all.end()) return false;
+  std::int64_t heroes = 0;
+  for (const auto& wave : world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
+    heroes += static_cast<std::int64_t>(wave.size());
+  return heroes >= condition["numberFirstReach"].integer();
+}
+
 void ShareSystem::openShareView(const std::string& kind, SharePoster poster) {
+  static const std::map<std::string_view, View<SharePoster>> kPosters{{ShareId::kMonthSignIn, kShareMonthSignInView},
+                                                                      {ShareId::kHomeTeam, kShareHomeTeamView},
+                                                                      {ShareId::kCombatRank, kShareCombatRankView},
+                                                                      {ShareId::kHero, kShareHeroView},
+                                                                      {ShareId::kNewHero, kShareHeroView}};
+  const auto found = kPosters.find(kind);
+  if (found == kPosters.end()) return;
   poster.shareId = kind;
-  if (kind == ShareId::kHero || kind == ShareId::kNewHero) push(kShareHeroView, poster);
-  if (kind == ShareId::kHomeTeam) push(kShareHomeTeamView, poster);
+  push(found->second, poster);
 }
 
 void ShareSystem::requestGetShareReward(const std::string& kind, std::function<void(const Value&)> done) {

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Device.h"
 #include "engine/Figure.h"
+#include "engine/Place.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -24,7 +25,7 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
   const Value& kind = world().config().getRecordById("ShareConfig", data.shareId);
   const auto& player = world().get<Player>();
   setText("title", text(kind.isNull() ? "ShareTitle" : kind["Title"].text()));
-  setText("words", text(data.isNewHero ? "Share_NewHero" : kind.isNull() ? "ShareMsg" : kind["Msg"].text()));
+  setText("words", words());
   setText("player", text("Share_By", Value::map({{"name", player.getNickName()}, {"level", player.getLevel()}})));
   onTap("buttons.btn_keep", &SharePosterMediator::keepPicture);
   const bool oneHero = !data.heroId.empty() && world().get<HeroList>().getHeroById(data.heroId);
@@ -37,7 +38,30 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
     showChatShare(*this, team ? MessageType::kMainTeam : MessageType::kHero, Value::map({{"heroId", _data.heroId}}));
   });
   onTap("buttons.btn_back", [this] { dismiss(); });
+  const bool styled = kind["Style"].size() > 1;
+  child("buttons.btn_style").setVisible(styled);
+  if (styled) onTap("buttons.btn_style", [this] { showPlace(_style + 1); });
+  showPlace(0);
   showHeroes();
+}
+
+std::string SharePosterMediator::words() const {
+  const Value& kind = world().config().getRecordById("ShareConfig", _data.shareId);
+  return text(_data.isNewHero ? "Share_NewHero" : kind["Msg"].text(), Value::map({{"num", _data.number}}));
+}
+
+/// Where they stand: one for each style that the kind offers.
+void SharePosterMediator::showPlace(std::size_t style) {
+  static const std::map<std::string, const char*> kPlaces{
+      {"Z001", "court"}, {"Z002", "jingjichang"}, {"Z003", "hefeng"}};
+  const Value& styles = world().config().getRecordById("ShareConfig", _data.shareId)["Style"];
+  _style = styles.empty() ? 0 : style % styles.size();
+  const auto place = kPlaces.find(styles.at(_style).text());
+  Node& scenery = child("scenery");
+  scenery.removeChildren();
+  scenery.add(std::make_unique<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home))
+      .setAnchor({0, 0})
+      .setSize(scenery.size());
 }
 
 void SharePosterMediator::showHeroes() {
@@ -66,12 +90,12 @@ void SharePosterMediator::showHeroes() {
 void SharePosterMediator::keepPicture() {
   if (client().folder().empty()) return showTip(text("12513"));
   child("buttons").setVisible(false);
-  after(0.1f, [this] {
-    const std::string folder = client().folder() + "/pictures";
+  after(0.5f, [this] {  // nor the sparks of the tap
+    const std::filesystem::path folder = std::filesystem::path(client().folder()) / "pictures";
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
     const std::string file =
-        folder + "/lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png";
+        folder / ("lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png");
     const bool taken = Device::takePicture(file);
     child("buttons").setVisible(true);
     taken ? handOver(file) : showTip(text("12513"));
@@ -84,8 +108,7 @@ void SharePosterMediator::handOver(const std::string& file) {
   for (const Value& channel : kind["ShareChannel"].items()) {
     if (!shares.isMatchedPlatform(channel.text())) continue;
     return shares.share(
-        channel.text(),
-        {.title = text(kind["Title"].text()), .msg = text(kind["Msg"].text()), .screenShotFilepath = file},
+        channel.text(), {.title = text(kind["Title"].text()), .msg = words(), .screenShotFilepath = file},
         [](const std::string&) {}, bind([this](const ShareSystem::Shared& shared) {
           if (!shared.succeeded()) return;
           showTip(text("Share_Kept", Value::map({{"file", shared.screenShotPath}})));

@@ -12,10 +12,13 @@ class SharePosterMediator : public QelAreaViewMediator {
   void enterWithData(const SharePoster& data);
 
  private:
+  std::string words() const;
+  void showPlace(std::size_t style);
   void showHeroes();
   void keepPicture();
   void handOver(const std::string& file);
   SharePoster _data;
+  std::size_t _style = 0;
 };
 
 }  // namespace qel

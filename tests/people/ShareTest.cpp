@@ -1,0 +1,37 @@
+#include "qel/gameplay/share/api.h"
+
+#include "protocol/share.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+TEST(Poster, IsOfferedForWhatIsWorthShowing) {
+  TestClient client;
+  const auto& shares = client.client().get<ShareSystem>();
+  const struct {
+    const char *kind, *hero;
+    bool offered;
+  } cases[] = {{ShareId::kNewHero, "H049", true}, {ShareId::kNewHero, "H002", false}, {ShareId::kHero, "H002", true},
+               {ShareId::kHomeTeam, "", false},   {ShareId::kCombatRank, "", true},   {"Share7", "", false},
+               {ShareId::kMonthSignIn, "", true}};
+  for (const auto& c : cases) EXPECT_EQ(shares.isOffered(c.kind, c.hero), c.offered) << c.kind << c.hero;
+  Value six = Value::map();
+  for (int place = 1; place <= 6; ++place) six.set(std::to_string(place), "H00" + std::to_string(place));
+  client.player().set("player.teams.MAIN", Value::map({{"waves", Value::list({six})}, {"sub", Value::map()}}));
+  client.run(1);
+  EXPECT_TRUE(shares.isOffered(ShareId::kHomeTeam)) << "the whole team";
+}
+
+TEST(Poster, EarnsItsRewardOnceADay) {
+  TestClient client;
+  const auto reward = [&] {
+    return client.server().request(client.client().roleId(), protocol::share::kShareReward,
+                                   Value::map({{"shareId", ShareId::kCombatRank}}));
+  };
+  EXPECT_FALSE(reward()["data"]["rewards"].empty());
+  EXPECT_NE(reward()["resCode"].integer(), 0);
+}
+
+}  // namespace
+}  // namespace qel

@@ -27,13 +27,14 @@ struct Conditions {
   double health = 0;  // share of everybody's health; else half in some fights, all of it in others
   double time = 0;    // milliseconds that the fight has lasted
   int star = 0;
+  bool cards = false;                        // it shows cards
   Value args;                                // numbers of the skill's record
   std::map<std::string, double> attributes;  // of the hero
   template <class F>
   void fields(F& f) {
     f("hero", hero), f("friends", friends), f("foes", foes), f("tags", tags), f("worn", worn);
     f("friendsWear", friendsWear), f("foesWear", foesWear), f("sect", sect), f("health", health), f("time", time);
-    f("star", star), f("args", args), f("attributes", attributes);
+    f("star", star), f("cards", cards), f("args", args), f("attributes", attributes);
   }
 };
 
@@ -64,6 +65,8 @@ class Fight {
     skill.level = definition && definition->form.levelZero ? 0 : 1;
     skill.args = with.args;
     if (definition) actor.skills.push_back(skill);
+    for (int place = 1; with.cards && place <= 3; ++place)
+      actor.skills.push_back({"SK_Plain_A" + std::to_string(place), "DO_NOTHING", cardKind(place), 1, 0, {}});
     _stage.lucky(number % 3 != 0);
     if (with.time > 0) _stage.pass(with.time);
 
@@ -77,6 +80,7 @@ class Fight {
     stand(kBattleSideA, {1, 4, 5}, with.friends);
     stand(kBattleSideB, {2, 1, 3, 5}, with.foes);
     _actor = &_stage.enter(kBattleSideA, 2, actor);
+    if (with.cards) _actor->cards.resize(1);
     for (const auto& [name, value] : with.attributes)
       if (AttributeNumber* number = _actor->attribute(name)) number->setBase(value);
     for (const auto& unit : _stage.battle.allUnits()) {

@@ -7,10 +7,12 @@
 
 namespace qel {
 
-/// One use of a skill, and what must come of it. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
+/// One use of a skill, and what must come of it. A plain blow costs its target 1000 health and 2 draws (see
+/// SkillStage).
 struct Case {
   const char* what;
   std::string skill;
+  Value args = {};  // numbers of its record
   std::function<void(UnitData& hero)> hero = {};
   std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
   double damage = 1000;
@@ -30,7 +32,7 @@ inline void check(const std::vector<Case>& cases) {
     if (one.hero) one.hero(hero);
     const char slot = one.skill[number + 6];
     const SkillKind kind = slot == '4' ? SkillKind::Unique : cardKind(slot - '0');
-    Unit& actor = stage.enterWith(one.skill, hero, kind);
+    Unit& actor = stage.enterWith(one.skill, hero, kind, 2, one.args);
     Unit& target = stage.enter(kBattleSideB, 2);
     stage.lucky();
     if (one.given) one.given(stage, actor, target);

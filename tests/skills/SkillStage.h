@@ -37,8 +37,10 @@ class SkillStage {
     return *battle.formation().spawn(battle.player(side), {{cell, &data}}, {}).front();
   }
   /// The one who plays the skill: side A, cell 2 when nobody says otherwise.
-  Unit& enterWith(const std::string& definition, UnitData data, SkillKind kind = SkillKind::Card1, int cell = 2) {
+  Unit& enterWith(const std::string& definition, UnitData data, SkillKind kind = SkillKind::Card1, int cell = 2,
+                  const Value& args = {}) {
     SkillData skill;
+    skill.args = args;
     skill.id = skill.proto = definition;
     skill.kind = kind;
     data.skills.push_back(skill);

@@ -1,0 +1,186 @@
+#include "skills/Myth.h"
+#include "skills/Passives.h"
+
+// Dovan (H004) as he walks the moth map. His bell makes enemies dizzy, and who is dizzy already gets it worse. Those he
+// calls brothers get a share of his shield.
+
+namespace qel {
+namespace {
+
+constexpr const char* kBrother = "BROTHER";
+
+void openWithDaze(Cast& cast) {
+  applyBuffMaim(cast, cast.target, cast.arg("dizzy_crippled", 0));
+  applyCardDaze(cast);
+}
+
+/// `more` comes to the blow before everything that makes it harder.
+Damage ring(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, bool showThump = true, double factor = 1,
+            double more = 0) {
+  Damage damage = cast.evalDamage(self, enemy) * factor;
+  damage.value += more;
+  addMythBonuses(cast, damage, self, cast.arg("Myth_M03_opbuff_10", 0), showThump);
+  return damage;
+}
+
+void shieldBrothers(Cast& cast) {
+  const double factor = cast.arg("energy_shield_dovan", 0);
+  if (factor <= 0) return;
+  const double value = cast.loadUnit(cast.actor).atk * factor;
+  for (Unit* brother : cast.friendUnits(marked({kBrother}))) giveMythShield(cast, *brother, value);
+}
+
+void weaken(Cast& cast, Unit& enemy, double strength, const char* display, const char* group,
+            const Attribute& attribute) {
+  cast.applyBuff(
+      enemy,
+      {.display = {display}, .duration = 32000, .group = group, .limit = 1, .tags = {"DEBUFF", "DEFDOWN", group}},
+      {numericEffect(-attribute, 0.1 * strength)});
+}
+
+Steps firstStroke(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill1");
+  co_await cast.at(100);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  openWithDaze(cast);
+  cast.applyHPMultiDamage(cast.target, ring(cast, self, enemy), evenly({0, 233, 600, 833, 1067}));
+  co_await cast.at(1267);
+  shieldBrothers(cast);
+}
+
+Steps rattledRoof(Cast& cast) {
+  cast.approach({-0.7, 0}, "skill2");
+  co_await cast.at(133);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  cast.applyRP(cast.actor, 100);
+  if (cast.probTest(cast.evalProbValue2(0.2)))
+    for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target)))
+      weaken(cast, *enemy, 1 + self.effectstrg, "DefDown", "DEFRATEDOWNA", attr::defrate);
+  openWithDaze(cast);
+  const Damage damage = ring(cast, self, cast.loadUnit(cast.target), false);
+  cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {433, 0.2}, {1233, 0.6}});
+  co_await cast.at(1367);
+  shieldBrothers(cast);
+}
+
+Steps crackedBell(Cast& cast) {
+  cast.approach({-0.85, 0}, "skill3");
+  co_await cast.at(200);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  openWithDaze(cast);
+  cast.applyHPMultiDamage(cast.target, ring(cast, self, enemy), {{0, 0.3}, {567, 0.3}, {1333, 0.4}});
+  co_await cast.at(1600);
+  shieldBrothers(cast);
+  const double strength = 1 + cast.loadUnit(cast.actor).effectstrg;
+  const auto crack = [&](Unit& unit) {
+    weaken(cast, unit, strength, "UnHurtRateDown", "UNHURTRATEDOWNA", attr::unhurtrate);
+  };
+  crack(cast.target);
+  if (!cast.probTest(cast.evalProbValue2(0.2))) co_return;
+  for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target))) crack(*enemy);
+}
+
+// --- the great bell
+
+/// Rouses his side for each stroke that lands.
+void rally(Cast& cast) {
+  applyBuffMaim(cast, cast.target, cast.arg("dizzy_crippled", 0));
+  applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
+  const double attack = 0.05 * (1 + cast.loadUnit(cast.actor).effectstrg) + std::max(0.0, cast.arg("Unique_atk", 0));
+  for (Unit* friendly : cast.friendUnits())
+    cast.applyBuff(*friendly,
+                   {.display = {"AtkUp"},
+                    .duration = 20000,
+                    .group = "ATKRATEUPA",
+                    .limit = 1,
+                    .tags = {"BUFF", "ATKUP", "ATKRATEUPA"}},
+                   {numericEffect(+attr::atkrate, attack)});
+  const double weak = cast.arg("Unique_weak", 0);
+  if (weak <= 0) return;
+  for (Unit* enemy : cast.enemyUnits())
+    cast.applyBuff(*enemy,
+                   {.display = {"UnBlockRateDown", "CritRateDown"}, .duration = 20000, .tags = {"BUFF", "ATKUP"}},
+                   {numericEffect(+attr::blockrate, weak), numericEffect(+attr::critrate, weak)});
+}
+
+double dazeChance(const Cast& cast) { return cast.arg("Unique_dizzy", 0) * (marked({"BOSS"})(cast.target) ? 0.5 : 1); }
+
+void stun(Cast& cast, double chance) {
+  applyBuffMythDaze(cast, cast.target, chance, cast.arg("dizzy_rage", 0), cast.arg("Myth_M03_opbuff_8", 0));
+}
+
+bool targetStands(const Cast& cast, const Selector& row) {
+  return !cast.enemyUnits(oneself(cast.target) && row).empty();
+}
+
+/// Whoever stands behind hears it longer.
+void strikeBehind(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double chance) {
+  if (!targetStands(cast, backRow)) return;
+  stun(cast, chance);
+  cast.applyHPDamage(cast.target, ring(cast, self, enemy, true, 1, 0.2 * self.atk));
+}
+
+Steps fullPeal(Cast& cast) {
+  cast.approach({-0.85, 0}, "skill4");
+  co_await cast.at(1000);
+  rally(cast);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  const double chance = dazeChance(cast);
+  if (targetStands(cast, frontRow)) {
+    stun(cast, chance + 0.2);
+    cast.applyHPDamage(cast.target, ring(cast, self, enemy));
+  }
+  strikeBehind(cast, self, enemy, chance);
+  co_await cast.at(1140);
+  balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
+}
+
+Steps doublePeal(Cast& cast) {
+  const Selector column = colOf(cast.target);
+  cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
+  cast.assignRoles(cast.enemyUnits(column && !frontRow), "target2");
+  cast.performSkillAnimation(cast.unitPos(cast.target, {frontRow(cast.target) ? -1.42 : -2.42, 0}), "skill5");
+
+  co_await cast.at(760);
+  const bool guarded = !cast.enemyUnits(column && frontRow).empty();
+  if (guarded) {
+    const bool alone = cast.enemyUnits(column && !frontRow).empty();
+    rally(cast);
+    const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+    stun(cast, dazeChance(cast) + 0.2);
+    cast.applyHPDamage(cast.target, ring(cast, self, enemy, true, alone ? 1.2 : 1));
+  }
+
+  co_await cast.at(1233);
+  rally(cast);
+  const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
+  const double chance = dazeChance(cast) + (guarded ? 0 : 0.2);
+  stun(cast, chance);
+  strikeBehind(cast, self, enemy, chance);
+
+  co_await cast.at(2240);
+  balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
+}
+
+/// A good guard is worth something in his own blows as well.
+void beforeSkill(Reaction& run) {
+  const double weaken = run.arg("BlockRate_DefWeaken", 0);
+  if (isOwnSkill(run) && weaken > 0 && run.probTest(run.loadUnit(run.actor).blockrate))
+    run.applyBuff(run.actor, {.display = {"IgnoreDef"}, .times = acted(1, ofActor(run.actor))},
+                  {numericEffect(+attr::defweaken, weaken)});
+  if (isAimedAtOwner(run)) answerToAim(run);
+}
+
+}  // namespace
+
+void defineMythDovan(SkillIndex& skills) {
+  skills.one("Myth_H004_A1", 2000, firstStroke)
+      .triggeredBy(Trigger::BeforeCardSkill, shortly(beforeSkill))
+      .triggeredBy(Trigger::BeforeUniqueSkill, shortly(beforeSkill));
+  skills.one("Myth_H004_A2", 2167, rattledRoof);
+  skills.one("Myth_H004_A3", 2067, crackedBell);
+  skills.one("Myth_H004_A4", 1500, fullPeal).cutIn("1#SK_H004_A4");
+  skills.one("Myth_H004_A4_Awaken", 3567, doublePeal).cutIn("1#SK_H004_A4");
+}
+
+}  // namespace qel

@@ -1,0 +1,127 @@
+#include "skills/Myth.h"
+#include "skills/Passives.h"
+
+// Hestrel (H005) as she walks the moth map: a shield for herself, one for whoever stands in her column, and the heroes
+// of the map get what she can spare. What her shield holds goes into her blows.
+
+namespace qel {
+namespace {
+
+constexpr const char* kHero = "MythHERO";
+
+double ownShield(const Cast& cast, const UnitSnapshot& self, double usual) {
+  return self.def * cast.arg("shieldFactor1", usual) * (1 + 2 * self.effectstrg) + cast.arg("shieldFactor2", 0);
+}
+
+void strike(Cast& cast, const UnitSnapshot& self, Unit& enemy, double more, const Hits& hits) {
+  Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
+  damage.value += more;
+  addMythBonuses(cast, damage, self, cast.arg("Myth_M03_opbuff_10", 0) + cast.arg("shield_damage", 0));
+  cast.applyHPMultiDamage(enemy, damage, hits);
+}
+
+struct Tile {
+  const char* name;
+  const char* animation;
+  double duration, hits, shields;  // when it strikes, and when she looks after herself
+  Hits blows;
+  double rage;
+  bool coversColumn;
+};
+const Tile kTiles[] = {
+    {"Myth_H005_A1", "skill1", 1734, 133, 1340, evenly({0, 400, 800, 1200}), 0, false},
+    {"Myth_H005_A2", "skill2", 1800, 166, 1440, evenly({0, 400, 533, 1233}), 100, false},
+    {"Myth_H005_A3", "skill3", 1800, 300, 1440, evenly({0, 167, 567, 900}), 0, true},
+};
+
+Steps throwTile(Cast& cast, const Tile& tile) {
+  cast.approach({-0.8, 0}, tile.animation);
+  co_await cast.at(tile.hits);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  applyCardDaze(cast);
+  if (tile.coversColumn) {
+    for (Unit* friendly : cast.friendUnits(colOf(cast.actor)))
+      giveBareMythShield(cast, *friendly, ownShield(cast, self, 0.75));
+    strengthenMythShield(cast, cast.actor);
+  }
+  strike(cast, self, cast.target, 0, tile.blows);
+  if (tile.rage > 0) cast.applyRP(cast.actor, tile.rage);
+
+  co_await cast.at(tile.shields);
+  if (const double factor = cast.arg("energy_shield_wenro", 0); factor > 0)
+    giveMythShield(cast, cast.actor, cast.loadUnit(cast.actor).atk * factor);
+}
+
+Steps wholeRoof(Cast& cast) {
+  const Selector inFront = colOf(cast.target) && frontRow, behind = colOf(cast.target) && !frontRow;
+  cast.assignRoles(cast.enemyUnits(inFront), "target1");
+  cast.assignRoles(cast.enemyUnits(behind), "target2");
+  const double ranks = cast.enemyUnits(inFront).empty() ? -2.3 : -1.3;
+  cast.performSkillAnimation(cast.unitPos(cast.target, {ranks, 0}), "skill4");
+
+  co_await cast.at(666);
+  const UnitSnapshot self = cast.loadUnit(cast.actor);
+  applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
+  giveMythShield(cast, cast.actor, ownShield(cast, self, 3.6));  // too late for these blows
+  for (Unit* enemy : cast.enemyUnits(inFront)) strike(cast, self, *enemy, self.shield, evenly({0, 133, 300, 433, 633}));
+  for (Unit* enemy : cast.enemyUnits(behind))
+    strike(cast, self, *enemy, self.shield, evenly({433, 633, 733, 1000, 1133}));
+
+  co_await cast.at(1799);
+  const double shield = cast.loadUnit(cast.actor).shield;
+  if (const double share = cast.arg("Unique_shield_wenro", 0); share > 0)
+    for (Unit* hero : cast.friendUnits(marked({kHero}))) giveMythShield(cast, *hero, shield * share);
+  if (const double more = cast.arg("Unique_reflection", 0); more > 0)
+    cast.applyBuff(cast.actor, {.display = {"DefUp"}, .duration = 32000, .tags = {"BUFF", "DEFUP", "REFLECTIONB"}},
+                   {numericEffect(+attr::reflection, 0.25 + (shield > 0 ? more : 0))});
+  if (const double block = cast.arg("Unique_stronger", 0); block > 0)
+    for (Unit* friendly : cast.friendUnits())
+      cast.applyBuff(*friendly,
+                     {.display = {"BlockRateUp"}, .duration = 20000, .tags = {"DEFUP", "BUFF", "BLOCKRATEUPA"}},
+                     {numericEffect(+attr::blockrate, block)});
+  balanceMythShields(cast, shield, kHero);
+}
+
+// --- what she does while others act
+
+void coverHeroes(Reaction& run) {
+  const double factor = run.arg("atk_shield", 0);
+  if (factor <= 0) return;
+  const double value = run.loadUnit(run.actor).atk * factor;
+  giveMythShield(run, run.actor, value);
+  for (Unit* hero : run.friendUnits(marked({kHero}))) giveMythShield(run, *hero, value);
+}
+
+void firmerWhenLow(Reaction& run) {
+  const double factor = run.arg("hp_blockStrg", 0);
+  if (factor <= 0) return;
+  run.applyBuff(run.actor, {.display = {"BlockStrgUp"}, .group = "MYTHH005BLOCK", .limit = 1},
+                {numericEffect(+attr::blockstrg, 0.1 + (1 - run.loadUnit(run.actor).hpRatio) * factor)});
+}
+
+void beforeSkill(Reaction& run) {
+  if (!isAimedAtOwner(run)) return;
+  const double weaken = run.arg("BlockRate_AtkWeaken", 0);
+  if (weaken > 0 && run.probTest(run.loadUnit(run.actor).blockrate))
+    run.applyBuff(*run.event.actor, {.display = {"AtkDown"}, .times = acted(1, ofActor(*run.event.actor))},
+                  {numericEffect(-attr::atkrate, weaken)});
+  answerToAim(run);
+}
+
+}  // namespace
+
+void defineMythHestrel(SkillIndex& skills) {
+  for (const Tile& tile : kTiles) {
+    SkillFamily family = skills.one(tile.name, tile.duration, [&tile](Cast& cast) { return throwTile(cast, tile); });
+    if (&tile != kTiles) continue;
+    family.onEntering(coverHeroes)
+        .triggeredBy(Trigger::AfterCardSkill, shortly(firmerWhenLow))
+        .triggeredBy(Trigger::AfterUniqueSkill, shortly(firmerWhenLow))
+        .triggeredBy(Trigger::BeforeCardSkill, shortly(beforeSkill))
+        .triggeredBy(Trigger::BeforeUniqueSkill, shortly(beforeSkill));
+  }
+  for (const char* name : {"Myth_H005_A4", "Myth_H005_A4_Awaken"})
+    skills.one(name, 2334, wholeRoof).cutIn("2#SK_H005_A4");
+}
+
+}  // namespace qel

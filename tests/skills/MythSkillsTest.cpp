@@ -1,0 +1,186 @@
+#include "skills/Myth.h"
+
+#include "skills/SkillCase.h"
+
+// What the moth map's skills do, reckoned by hand: Dovan's bell, Hestrel's shields, and what any fighter there may
+// suffer.
+
+namespace qel {
+namespace {
+
+using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
+
+Given friendCalled(const char* tag, double shield = 0) {
+  return [=](SkillStage& stage, Unit& actor, Unit&) {
+    Unit& friendly = stage.enter(kBattleSideA, 1);
+    friendly.tags.add(tag);
+    stage.lucky(shield == 0);
+    if (shield > 0) actor.health.shields.push_back({99, shield});
+  };
+}
+Given dazed(const char* tag = "") {
+  return [tag](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "DAZE"), target.tags.add(tag); };
+}
+double shieldOf(const SkillStage& stage, const char* unit) { return stage.battle.findUnit(unit)->health.shield(); }
+
+// clang-format off: tables read best with a case a line or two
+
+TEST(MothMap, DovansBell) {
+  check({
+      {.what = "plain: the daze is tried for, with no chance", .skill = "Myth_H004_A1", .draws = 3},
+      {.what = "a daze of this very blow counts",
+       .skill = "Myth_H004_A1",
+       .args = Value::map(
+           {{"energy_dizzy", 0.3}, {"Myth_M03_opbuff_7", 0.5}, {"Myth_M03_opbuff_9", 40}, {"dizzy_rage", 10}}),
+       .damage = 1500,
+       .onActor = "RPUp Thump",
+       .onTarget = "Daze",
+       .rage = 10,
+       .draws = 3},
+      {.what = "the dizzy are worth flair, and may be maimed",
+       .skill = "Myth_H004_A3",
+       .args = Value::map({{"dizzy_crippled", 0.3}, {"Myth_M03_opbuff_9", 40}}),
+       .given = dazed(),
+       .onActor = "RPUp",
+       .onTarget = "Maim UnHurtRateDown",
+       .rage = 40,
+       .draws = 5},
+      {.what = "a moth is maimed half as badly",
+       .skill = "Myth_H004_A2",
+       .args = Value::map({{"dizzy_crippled", 0.3}}),
+       .given = dazed("MYTHBOSS"),
+       .damage = 1150,
+       .onActor = "RPUp",
+       .onTarget = "DefDown Maim",
+       .rage = 100,
+       .draws = 5},
+      {.what = "a brother gets half his attack as a shield",
+       .skill = "Myth_H004_A2",
+       .args = Value::map({{"energy_shield_dovan", 0.5}}),
+       .given = friendCalled("BROTHER"),
+       .onActor = "RPUp",
+       .onTarget = "DefDown",
+       .rage = 100,
+       .draws = 4,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a1"), 500); }},
+      {.what = "in front: one stroke, one chance for a daze",
+       .skill = "Myth_H004_A4",
+       .given = unlucky,
+       .damage = 1050,
+       .onActor = "AtkUp",
+       .onTarget = "",
+       .draws = 3},
+      {.what = "shares what his shield has more",
+       .skill = "Myth_H004_A4",
+       .args = Value::map({{"Myth_M03_opbuff_2", 1}}),
+       .given = friendCalled("BROTHER", 300),
+       .damage = 1050,
+       .onActor = "AtkUp",
+       .onTarget = "",
+       .draws = 3,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a1"), 300); }},
+      {.what = "alone in the column: a fifth more, and two chances",
+       .skill = "Myth_H004_A4_Awaken",
+       .given = unlucky,
+       .damage = 1260,
+       .onActor = "AtkUp AtkUp",
+       .draws = 4},
+  });
+}
+
+TEST(MothMap, HestrelsShields) {
+  const auto sturdy = [](UnitData& hero) { hero.values.def = 100; };
+  check({
+      {.what = "plain", .skill = "Myth_H005_A1", .draws = 3},
+      {.what = "looks after herself",
+       .skill = "Myth_H005_A2",
+       .args = Value::map({{"energy_shield_wenro", 0.5}}),
+       .onActor = "RPUp Shield",
+       .rage = 100,
+       .draws = 3},
+      {.what = "covers her column",
+       .skill = "Myth_H005_A3",
+       .hero = sturdy,
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 5), stage.enter(kBattleSideA, 4); },
+       .onActor = "Shield",
+       .draws = 3,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a5") - shieldOf(stage, "a4"), 75); }},
+      {.what = "throws the shield she had, not the new one",
+       .skill = "Myth_H005_A4",
+       .hero = sturdy,
+       .given =
+           [](SkillStage&, Unit& actor, Unit&) {
+             actor.health.shields.push_back({99, 500});
+           },
+       .damage = 1500,
+       .onActor = "Shield",
+       .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 860); }},
+  });
+}
+
+// clang-format on
+
+/// Every chance is drawn, whether or not the help of the last time is still there.
+TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
+  SkillStage stage;
+  UnitData hero = SkillStage::fighter("H005");
+  hero.skills.push_back({"Myth_H005_A1", "Myth_H005_A1", SkillKind::Card1, 1, 0,
+                         Value::map({{"Myth_M03_opbuff_5", 2}, {"Myth_M03_opbuff_6", 0.1}})});
+  Unit& actor = stage.enter(kBattleSideA, 2, hero);
+  Unit& enemy = stage.enter(kBattleSideB, 2);
+  const double energy = actor.owner().energy();
+  TriggerData aimed;
+  aimed.actor = &enemy;
+  aimed.target = &actor;
+  aimed.kind = SkillKind::Card1;
+  for (int i = 0; i < 2; ++i) {
+    stage.lucky();
+    Random expected = stage.battle.random;
+    expected.rand(), expected.rand();
+    stage.battle.skills().trigger(Trigger::BeforeCardSkill, aimed);
+    stage.pass(1000);
+    EXPECT_EQ(stage.battle.random.getRandomseed(), expected.getRandomseed());
+  }
+  EXPECT_EQ(stage.shown(actor), "HurtRateUp");
+  EXPECT_EQ(actor.owner().energy() - energy, 2000);
+}
+
+/// What other skills of the map may do to somebody, too.
+TEST(MothMap, Ailments) {
+  struct Ailment {
+    const char* name;
+    std::function<void(Reaction& run, Unit& unit)> apply;
+    const char* shown;
+    double lost;  // within 20 seconds
+  };
+  const Ailment kAilments[] = {
+      {"FOUR_FIRES",
+       [](Reaction& run, Unit& unit) {
+         for (int i = 0; i < 4; ++i) applyRagingFire(run, unit, 1);
+       },
+       "RagingFire RagingFire RagingFire RagingFire", 3 * 3 * 5000},  // three burn, and each bites three times
+      {"MELT", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0.1, 0.1); }, "AtkDown UnHurtRateDown Melt", 0},
+      {"MELT_LESS", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0, 0.1); }, "AtkDown Melt", 0},
+      {"BLEED", [](Reaction& run, Unit& unit) { applyBuffSpecialBleeding(run, unit, 0.1, 1, 0.1); },
+       "Blood PemiroaUnHurtDown PemiroaInjured", 5 * 200},
+      {"BLEED_MORE", [](Reaction& run, Unit& unit) { addBuffSpecialBleeding(run, unit, 0.1, 1, 0.1); }, "", 0},
+      {"AIM", [](Reaction& run, Unit& unit) { applyFireCrit(run, unit, 0.1), applyIgnoreDef(run, unit, 0.1); },
+       "FireCrit IgnoreDef", 0},
+  };
+  for (const Ailment& ailment : kAilments) {
+    SCOPED_TRACE(ailment.name);
+    SkillIndex::shared().passive(ailment.name, Trigger::BeforeCardSkill,
+                                 [apply = ailment.apply](Reaction& run) { apply(run, *run.event.target); });
+    SkillStage stage;
+    TriggerData data;
+    data.actor = &stage.enterWith(ailment.name, SkillStage::fighter("H004"), SkillKind::Passive);
+    data.target = &stage.enter(kBattleSideB, 2);
+    stage.battle.skills().trigger(Trigger::BeforeCardSkill, data);
+    stage.pass(20500);
+    EXPECT_EQ(stage.shown(*data.target), ailment.shown);
+    EXPECT_NEAR(SkillStage::lost(*data.target), ailment.lost, 1);
+  }
+}
+
+}  // namespace
+}  // namespace qel

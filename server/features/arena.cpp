@@ -5,6 +5,7 @@
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
+#include "server/features/chat/ChatShares.h"
 #include "server/features/rank/Ranks.h"
 
 namespace qel {
@@ -82,6 +83,12 @@ void arena(Server& server) {
     return house.wear(player, params["headImg"].text());
   });
   handle(kAutoEmbattleTeam, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.lineUp(player); });
+
+  for (ArenaHouse* house : {&arenas.arena, &arenas.camps})
+    server.get<ChatShares>().reports(
+        house->kind().team,
+        {.show = [house](PlayerData& player, const Value& id) { return house->show(player, id.text()); },
+         .records = [house](const Value& fight) { return house->records(fight); }});
 
   auto& ranks = server.get<Ranks>();
   const auto rankings = [&](int type, ArenaHouse& house, const std::string& camp) {

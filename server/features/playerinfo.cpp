@@ -32,7 +32,7 @@ Answer card(Server& server, Request request) {
 
   const Value team = teamCard(server.get<Neighbours>().team(rid, TeamType::kMain));
   Value ranks = Value::list();
-  for (const int type : {protocol::rank::kCombat, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
+  for (const int type : {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))
       ranks.push(Value::map({{"type", type}, {"rank", rank}}));
   return Value::map(

@@ -15,6 +15,7 @@
 ///     score      of today
 ///     boxes      {score: 1}   opened today
 ///     best       the best place after a fight of this season
+///     yesterday  the place with which the day began
 ///     steps      {place: 1}   rewards taken for having come so far
 ///     prize      {seasonId, rank}   what a season's end has left to be taken
 ///     worships   {rid: 1}     bows of today

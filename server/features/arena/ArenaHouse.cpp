@@ -120,7 +120,7 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   player.set(at("seasonId"), season.id);
   player.set(at("matrix"), row["BattleMatrix"]);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTime());
-  for (const char* field : {"prize", "best", "steps"}) player.remove(at(field));
+  for (const char* field : {"prize", "best", "steps", "yesterday"}) player.remove(at(field));
 }
 
 void ArenaHouse::newDay(PlayerData& player) {
@@ -130,6 +130,7 @@ void ArenaHouse::newDay(PlayerData& player) {
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kScore))
     if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
   if (!left.empty()) sendMail(player, _kind.mail, Value::map({{"rank", placeOf(player)}}), left);
+  player.set(at("yesterday"), placeOf(player));
   player.set(at("times"), arena.getMaxChallengeTime() + player.at(at("paid")).integer());
   for (const char* field : {"bought", "score", "boxes", "worships"}) player.remove(at(field));
 }
@@ -313,6 +314,19 @@ Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   }
   return Answer::refuse(codes::kBadRequest);
 }
+
+Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
+  const auto& town = _server.get<Neighbours>();
+  for (const Contest::Fight& fight : orderOf(player).reports(player))
+    if (std::to_string(fight.id) == reportId && fight.attackers.present())
+      return Value::map(
+          {{"names", Value::list({town.resident(fight.attacker).name, town.resident(fight.defender).name})},
+           {"won", fight.won},
+           {"fight", writeFields(fight)}});
+  return {};
+}
+
+Value ArenaHouse::records(const Value& fight) { return order().replay(readFields<Contest::Fight>(fight))["records"]; }
 
 Answer ArenaHouse::like(PlayerData& player, const std::string& reportId) {
   const std::vector<Contest::Fight> fights = great(player);

@@ -34,6 +34,9 @@ class ArenaHouse {
   Answer reports(PlayerData& player);
   Answer watch(PlayerData& player, const std::string& reportId);
   Answer like(PlayerData& player, const std::string& reportId);
+  /// For the chat: see ChatShares::Reports.
+  Value show(PlayerData& player, const std::string& reportId);
+  Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
   Answer worship(PlayerData& player, const std::string& rid);
   Answer declare(PlayerData& player, const std::string& words);

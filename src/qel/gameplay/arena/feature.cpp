@@ -40,20 +40,36 @@ void addDoors(Client& client) {
     door.unlock = ArenaKind::of(type).unlock;
     door.state = [&client, system] {
       if (system().getData().resting) return client.world().strings().get("Arean_Text128");
+      const bool done = system().getArena().data().has("season") && system().getChallengeTime() == 0;
+      if (done) return client.world().strings().get("StageSp_DoneShort");
       const int left = system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
       return client.world().strings().get("Arena_Left", Value::map({{"num", left}, {"most", system().getMaxChallengeTime()}}));
     };
+    door.rank = [system] {
+      const int rank = system().getData().rank;
+      return rank > 0 ? system().text("ArenaCurRank_Text", Value::map({{"rank", rank}})) : std::string();
+    };
+    door.ask = [system](std::function<void()> done) { system().requestGetMyRank(std::move(done)); };
     door.open = [system] { system().tryEnter(); };
     return door;
   };
   ContestDoor arena = door(ArenaSystemType::kArena);
   arena.order = 1, arena.icon = "arena", arena.scene = "jingjichang", arena.hero = "H049";
+  arena.desc = "Arena_EnterDesc";
+  arena.reward = [&client] {
+    const std::string season = client.get<ArenaSystem>().getArena().data()["seasonId"].text();
+    return client.world()
+        .config()
+        .getDataByNameIdAndKey("ArenaSeason", season.empty() ? "AS_1" : season, "EntranceShow")
+        .text();
+  };
   arena.hasNew = [&client] { return client.get<ArenaSystem>().hasRedPoint(); };
   client.get<ContestDoors>().add(std::move(arena));
 
   ContestDoor camp = door(ArenaSystemType::kGroupArena);
   camp.order = 9, camp.icon = "campArena", camp.scene = "tianqiao", camp.hero = "H016";
-  camp.closeSwitch = "closeGroupArena";
+  camp.closeSwitch = "closeGroupArena", camp.desc = "GroupArena_EnterDesc";
+  camp.reward = [&client] { return client.world().config().constant("Group_Arena_Reward_Show").text(); };
   camp.canShow = [&client] { return !client.world().get<Player>().getGroupId().empty(); };
   client.get<ContestDoors>().add(std::move(camp));
 

@@ -33,6 +33,7 @@ void ArenaSystem::request(Opcode opcode, Value params, Taken taken) {
   if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
   get<ArenaService>().request(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
                                 const std::int64_t code = answer["resCode"].integer();
+                                if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
                                 if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
                                 if (Service::succeeded(answer) && taken) taken(answer["data"]);
                               }));
@@ -68,6 +69,14 @@ void ArenaSystem::tryEnter(ShowArena data) {
 void ArenaSystem::requestArenaData(Done done) {
   request(kArenaData, Value::map(), [this, done = std::move(done)](const Value& data) {
     take(data);
+    if (done) done();
+  });
+}
+
+void ArenaSystem::requestGetMyRank(Done done) {
+  if (!isOpen()) return;
+  request(kMyRank, Value::map(), [this, done = std::move(done)](const Value& data) {
+    _data.rank = static_cast<int>(data["rank"].integer());
     if (done) done();
   });
 }
@@ -142,6 +151,12 @@ void ArenaSystem::requestGetSeasonReward(Done done) {
                            .desc = text("ArenaCurRank_Text", Value::map({{"rank", rank}}))});
     dispatch(EVT_REDPOINT_REFRESH);
     if (done) done();
+  });
+}
+
+void ArenaSystem::requestArenaWorship(const ArenaReport::Side& member) {
+  request(kArenaWorship, Value::map({{"rank", member.rank}, {"rid", member.rid}}), [this](const Value& data) {
+    showTip(text("Arena_Rank_Worship_Succ", Value::map({{"num", data["rewards"].at(0)["amount"]}})));
   });
 }
 

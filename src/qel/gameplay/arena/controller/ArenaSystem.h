@@ -41,6 +41,8 @@ class ArenaSystem : public AnyArena {
   /// Asks for the arena, then shows it; or says what opens it.
   void tryEnter(ShowArena data = {});
   void requestArenaData(Done done = {});
+  /// Only the place, for the door.
+  void requestGetMyRank(Done done);
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
   void requestChallenge(const ArenaReport::Side& rival);
@@ -53,6 +55,8 @@ class ArenaSystem : public AnyArena {
   void requestArenaReport(std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)> done);
   void requestReport(const std::string& reportId);
   void requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done);
+  /// A bow before one of the first three, or before all.
+  void requestArenaWorship(const ArenaReport::Side& member);
   void requestOnekeyWorship(Done done);
   void requestChangeDeclare(const std::string& text, Done done);
   void requestAutoEmbattleTeam(Done done);

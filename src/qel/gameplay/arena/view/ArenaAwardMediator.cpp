@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
@@ -18,7 +19,6 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   _type = data.type;
   showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   setClickEnv("arena.award_back_btn", "btn_back");
-  const Arena& rules = arena().getArena();
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
   const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
   const bool byRank = !waits(ArenaRewardType::kScore) &&
@@ -35,7 +35,6 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { dismiss(); });
-  static_cast<void>(rules);
   notifyWaiting("enter_arena_reward_view");
 }
 
@@ -83,8 +82,29 @@ void ArenaAwardMediator::showHead() {
   Node& income = child("main.head.income");
   income.removeChildren();
   if (!byScore) get<IconFactory>().fill(income, rules.getTotalIncome(), {.size = 64});
-  child("main.head.btn_all").setVisible(byScore);
+  const auto level = world().config().constant("Arena_OneKeyCollection_Level").integer(50);
+  child("main.head.btn_all").setVisible(byScore && world().get<Player>().getLevel() >= level);
+  showKeyPoints(byScore);
   child("main.head.btn_all").setGray(!rules.hasRedPointByType(ArenaRewardType::kScore));
+}
+
+/// What the next score worth working for would bring, and how far it is.
+void ArenaAwardMediator::showKeyPoints(bool byScore) {
+  Node& row = child("main.head.keys");
+  row.removeChildren();
+  const int score = arena().getArena().getCurScore();
+  for (const Value& point : world().config().constant("Arena_KeyPoint").items()) {
+    const int missing = static_cast<int>(point["Num"].integer()) - score;
+    if (!byScore || missing <= 0) continue;
+    Node& key = row.add(child("key").clone());
+    key.setVisible(true);
+    key.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(point["item"].view()));
+    key.child<Label>("missing").setText(text("Arena_Reward_Next_Score_Text", Value::map({{"score", missing}})));
+    onTap(key, [this, goal = static_cast<int>(point["Num"].integer())] {
+      for (std::size_t i = 0; i < _entries.size(); ++i)
+        if (_entries[i].goal == goal) view().child<TableView>("main.list").showRow(static_cast<int>(i) + 1);
+    });
+  }
 }
 
 void ArenaAwardMediator::fillCell(Node& cell, int row) {

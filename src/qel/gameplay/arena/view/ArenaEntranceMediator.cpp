@@ -1,3 +1,4 @@
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -7,10 +8,10 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/ResetSystem.h"
+#include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
-#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"
@@ -26,11 +27,28 @@ constexpr float kDoor = 172, kEdge = 20;
 void ArenaEntranceMediator::enterWithData() {
   showTopInfo(*this, text("Zhujiemian_PVP_Name"));
   showDoors();
+  askDoors();
+  // They light up from left to right.
+  float wait = 0;
+  for (const auto& door : view().child<ScrollView>("main.scrollview").content().children()) {
+    door->setOpacity(0);
+    door->run(sequence({delay(wait), fadeTo(0.3f, 255)}));
+    wait += 0.1f;
+  }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
-  notifyWaiting("enter_arenaEnter_view");
 }
 
-void ArenaEntranceMediator::resumeWithData(const Payload&) { showDoors(); }
+void ArenaEntranceMediator::didFinishLaunching() { notifyWaiting("enter_arenaEnter_view"); }
+
+void ArenaEntranceMediator::resumeWithData(const Payload&) {
+  showDoors();
+  askDoors();
+}
+
+void ArenaEntranceMediator::askDoors() {
+  for (const ContestDoor* door : get<ContestDoors>().shown())
+    if (door->ask && get<ContestDoors>().isUnlock(*door)) door->ask(bind([this] { showDoors(); }));
+}
 
 void ArenaEntranceMediator::showDoors() {
   auto& strip = view().child<ScrollView>("main.scrollview");
@@ -78,7 +96,16 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   auto host = std::make_unique<Figure>(door.hero, 0.86f);
   host->play("stand");
   node.child("host").add(std::move(host));
-  onTap(node, [&door] { door.open(); });
+  onTap(node, [this, &door] {
+    get<StatisticSystem>().send("arena_" + inSmallLetters(door.id) + "_click", "clickpoint");
+    door.open();
+  });
+  Node& prizes = node.child("prizes");
+  const Rewards rewards = readFields<Rewards>(
+      world().config().getDataByNameIdAndKey("Reward", door.reward ? door.reward() : std::string(), "Content"));
+  get<IconFactory>().fill(prizes.child("goods"), rewards, {.showAmount = false, .tips = false, .size = 60});
+  prizes.child<Label>("words").setText(text(door.desc));
+  whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });
   setClickEnv("arenaEnter." + door.id + "_btn", node);
   if (door.hasNew) redPoint(node, door.hasNew);
 }

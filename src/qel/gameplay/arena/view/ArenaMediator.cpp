@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Place.h"
@@ -18,6 +19,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/rank/api.h"
@@ -57,6 +59,9 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
     const Arena& rules = arena().getArena();
     return rules.hasRedPointByType(ArenaRewardType::kScore) || rules.hasRedPointByType(ArenaRewardType::kRank);
   });
+  redPoint("edges.bottom.own", [this] {
+    return get<DevelopSystem>().isCanEmbattle(std::string(arena().getArena().kind().team));
+  });
   redPoint("edges.btn_report", [this] { return arena().getArena().data().has("beaten"); });
   setClickEnv("arena.challenge_btn", "edges.bottom.fight.btn_fight");
   setClickEnv("arena.reward_btn", "edges.btn_reward");
@@ -93,10 +98,21 @@ void ArenaMediator::tellSeason() {
   if (rule.empty() || season == 0 || notes.getValue(PrefixType::kGlobal, key).integer() == season) return;
   notes.setValue(PrefixType::kGlobal, key, season);
   arena().setHasArenaTips(true);
-  popup(kAlertView, {.title = text("Arena_NewSeason"), .content = rule, .sureBtn = true}, [this](const AlertAnswer&) {
-    arena().setHasArenaTips(false);
-    notifyWaiting("exit_arena_tips_view");
-  });
+  popup(kAlertView,
+        {.title = text("Arena_NewSeason"),
+         .content = rule,
+         .okText = text("Arena_LineUp"),
+         .cancelText = text("Arena_LineUpSelf"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          arena().setHasArenaTips(false);
+          notifyWaiting("exit_arena_tips_view");
+          if (answer.response == AlertResponse::kOK)
+            arena().requestAutoEmbattleTeam([this] { arena().requestArenaData(); });
+          else if (answer.response == AlertResponse::kCancel)
+            onClickTeam();
+        });
 }
 
 // --- who stands where
@@ -199,9 +215,7 @@ void ArenaMediator::showRest() {
                                   .rank = std::to_string(place + 1),
                                   .height = height,
                                   .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain});
-    onTap(node, [this, rid = members[place].rid] {
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = "arena", .extraData = {}});
-    });
+    onTap(node, [this, member = members[place]] { arena().requestArenaWorship(member); });
   }
 }
 
@@ -231,6 +245,22 @@ void ArenaMediator::showTries() {
     Node& ticket = tickets.add(child("ticket").clone());
     ticket.setVisible(true).setGray(i >= left).setOpacity(i < left ? 255 : 110);
   }
+  const bool done = left == 0 && rules.data().has("season");
+  Node& tries = child("edges.bottom.fight.tries");
+  tries.child("tickets").setVisible(!done);
+  tries.child("done").setVisible(done);
+  if (done) {
+    const auto& time = world().get<TimeUtil>();
+    const Value& reset = world().config().getRecordById("Reset", "Arena_ChallengeTimes");
+    const std::int64_t wait = time.getNextRefreshTime(time.now(), reset["ResetSystem"]) - time.now();
+    tries.child<Label>("done").setText(text("Arena_Done", Value::map({{"time", arena().getRankTimeStr(wait)}})));
+  }
+  setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
+  const int place = arena().getData().rank, before = static_cast<int>(rules.data()["yesterday"].integer());
+  const std::optional<int> missing = rules.getShowNextBubbleLevel(place);
+  setText("edges.next", missing ? text("Arena_NextPrize", Value::map({{"num", *missing}}))
+                        : before > place && place > 0 ? text("Arena_Climbed", Value::map({{"num", before - place}}))
+                                                      : "");
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
   const auto next = std::find_if(boxes.begin(), boxes.end(),
                                  [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });

@@ -103,7 +103,12 @@ void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
   const auto most = data.maxCount ? data.maxCount
                                   : static_cast<int>(world().config().constant("Arena_Slogan_MaxWords").integer());
   auto& words = view().child<EditBox>("words");
+  words.setMaxLength(most);
   words.setText(data.content);
+  keep(words.events().connect([this, most](EditBox::Event event) {
+    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", most}})));
+    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
+  }));
   setText("hint", text("Arean_Text53", Value::map({{"count", most}})));
   onTap("okbtn", [this, &words, before = data.content] {
     const std::string typed = words.text();

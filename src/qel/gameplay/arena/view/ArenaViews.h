@@ -33,6 +33,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
  private:
   void showTab(int tab);
   void showHead();
+  void showKeyPoints(bool byScore);
   void fillCell(Node& cell, int row);
   void onClickGetReward(int row);
   /// What waits, or else what comes next.
@@ -98,10 +99,12 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
+  void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
 
  private:
   void showDoors();
+  void askDoors();
   void fillDoor(Node& node, const struct ContestDoor& door, bool open);
 };
 

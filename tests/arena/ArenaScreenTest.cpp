@@ -77,6 +77,27 @@ TEST(ArenaScreens, ACampIsChosenInTheHub) {
   look(ann, "camp-rank.png");
 }
 
+/// The seventh season takes two teams, which share the company.
+TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
+  TestClient ann{grown(50).with("player.level", 50)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.open(kArenaEntranceView);
+  ann.clock().advance(6 * 8 * 86400);
+  ann.run(2).tap("main.scrollview.arena").wait("ArenaView").run(2);
+  ASSERT_EQ(ann.client().get<ArenaSystem>().getData().season.id, "AS_7");
+  look(ann, "two-teams.png");
+  ann.tap("I'll do it").wait("TeamEmbattleMainView").run(1);
+  ann.tap("Team 2").run(1);
+  look(ann, "two-teams-editor.png");
+  ann.tap("hero_H016").tap("btn_save").run(1).tap("btn_back").wait("ArenaView").run(1);
+  const Value& saved = ann.player().at("player.teams.ARENA");
+  EXPECT_EQ(saved["waves"].size(), 2u) << ::testing::PrintToString(ann.texts());
+  ann.tap("edges.bottom.fight.btn_fight").run(3);
+  for (int i = 0; i < 400 && !ann.shows("Once more") && !ann.shows("On we go"); ++i) ann.run(1);
+  ann.run(2);
+  look(ann, "two-teams-result.png");
+}
+
 TEST(ArenaScreens, BetweenSeasonsTheFirstThreeStandOnAPodium) {
   TestClient ann{grown(30)};
   ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);

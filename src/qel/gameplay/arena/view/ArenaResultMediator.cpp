@@ -28,6 +28,16 @@ constexpr float kFront = 344, kStep = 118;        // from the middle of the card
 constexpr float kCheer = 0.5f, kCard = 0.9f;      // seconds until they come
 constexpr std::size_t kOnStage = 6;
 
+/// Who stood on the stage at the end: the first team with somebody on his feet, or the last of all.
+int lastWave(const ArenaReport::Side& side) {
+  int last = 1;
+  for (const ArenaReport::Hero& hero : side.heroes) {
+    if (hero.wave > 0 && hero.left > 0) return hero.wave;
+    last = std::max(last, hero.wave);
+  }
+  return last;
+}
+
 }  // namespace
 
 AnyArena& ArenaResultMediator::arena() const { return arenaOf(client(), _data.type); }
@@ -85,17 +95,17 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
-  // Whoever came later, or never: the bench and further teams.
+  // The other teams, and whoever sat on the bench.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   for (const ArenaReport::Hero& hero : side.heroes)
-    if (hero.wave != 1) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
+    if (hero.wave != lastWave(side)) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
 }
 
 void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, bool won) {
   const float middle = child("main.stage").size().width / 2;
   std::size_t place = 0;
   for (const ArenaReport::Hero& hero : side.heroes) {
-    if (hero.wave != 1 || place == kOnStage) continue;
+    if (hero.wave != lastWave(side) || place == kOnStage) continue;
     const bool stands = won && hero.left > 0, far = place % 2 == 0;
     float out = middle - kFront + kStep * static_cast<float>(place / 2) + (far ? 0 : 34);
     if (!stands) out -= 30;  // who lies takes room towards the middle

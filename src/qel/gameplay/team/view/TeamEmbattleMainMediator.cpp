@@ -6,6 +6,8 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/team/view/SpStageTeamMediator.h"
 
@@ -18,16 +20,28 @@ const std::vector<TeamEmbattleMainMediator::TeamTab>& TeamEmbattleMainMediator::
        std::string(GameEnvType::kNormal)},
       {Type::kEliteStage, "Team_Stage_Elite", "gala", "Elite_Stage", std::string(TeamType::kElite),
        std::string(GameEnvType::kElite)},
+      {Type::kArena, "Arena_Title", "arena", "Arena_System", std::string(TeamType::kArena),
+       std::string(GameEnvType::kArena)},
+      {Type::kArenaGroup, "GroupArena_Title", "campArena", "GroupArena_System", std::string(TeamType::kArenaGroup),
+       std::string(GameEnvType::kArenaGroup)},
   };
   return all;
+}
+
+void TeamEmbattleMainMediator::addTabs(TeamTab tab) {
+  const int waves = static_cast<int>(TeamRules(world()).layout(tab.teamType)["Martrix"].size());
+  for (tab.wave = 1; tab.wave <= std::max(waves, 1); ++tab.wave) _tabs.push_back(tab);
 }
 
 void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   _data = data;
   if (!data.teamType.empty())
-    _tabs.push_back({TeamEmbattleMainViewType::kMainStage, "Team_Title", "sword", "", data.teamType, data.environment});
+    addTabs({TeamEmbattleMainViewType::kMainStage, "Team_Title", "sword", "", data.teamType, data.environment});
+  const bool camp = !world().get<Player>().getGroupId().empty();
   for (const TeamTab& tab : allTabs())
-    if (data.teamType.empty() && SystemKeeper(world()).isUnlock(tab.unlock)) _tabs.push_back(tab);
+    if (data.teamType.empty() && SystemKeeper(world()).isUnlock(tab.unlock) &&
+        (camp || tab.type != TeamEmbattleMainViewType::kArenaGroup))
+      addTabs(tab);
   const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
     return data.tabType == 0 ? get<DevelopSystem>().isCanEmbattle(tab.teamType)
                              : static_cast<int>(tab.type) == data.tabType;
@@ -38,10 +52,14 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   setClickEnv("embattle.backBtn", "btn_back");
   mapEvent(EVT_RESIGN_ACTIVE, &TeamEmbattleMainMediator::saveChanges);
   TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};
-  for (const TeamTab& tab : _tabs)
-    tabs.btnDatas.push_back({.tabText = text(tab.name), .picture = tab.icon, .lock = {}, .redPointFunc = [this, tab] {
+  for (const TeamTab& tab : _tabs) {
+    const bool several = std::count_if(_tabs.begin(), _tabs.end(),
+                                       [&](const TeamTab& other) { return other.teamType == tab.teamType; }) > 1;
+    const std::string name = text(tab.name) + (several ? " " + std::to_string(tab.wave) : "");
+    tabs.btnDatas.push_back({.tabText = name, .picture = tab.icon, .lock = {}, .redPointFunc = [this, tab] {
                                return get<DevelopSystem>().isCanEmbattle(tab.teamType);
                              }});
+  }
   bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
   child("tab_panel").setVisible(!data.onlyShowMainStage && _tabs.size() > 1);
 }
@@ -54,7 +72,7 @@ void TeamEmbattleMainMediator::resumeWithData(const Payload&) {
 
 SpStageTeamMediator* TeamEmbattleMainMediator::editor() const {
   if (_tab == 0) return nullptr;
-  return static_cast<SpStageTeamMediator*>(page("editors." + _tabs[static_cast<std::size_t>(_tab - 1)].teamType));
+  return static_cast<SpStageTeamMediator*>(page("editors." + _tabs[static_cast<std::size_t>(_tab - 1)].slot()));
 }
 
 void TeamEmbattleMainMediator::showTab(int tab) {
@@ -63,13 +81,14 @@ void TeamEmbattleMainMediator::showTab(int tab) {
   const TeamTab& shown = _tabs[static_cast<std::size_t>(tab - 1)];
   Node& editors = child("editors");
   for (const auto& slot : editors.children()) slot->setVisible(false);
-  Node* slot = editors.find(shown.teamType);
+  Node* slot = editors.find(shown.slot());
   if (!slot) {
     slot = &editors.add(std::make_unique<Node>());
-    slot->setName(shown.teamType).setAnchor({0, 0}).setSize(editors.size());
+    slot->setName(shown.slot()).setAnchor({0, 0}).setSize(editors.size());
   }
   slot->setVisible(true);
-  showPage("editors." + shown.teamType, kSpStageTeamView, {shown.teamType, shown.environment, _data.battleCallback});
+  showPage("editors." + shown.slot(), kSpStageTeamView,
+           {shown.teamType, shown.environment, _data.battleCallback, shown.wave});
 }
 
 void TeamEmbattleMainMediator::saveChanges() {

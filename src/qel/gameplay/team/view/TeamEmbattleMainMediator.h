@@ -26,8 +26,12 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
     const char* icon;
     const char* unlock;
     std::string teamType, environment;
+    int wave = 1;
+    std::string slot() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
   };
   static const std::vector<TeamTab>& allTabs();
+  /// One for each team that the kind takes.
+  void addTabs(TeamTab tab);
   void showTab(int tab);
   SpStageTeamMediator* editor() const;
   void saveChanges();

@@ -16,6 +16,8 @@
 ///   get<StageSystem>().requestEnter("M01P04")                    into the battle, and back with its result
 namespace qel {
 
+class Client;
+
 /// Without a map it opens the one where the player goes on; with a point it opens what is to be known of that point.
 struct OpenStage {
   std::string stageType = "NORMAL";

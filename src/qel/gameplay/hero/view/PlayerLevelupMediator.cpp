@@ -11,10 +11,25 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 #include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
+/// A tutorial that wants to go on here waits until the player has seen this.
+void PlayerLevelupMediator::tellTutorial(bool shown) {
+  if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
+    running->getUserData().set("isPlayerLevelup", shown);
+}
+
+void PlayerLevelupMediator::onRemove() {
+  tellTutorial(false);
+  notifyWaiting("exit_playerlevelup_view");
+}
+
 void PlayerLevelupMediator::enterWithData(const PlayerLevelup& data) {
+  tellTutorial(true);
   get<Audio>().play("Se_Alert_Team_Levelup");
   const LevelupBackup& before = data.levelupBackup;
   const int level = get<DevelopSystem>().getPlayerLevel();

@@ -10,9 +10,10 @@ class PlayerLevelupMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const PlayerLevelup& data);
-  void onRemove() override { notifyWaiting("exit_playerlevelup_view"); }
+  void onRemove() override;
 
  private:
+  void tellTutorial(bool shown);
   void showChange(const char* path, std::int64_t before, std::int64_t now);
   void showNews(int levelBefore);
 };

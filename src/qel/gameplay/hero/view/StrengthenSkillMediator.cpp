@@ -10,6 +10,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/SkillCardWidget.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
@@ -24,6 +25,9 @@
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "qel/utils/Movements.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
 
@@ -208,7 +212,21 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   select(static_cast<int>(found - _slots.begin()) + 1);
   celebrate(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
-  if (from == 0) openDetails();  // it has just been opened
+  if (from == 0) return openDetails();  // it has just been opened
+  showFirstGuide();
+}
+
+/// After their first step players should see that the other tricks can grow, too.
+void StrengthenSkillMediator::showFirstGuide() {
+  constexpr const char* kShown = "strength_skill_3";
+  constexpr std::size_t kThird = 2;
+  CustomDataSystem& notes = get<CustomDataSystem>();
+  if (_tiles.size() <= kThird || get<StoryDirector>().getGuideAgent().isGuiding() ||
+      notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
+    return;
+  notes.setValue(PrefixType::kGlobal, kShown, true);
+  WeakGuideWidget::show(client(), view(), *_tiles[kThird],
+                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {90, 100}});
 }
 
 void StrengthenSkillMediator::onAllRisen() {

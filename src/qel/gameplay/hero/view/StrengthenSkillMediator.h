@@ -30,6 +30,7 @@ class StrengthenSkillMediator : public HeroPage {
   void openDetails();
   void onClickUp();
   void onClickAll();
+  void showFirstGuide();
   void onRisen(const std::string& slotId);
   void onAllRisen();
   void celebrate(int place, int from);

@@ -1,0 +1,35 @@
+#include "story/widgets/WeakGuideWidget.h"
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "story/widgets/GuideWidget.h"
+
+namespace qel {
+
+WeakGuideWidget& WeakGuideWidget::show(Client& client, Node& screen, const Node& target, const Data& data) {
+  constexpr int kOverAll = 200;
+  auto& hint = screen.add(std::make_unique<WeakGuideWidget>(client, data), kOverAll);
+  hint.setPosition(screen.fromWorld(target.toWorld({target.size().width / 2, target.size().height / 2})));
+  return hint;
+}
+
+WeakGuideWidget::WeakGuideWidget(Client& client, const Data& data) {
+  setName("weak_guide");
+  Node& hand = add(loadLayout(GuideWidget::kLayout));
+  hand.setPosition(data.guideAnimOffset.x, data.guideAnimOffset.y);
+  _hand = std::make_unique<GuideWidget>(client, hand, GuideWidget::Data{});
+  Node& words = add(loadLayout("asset/ui/WeakGuide.csb"));
+  words.setTouchable(false).setPosition(data.textOffset.x, data.textOffset.y);
+  words.child<Label>("bubble.text").setText(data.text);
+  adjustLayout(words);
+}
+
+WeakGuideWidget::~WeakGuideWidget() = default;
+
+bool WeakGuideWidget::onTouch(const Touch&) {
+  run(sequence({fadeTo(0.15f, 0), removeSelf()}));
+  return false;
+}
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/Node.h"
+
+namespace qel {
+
+class Client;
+class GuideWidget;
+
+/// A hint that holds nobody up: a hand that taps on something, and a few words. The next touch takes it away, wherever
+/// it lands, and does what it was meant for.
+class WeakGuideWidget : public Node {
+ public:
+  struct Data {
+    std::string text;
+    Vec2 guideAnimOffset, textOffset;  // from the middle of what it points at
+  };
+  /// Over everything on `screen`, which must be laid out.
+  static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);
+
+  WeakGuideWidget(Client& client, const Data& data);
+  ~WeakGuideWidget() override;
+  bool hits(Vec2) const override { return true; }
+  bool onTouch(const Touch& touch) override;
+
+ private:
+  std::unique_ptr<GuideWidget> _hand;
+};
+
+}  // namespace qel

@@ -146,6 +146,7 @@ std::optional<BehaviorResult> AddEventListener::start() {
   if (_args.addEventListener.empty()) return BehaviorResult::Success;
   StoryContext& run = context();
   StoryDirector& director = run.getDirector();
+  if (_args.id.empty()) _args.id = director.unusedListenerId();
   // The listener may outlive this step, but not the run.
   auto handled = bind([this, &director] {
     if (_args.oneshot) director.removeEventListenerById(_args.id);

@@ -17,6 +17,14 @@ namespace {
 constexpr const char* kBlack = "story_black";  // what a scene leaves behind
 constexpr float kSeconds = 0.15f;              // for the screen beneath to go
 
+/// Nobody shall tap what is just going.
+class Darkness : public FillNode {
+ public:
+  Darkness() : FillNode(Color::hex(0x000000)) { setTouchable(true).setOpacity(0); }
+  bool onTouch(const Touch&) override { return true; }
+  bool stopsKeys() const override { return true; }
+};
+
 bool standsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
 
 /// Puppets that walk need the whole floor; those that only talk stand close.
@@ -57,7 +65,8 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
   _beam = &_behind->add(std::make_unique<BeamNode>(*this), -1);
   _front = &add(std::make_unique<Node>(), 1);
   _front->setLayoutRules(std::make_shared<LayoutRules>());
-  if (!_script->place.empty()) setPlace(_script->place);
+  const std::string place = _script->place.empty() ? _context.getVar("place").text() : _script->place;
+  if (!place.empty()) setPlace(place);
 }
 
 void RootNode::setPlace(const std::string& name) {
@@ -88,16 +97,16 @@ void RootNode::uncovered(std::function<void()> ready) {
   if (!_place || black) return ready();
   // The screen beneath darkens first, and meanwhile the scenery is painted.
   setVisible(false);
-  Node& cover = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), 1);
-  cover.setOpacity(0);
-  cover.run(sequence({fadeTo(kSeconds, 255), call(bind([this, &cover, ready = std::move(ready)] {
-                        setVisible(true);
-                        cover.remove();
-                        ready();
-                      }))}));
+  _dark = &addFilling(*parent(), std::make_unique<Darkness>(), 1);
+  _dark->run(sequence({fadeTo(kSeconds, 255), call(bind([this, ready = std::move(ready)] {
+                         setVisible(true);
+                         std::exchange(_dark, nullptr)->remove();
+                         ready();
+                       }))}));
 }
 
 void RootNode::leave() {
+  if (_dark) std::exchange(_dark, nullptr)->remove();
   const StageNode* curtain = getChildById("curtain");
   if (curtain->visible() && curtain->opacity() > 0) {
     Node& black = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), z());
@@ -115,7 +124,12 @@ bool RootNode::onTouch(const Touch& touch) {
 }
 
 bool RootNode::onKey(Key key) {
-  if (key != Key::Back || !_coversScreen) return false;
+  if (key != Key::Back) return false;
+  // Where a tutorial keeps touches from the screen, the key must not get through either.
+  if (!_coversScreen) {
+    const auto mask = _nodes.find("guideMask");
+    return mask != _nodes.end() && mask->second->visible() && mask->second->hits({});
+  }
   if (StageNode* skip = getChildById("skipButton"); skip->visible()) skip->tap();
   return true;
 }

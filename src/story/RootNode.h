@@ -67,6 +67,7 @@ class RootNode : public Node {
   BeamNode* _beam;
   Node *_behind, *_before;  // the frame of the scenery
   Node* _front;             // over the stage
+  Node* _dark = nullptr;    // while the screen beneath goes
 };
 
 /// What a script may write of a node of some type, and how one is made.

@@ -45,7 +45,9 @@ void BaseStoryAgent::save(const Names& names) {
 }
 
 bool BaseStoryAgent::isSaved(const std::string& name) const {
-  return _missing.count(name) > 0 || get<CustomDataSystem>().getValue(_prefix, name, false).boolean();
+  const auto missing = _missing.find(name);
+  return (missing != _missing.end() && missing->second == get<StoryLibrary>().edition()) ||
+         get<CustomDataSystem>().getValue(_prefix, name, false).boolean();
 }
 
 bool BaseStoryAgent::checkSave(const Names& names) const {
@@ -84,7 +86,7 @@ bool BaseStoryAgent::runScript(const std::string& name) {
   const auto script = get<StoryLibrary>().find(name);
   if (!script) {
     // Not remembered as seen: the file may come later, and the player has missed nothing then.
-    _missing.insert(name);
+    _missing[name] = get<StoryLibrary>().edition();
     return false;
   }
   takeRun();

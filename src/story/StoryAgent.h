@@ -2,8 +2,8 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,7 +33,8 @@ class BaseStoryAgent : public Actor {
   void play(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
 
   void save(const Names& names);
-  /// Seen, or not to be had today: a script that can't be loaded is not remembered, and not asked for again either.
+  /// Seen, or not to be had: a script that can't be loaded is not remembered, and not asked for again until new ones
+  /// have come.
   bool isSaved(const std::string& name) const;
   bool checkSave(const Names& names) const;
   /// The player, or whoever runs the game, wants none of them.
@@ -79,7 +80,7 @@ class BaseStoryAgent : public Actor {
   bool _busy = false;
   std::shared_ptr<Run> _run;
   std::string _name;
-  std::set<std::string> _missing;
+  std::map<std::string, int> _missing;  // by the edition of the library that lacked them
 };
 
 class StoryAgent : public BaseStoryAgent {

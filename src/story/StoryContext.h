@@ -26,7 +26,8 @@ class StoryContext : public Owner {
   RootNode* getScene() const { return _scene; }
   void setScene(RootNode* scene) { _scene = scene; }
 
-  /// Variables of this run, such as "curOptionId" and "option", the player's choices.
+  /// Variables of this run, such as "curOptionId" and "option", the player's choices. "place" is for scenes without
+  /// scenery, which else play over the present screen.
   const Value& getVar(std::string_view name) const { return _variables[name]; }
   void setVar(std::string_view name, Value value) { _variables.set(name, std::move(value)); }
   /// Marks that screens set, such as "isPlayerLevelup".

@@ -37,6 +37,8 @@ class StoryDirector : public Actor {
   using Listener = std::function<void(const Value& data)>;
   [[nodiscard]] Connection addEventListener(std::string_view type, Listener listener);
   void dispatch(std::string_view type, const Value& data = {});
+  /// For a listener whose script gives it no name.
+  std::string unusedListenerId() { return "#" + std::to_string(++_unnamed); }
   /// Keeps a listener until it is removed by this id.
   void registerRemoveEvents(const std::string& id, Connection listener) { _byId[id] = std::move(listener); }
   void removeEventListenerById(const std::string& id) { _byId.erase(id); }
@@ -55,6 +57,7 @@ class StoryDirector : public Actor {
  private:
   std::map<std::string, Signal<const Value&>, std::less<>> _events;
   std::map<std::string, Connection> _byId;
+  int _unnamed = 0;
   std::map<std::string, Check, std::less<>> _checks;
   std::map<std::string, Step, std::less<>> _steps;
   std::unique_ptr<StoryAgent> _storyAgent;

@@ -19,6 +19,7 @@ void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> c
       _failed.push_back(_url);
     }
     _open += _files.size();
+    if (!_files.empty()) get<StoryLibrary>().forgetOldDownloads();
     for (const std::string& file : _files) downloadFile(root, file);
     ended();
   });

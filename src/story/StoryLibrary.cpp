@@ -10,6 +10,7 @@ namespace qel {
 
 namespace {
 constexpr const char* kFolder = "stories";
+constexpr const char* kFetchedFor = "stories/version";
 }
 
 StoryLibrary::StoryLibrary(Client& client) : Actor(client) {}
@@ -39,10 +40,22 @@ void StoryLibrary::read() {
   };
   each([](const std::string& folder) { return listFolder(dataPath(folder)); },
        [this](const std::string& file) { add(readFile(dataPath(file)).value_or(""), file); });
-  if (client().folder().empty()) return;
+  if (!downloadsAreOurs()) return;
   const WritableFolder folder(client().folder());
   each([&](const std::string& name) { return folder.list(name); },
        [&](const std::string& file) { add(folder.read(file).value_or(""), file); });
+}
+
+bool StoryLibrary::downloadsAreOurs() const {
+  return !client().folder().empty() &&
+         WritableFolder(client().folder()).read(kFetchedFor) == std::to_string(client().assetVersion());
+}
+
+void StoryLibrary::forgetOldDownloads() {
+  if (client().folder().empty() || downloadsAreOurs()) return;
+  const WritableFolder folder(client().folder());
+  folder.removeFolder(kFolder);
+  folder.write(kFetchedFor, std::to_string(client().assetVersion()));
 }
 
 /// A broken file changes nothing: the stories that were there before stay.

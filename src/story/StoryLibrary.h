@@ -17,12 +17,19 @@ class StoryLibrary : public Actor {
   std::shared_ptr<const StoryScript> find(std::string_view name);
   const StoryScripts& all();
   /// Files were downloaded: the next story is looked for among them, too.
-  void refresh() { _read = false; }
+  void refresh() { _read = false, ++_edition; }
+  /// Rises whenever stories may have come that were not there before.
+  int edition() const { return _edition; }
+
+  /// Downloads count for the game that fetched them. A newer one brings stories that are at least as new.
+  void forgetOldDownloads();
 
  private:
   void read();
   void add(const std::string& json, const std::string& file);
+  bool downloadsAreOurs() const;
   bool _read = false;
+  int _edition = 0;
   StoryScripts _scripts;
 };
 

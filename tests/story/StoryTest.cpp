@@ -221,7 +221,9 @@ TEST(Stories, AreDownloaded) {
   };
   TestClient client{newPlayer(), options};
   auto& library = client.client().get<StoryLibrary>();
-  EXPECT_EQ(library.find("news"), nullptr);
+  const auto& agent = client.client().get<StoryDirector>().getStoryAgent();
+  client.client().get<StoryDirector>().getStoryAgent().trigger({"news"});
+  EXPECT_TRUE(agent.isSaved("news")) << "nobody waits for what isn't there";
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;
   std::vector<std::string> failed;
@@ -231,9 +233,14 @@ TEST(Stories, AreDownloaded) {
   EXPECT_EQ(ends, 1);
   std::ranges::sort(failed);
   EXPECT_EQ(failed, (std::vector<std::string>{"../x.json", "lost.json", "y.sh"}));
+  EXPECT_FALSE(agent.isSaved("news"));
   EXPECT_NE(library.find("news"), nullptr);
   EXPECT_TRUE(library.find("Lisk_2")->place.empty()) << "the new one counts";
   EXPECT_EQ(library.find("Lisk_7")->place, "Slums") << "the shipped one stays";
+
+  client.client().setAssetVersion(9);
+  library.refresh();
+  EXPECT_EQ(library.find("Lisk_2")->place, "tianqiao") << "a newer game brings newer stories";
 }
 
 }  // namespace

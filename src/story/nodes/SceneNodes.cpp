@@ -62,13 +62,16 @@ Vec2 CameraNode::within(Vec2 position, float scale) const {
   return {std::clamp(position.x, middle.x - x, middle.x + x), std::clamp(position.y, middle.y - y, middle.y + y)};
 }
 
-ActionDefinition::Stop CameraNode::pan(Vec2 way, const Move& args, ActionDefinition::Done done) {
+namespace {
+Vec2 along(CameraMoveType type, Vec2 way) {
+  return {type == CameraMoveType::kVertical ? 0 : way.x, type == CameraMoveType::kHorizontal ? 0 : way.y};
+}
+}  // namespace
+
+ActionDefinition::Stop CameraNode::pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done) {
   static constexpr int kTag = 1;
-  if (args.moveType == CameraMoveType::kHorizontal) way.y = 0;
-  if (args.moveType == CameraMoveType::kVertical) way.x = 0;
   Node& stage = getScene().getStageRenderNode();
   stage.stopActionsByTag(kTag);
-  const Vec2 from = stage.position();
   // A zoom may run at the same time, and the room to move grows with it.
   stage.run(sequence({progress(args.duration,
                                [this, from, way](Node& node, float share) {
@@ -82,12 +85,16 @@ ActionDefinition::Stop CameraNode::pan(Vec2 way, const Move& args, ActionDefinit
 ActionDefinition::Stop CameraNode::moveTo(const Move& args, ActionDefinition::Done done) {
   const Size screen = getScene().size();
   const Vec2 at = args.position.size() == 2 ? Vec2{args.position[0], args.position[1]} : Vec2{};
-  return pan({screen.width / 2 - at.x, screen.height / 2 - at.y}, args, std::move(done));
+  _wanted.reset();
+  return pan(getScene().getStageRenderNode().position(),
+             along(args.moveType, {screen.width / 2 - at.x, screen.height / 2 - at.y}), args, std::move(done));
 }
 
 ActionDefinition::Stop CameraNode::moveBy(const Move& args, ActionDefinition::Done done) {
   const Vec2 by = args.deltaPosition.size() == 2 ? Vec2{args.deltaPosition[0], args.deltaPosition[1]} : Vec2{};
-  return pan(by * -1, args, std::move(done));
+  const Vec2 from = _wanted.value_or(getScene().getStageRenderNode().position()), way = along(args.moveType, by * -1);
+  _wanted = from + way;
+  return pan(from, way, args, std::move(done));
 }
 
 ActionDefinition::Stop CameraNode::scaleTo(const Scale& args, ActionDefinition::Done done) {
@@ -116,18 +123,17 @@ ActionDefinition::Stop CameraNode::movingshot(const Move& args, ActionDefinition
   _follows = {};
   const auto way = wayTo(args.focus);
   if (!way) return done(), ActionDefinition::Stop();
+  _wanted.reset();
   if (!args.oneshot) _follows = args;
   needUpdates(!args.oneshot);
-  return pan(*way, args, std::move(done));
+  return pan(getScene().getStageRenderNode().position(), along(args.moveType, *way), args, std::move(done));
 }
 
 void CameraNode::update(float) {
   Node& stage = getScene().getStageRenderNode();
   if (stage.hasActions()) return;
-  if (auto way = wayTo(_follows.focus)) {
-    if (_follows.moveType == CameraMoveType::kHorizontal) way->y = 0;
-    if (_follows.moveType == CameraMoveType::kVertical) way->x = 0;
-    stage.setPosition(within(stage.position() + *way, stage.scale().x));
+  if (const auto way = wayTo(_follows.focus)) {
+    stage.setPosition(within(stage.position() + along(_follows.moveType, *way), stage.scale().x));
   }
 }
 

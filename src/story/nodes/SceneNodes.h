@@ -108,11 +108,14 @@ class CameraNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  ActionDefinition::Stop pan(Vec2 way, const Move& args, ActionDefinition::Done done);
+  ActionDefinition::Stop pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done);
   /// Where the stage may stand, so that it still covers the screen.
   Vec2 within(Vec2 position, float scale) const;
   std::optional<Vec2> wayTo(const std::string& node) const;
   Move _follows;
+  /// Where moveBy wanted the stage, also beyond the edge of the scenery: the way back begins there, or it would end
+  /// beyond the place where the camera was at first.
+  std::optional<Vec2> _wanted;
 };
 
 /// Skips the rest of a scene. Nothing is asked, and nothing is lost: the story counts as seen.

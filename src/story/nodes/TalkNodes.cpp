@@ -143,14 +143,18 @@ void PhoneDialogueNode::dress(const Speak& args) {
   constexpr float kScale = 2.4f, kDepth = 70;
   struct End {
     const char* side;
-    std::string model, place;
+    std::string model, place, name;
   };
-  End left{"left", args.modelId, "louding"}, right{"right", args.modelId, getScene().getPlace()};
-  for (const Line& line : args.content) (line.location == "Right" ? right : left).model = line.modelId;
+  End left{"left", args.modelId, "louding", args.name}, right{"right", args.modelId, getScene().getPlace(), args.name};
+  for (const Line& line : args.content) {
+    End& end = line.location == "Right" ? right : left;
+    end.model = line.modelId;
+    end.name = !line.name.empty() ? line.name : line.modelId == args.modelId ? args.name : "";
+  }
   if (right.place.empty()) right.place = "court";
   for (const End& end : {left, right}) {
     Node& half = child(end.side);
-    half.child<Label>("name").setText(storyText(context(), heroOfModel(end.model) + "_Name"));
+    half.child<Label>("name").setText(storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
     half.child("scenery").removeChildren();
     Place& place = half.child("scenery").make<Place>(end.place, Place::View::Dialogue);
     place.setSize({RootNode::kSize.width, size().height});

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Movements.h"
 #include "story/StoryAgent.h"
+#include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 
 namespace qel {
@@ -67,7 +68,11 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
                                                     refreshView();
                                                     get<DevelopSystem>().checkCombatChange(*this);
                                                   }));
-                                            }));
+                                            }),
+                                            // Some of them interrupted a battle, which isn't there now.
+                                            [place = memory.config["Img"]](StoryContext& scene) {
+                                              scene.setVar("place", place);
+                                            });
 }
 
 }  // namespace qel

@@ -222,7 +222,7 @@ TEST(Stories, AreDownloaded) {
   TestClient client{newPlayer(), options};
   auto& library = client.client().get<StoryLibrary>();
   const auto& agent = client.client().get<StoryDirector>().getStoryAgent();
-  client.client().get<StoryDirector>().getStoryAgent().trigger({"news"});
+  client.client().get<StoryDirector>().getStoryAgent().play({"news"});
   EXPECT_TRUE(agent.isSaved("news")) << "nobody waits for what isn't there";
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;

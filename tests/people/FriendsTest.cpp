@@ -41,6 +41,11 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   ann.open(kFriendView).run(1);
   EXPECT_TRUE(ann.shows("xavier"));
   EXPECT_TRUE(ann.shows("Here now"));
+  ann.tap("Nickname").run(1).tap("main.name").type("Xav").run(0.2).tap("main.btn_ok").run(1);
+  EXPECT_EQ(ann.text("main.chosen.name"), "Xav");
+  ann.tap("main.chosen.more.btn_part").run(1).tap("Let go").run(1);
+  for (TestClient* who : {&ann, &bob})
+    EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
 TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {

@@ -210,7 +210,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
 
 int Friends::remark(PlayerData& player, std::string_view other, std::string_view remark) {
   if (!areFriends(player, other) || utf8Length(remark) > kLongestRemark) return GS_BAD_REQUEST;
-  edit(player, "friends").edit(other).set("remark", remark);
+  edit(player, "friends").edit(other).set("remark", cleanText(remark));
   return 0;
 }
 

@@ -26,6 +26,8 @@ struct ShowFriends {
 inline constexpr View<ShowFriends> kFriendView{"friendView"};
 /// Asks somebody to be friends, with some words.
 inline constexpr View<Friend> kFriendAddPopView{"FriendAddPopView"};
+/// Gives a friend a name that only the player sees.
+inline constexpr View<Friend> kFriendRemarkView{"FriendRemarkView"};
 
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
@@ -51,6 +53,8 @@ class FriendSystem : public Actor {
   void requestAddFriend(const std::string& rid, const std::string& message);
   void requestAnswer(const std::string& rid, bool yes);
   void requestRemoveFriend(const std::string& rid);
+  /// An empty one takes the name away again.
+  void requestRemark(const std::string& rid, const std::string& remark, Done done = {});
   void requestAddToBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   void requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value& response)> done);

@@ -20,6 +20,7 @@ void friends(Client& client) {
   Friend sample;
   sample.rid = "n1_1", sample.nickName = "QuietKettle", sample.level = 12, sample.headId = "P014";
   client.views().add<FriendAddPopMediator>(kFriendAddPopView, "asset/ui/FriendAddPopView.csb", sample);
+  client.views().add<FriendRemarkMediator>(kFriendRemarkView, "asset/ui/FriendRemarkView.csb", sample);
 }
 
 }  // namespace qel::features

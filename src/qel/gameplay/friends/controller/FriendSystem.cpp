@@ -105,6 +105,15 @@ void FriendSystem::requestRemoveFriend(const std::string& rid) {
   });
 }
 
+void FriendSystem::requestRemark(const std::string& rid, const std::string& remark, Done done) {
+  get<FriendService>().request(kFriendRemark, Value::map({{"rid", rid}, {"remark", remark}}),
+                               [this, done = std::move(done)](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return;
+                                 dispatch(EVT_FRIENDAPPLY_REFRESH);
+                                 if (done) done();
+                               });
+}
+
 void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
   get<FriendService>().request(kAddToBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
     if (Service::succeeded(answer) && done) done();

@@ -15,6 +15,9 @@ class Friend {
   /// Takes what is there: a card of protocol/friends.h, or what other screens know of a player.
   void synchronize(World& world, const Value& data);
 
+  /// What the player calls him.
+  const std::string& shownName() const { return remark.empty() ? nickName : remark; }
+
   std::string rid, nickName, avatar, unionName, remark, headId, headFrameId, slogan, groupId, message;
   std::string recommendType, recommendFactor, recommendDesc;
   int level = 0, vipLevel = 0, familiarity = 0, unReadMsgCount = 0;

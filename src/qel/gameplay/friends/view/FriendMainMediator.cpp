@@ -9,6 +9,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewRegistry.h"
@@ -69,6 +70,8 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.btn_gift", withChosen(&FriendMainMediator::gift));
   onTap("main.chosen.btn_write", withChosen(&FriendMainMediator::write));
   onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
+  onTap("main.chosen.more.btn_name", withChosen(&FriendMainMediator::rename));
+  onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, &FriendMainMediator::ask);
@@ -162,7 +165,7 @@ void FriendMainMediator::fillDoll(Node& doll, int row) {
   doll.child("chosen").setVisible(chosen);
   doll.child("paper").setVisible(one.paper);
   doll.child("gift").setVisible(one.canReceive);
-  doll.child<Label>("who").setText(one.remark.empty() ? one.nickName : one.remark);
+  doll.child<Label>("who").setText(one.shownName());
   const std::string hero = world().config().getDataByNameIdAndKey("PlayerHead", one.headId, "HeroBelong").text();
   auto& head = doll.child<Sprite>("head");
   head.setPicture(Pictures::get("head_Model_" + (hero.empty() ? "H001" : hero)));
@@ -173,8 +176,8 @@ void FriendMainMediator::showChosen() {
   const auto& list = _friends.list(kGame);
   const auto one = std::find_if(list.begin(), list.end(), [this](const Friend& any) { return any.rid == _chosen; });
   if (one == list.end()) return;
-  setText("main.chosen.name", one->nickName);
-  setText("main.chosen.state", whenSeen(*this, *one));
+  setText("main.chosen.name", one->shownName());
+  setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
   Node& place = child("main.chosen.head");
@@ -195,9 +198,23 @@ void FriendMainMediator::showCard(const Friend& one) {
   dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one.rid, .showType = {}, .extraData = {}});
 }
 
+void FriendMainMediator::rename(const Friend& one) { popup(kFriendRemarkView, one); }
+
+void FriendMainMediator::part(const Friend& one) {
+  popup(kAlertView,
+        {.title = text("Friend_Part"),
+         .content = text("Friend_PartSure", Value::map({{"name", one.shownName()}})),
+         .okText = text("Friend_Part"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, rid = one.rid](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) _friends.requestRemoveFriend(rid);
+        });
+}
+
 void FriendMainMediator::write(const Friend& one) {
   openLink("view://chatTalkView&viewType=popup",
-           Value::map({{"rid", one.rid}, {"nickname", one.nickName}, {"hint", _data.placeholderText}}));
+           Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}}));
 }
 
 void FriendMainMediator::fillRow(Node& row, const Friend& one) {
@@ -205,7 +222,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
     row.child<Label>(path).setText(words);
     row.child(path).setVisible(!words.empty());
   };
-  say("name", one.remark.empty() ? one.nickName : one.remark);
+  say("name", one.shownName());
   say("level", text("Friend_Level", Value::map({{"level", one.level}})));
   say("words", _tab == kApply ? one.message : _tab == kFind ? one.recommendDesc : one.slogan);
   say("state", _tab == kBlackList       ? ""
@@ -263,6 +280,16 @@ void FriendMainMediator::allGifts() {
   if (waiting.empty() && giving.empty()) return showTip(text("Friend_NoGifts"));
   if (!waiting.empty()) _friends.requestGifts(waiting, false);
   if (!giving.empty()) _friends.requestGifts(giving, true);
+}
+
+void FriendRemarkMediator::enterWithData(const Friend& data) {
+  setText("main.who", text("Friend_NameFor", Value::map({{"name", data.nickName}})));
+  auto& field = view().child<EditBox>("main.name");
+  field.setText(data.remark);
+  tellInputLimits(*this, field);
+  onTap("main.btn_ok", [this, &field, rid = data.rid] {
+    get<FriendSystem>().requestRemark(rid, field.text(), bind([this] { close(); }));
+  });
 }
 
 // --- the application

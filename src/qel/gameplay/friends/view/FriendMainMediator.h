@@ -25,6 +25,8 @@ class FriendMainMediator : public QelPopupViewMediator {
   void gift(const Friend& one);
   void write(const Friend& one);
   void showCard(const Friend& one);
+  void rename(const Friend& one);
+  void part(const Friend& one);
   const Friend* at(int row) const;
   void onFirst(int row);
   void onSecond(int row);
@@ -35,6 +37,12 @@ class FriendMainMediator : public QelPopupViewMediator {
   ShowFriends _data;
   int _tab = kGame;
   std::string _chosen;  // the friend on the card
+};
+
+class FriendRemarkMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const Friend& data);
 };
 
 /// The words that go with an application.

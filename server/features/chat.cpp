@@ -10,6 +10,7 @@
 #include "server/features/chat/DateBattles.h"
 #include "server/features/chat/Gossip.h"
 #include "server/features/chat/RedPockets.h"
+#include "server/features/chat/TownNews.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -58,6 +59,7 @@ void chat(Server& server) {
   auto& dates = server.get<DateBattles>();
   auto& shares = server.get<ChatShares>();
   auto& gossip = server.get<Gossip>();
+  server.get<TownNews>();
   const auto handle = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
     server.handle(opcode, [work = std::move(work)](Request request) {
       const int code = work(request.player, request.params);

@@ -7,6 +7,7 @@
 #include "protocol/stage.h"
 
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/home/api.h"
@@ -276,6 +277,21 @@ TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
   bob.run(1);
   bob.open(kChatMainView).run(1).tap("Look at Brenic.").run(1);
   EXPECT_EQ(bob.viewName(), "HeroShareShowView") << testing::PrintToString(bob.texts());
+}
+
+TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
+  ann.player().set(
+      "player.drawInfo.last",
+      Value::map({{"rewards", Value::list({Value::map({{"type", 3}, {"code", "H049"}, {"amount", 1}}),
+                                           Value::map({{"type", 3}, {"code", "H002"}, {"amount", 1}}),
+                                           Value::map({{"type", 2}, {"code", "H049"}, {"amount", 30}})})}}));
+  ann.player().did({DeedKind::kDraw, 3});
+  ann.clock().advance(86400);
+  ann.run(1), bob.run(1);
+  bob.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kSystem)}).run(1);
+  EXPECT_TRUE(bob.shows("Getalin has joined the company of ann"));
+  EXPECT_FALSE(bob.shows("Brenic has joined"));
+  EXPECT_TRUE(bob.shows("leads the ranking now"));
 }
 
 TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {

@@ -1,0 +1,52 @@
+#include "server/features/chat/TownNews.h"
+
+#include <utility>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "protocol/chat.h"
+#include "protocol/rank.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/core/Server.h"
+#include "server/core/Timing.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/features/rank/Ranks.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kRare = 13;  // of "HeroBase": whose card trembles before it turns
+
+}  // namespace
+
+TownNews::TownNews(Server& server) : _server(server) {
+  server.onDeed([this](PlayerData& player, const Deed& deed) { onDeed(player, deed); });
+  every(server, "chat.leader", 86400, 60, [this](std::int64_t) { tellWhoLeads(); });
+}
+
+void TownNews::tell(const char* key, const std::string& name, const std::string& hero) {
+  _server.get<ChatHall>().news(protocol::chat::ChatRoomType::kSystem, "all", key,
+                               Value::map({{"name", name}, {"hero", hero}}));
+}
+
+void TownNews::onDeed(const PlayerData& player, const Deed& deed) {
+  if (deed.kind != DeedKind::kDraw) return;
+  World& world = _server.world();
+  for (const Value& reward : player.at("player.drawInfo.last.rewards").items()) {
+    const Value& hero = world.config().getRecordById("HeroBase", reward["code"].view());
+    if (reward["type"].integer() == static_cast<int>(RewardType::kHero) && hero["Rarity"].integer() >= kRare)
+      tell("News_Cast", player.at("player.nickname").text(), world.strings().get(hero["Name"].text()));
+  }
+}
+
+void TownNews::tellWhoLeads() {
+  const std::string first = _server.get<Ranks>().head(protocol::rank::listKey(protocol::rank::kCombat));
+  Value& known = _server.secret("chat.leader");
+  if (first.empty() || known.view() == first) return;
+  known = first;
+  tell("News_Leads", _server.get<Neighbours>().resident(first).name);
+}
+
+}  // namespace qel

@@ -61,6 +61,7 @@ inline constexpr int kPushBeaten = 1901;
 enum ResultCode : int {
   kRivalsChanged = 10714,  // the rival stands elsewhere by now; nothing was paid
   kArenaChanged = 10715,   // the season rests, or another one has begun
+  kFightForgotten = 10716,  // the rules have changed since: it would end otherwise today
 };
 
 }  // namespace qel::protocol::arena

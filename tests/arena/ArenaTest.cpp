@@ -70,21 +70,18 @@ TEST_F(ArenaTest, AFightCostsATryAndCountsForTheBoxes) {
 }
 
 TEST_F(ArenaTest, WhoComesSecondPaysNothing) {
-  grow(kAnn, 30);
+  grow(kAnn, 60);
   grow(kBob, 30);
   // Both saw the same rival on the same place; Ann was quicker.
   const Value rival = arena(kAnn)["rivals"].at(0);
   arena(kBob);
   Value chosen = Value::map({{"rivals", Value::list({Value::map({{"roleId", rival["rid"]}, {"place", rival["rank"]}})})}});
   change(kBob, [&](PlayerData& bob) { bob.secret("contest.arena") = chosen; });
-  grant("IM_ArenaTimes", 5);
-  ASSERT_EQ(code(kBuyChallengeTimes, R"({"times": 5, "useTicket": true})"), 0);
-  bool taken = false;
-  for (int i = 0; i < 10 && !taken; ++i) taken = fight(rival)["data"]["fight"]["report"]["won"].present();
-  if (!taken) GTEST_SKIP() << "no fight was won";
+  ASSERT_EQ(fight(rival, kAnn, kArenaWipe)["resCode"].integer(), 0);
   EXPECT_EQ(fight(rival, kBob)["resCode"].integer(), kRivalsChanged);
   EXPECT_EQ(own("times", kBob).integer(), 5);
   EXPECT_EQ(arena(kBob)["rivals"].size(), 5u) << "others are there at once";
+  EXPECT_EQ(fight(arena(kBob)["own"], kBob)["resCode"].integer(), kRivalsChanged) << "nobody fights himself";
 }
 
 TEST_F(ArenaTest, BoughtTriesLastAndThoseOfTheDayDoNot) {
@@ -123,10 +120,12 @@ TEST_F(ArenaTest, ASeasonPaysOnceAndLosesNothing) {
   EXPECT_EQ(code(kGetSeasonReward, "{}"), codes::kConditionMissing);
   const std::size_t mails = letters();
   pass(kDay);
+  arena();
   EXPECT_EQ(own("seasonId").text(), "AS_2");
   EXPECT_FALSE(own("prize").present());
   EXPECT_EQ(letters(), mails + 1) << "places that were reached, and their reward not taken";
   pass(8 * kDay);
+  arena();
   EXPECT_FALSE(own("prize").present()) << "who has not fought gets none";
   EXPECT_EQ(letters(), mails + 1);
 }

@@ -47,8 +47,12 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .begins = [this](const ArenaSeason& season) { begins(season); },
                         .rests = [this](const ArenaSeason& season) { rests(season); }}) {
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
-  server.onPoll([this] {
-    if (_orders.empty() || _seasons.resting()) return;
+  server.onLogin([this](PlayerData& player) {
+    if (player.at(at("season")).present()) follow(player, _seasons.now());
+  });
+  server.onPoll([this, checked = std::int64_t{0}]() mutable {
+    const std::int64_t time = _server.world().get<TimeUtil>().now();
+    if (_orders.empty() || std::exchange(checked, time) == time || _seasons.resting()) return;
     for (const auto& order : _orders) order->poll();
   });
 }
@@ -86,8 +90,9 @@ void ArenaHouse::begins(const ArenaSeason& season) {
   const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
   for (const auto& order : orders(season)) {
     order->restart(row);
+    // Whoever is away defends with a team of the new layout; all else waits for his return.
     for (const std::string& id : order->people())
-      if (PlayerData* person = _server.player(id)) follow(*person, season);
+      if (PlayerData* person = _server.player(id)) person->set(at("matrix"), row["BattleMatrix"]);
   }
 }
 
@@ -186,10 +191,16 @@ Answer ArenaHouse::challenge(PlayerData& player, const Value& params, Contest::W
   // Whom the player chose is whoever stood there: somebody else gets no blow that was meant for him.
   if (way != Contest::Way::Revenge && order.placeOf(rival) != params["rival"].integer())
     return Answer::refuse(kRivalsChanged);
-  const auto& town = _server.get<Neighbours>();
-  if (way == Contest::Way::Sweep &&
-      !Arena(player.world(), _kind.type).canWipe(town.combat(player.roleId()), town.combat(rival)))
-    return Answer::refuse(codes::kConditionMissing);
+  if (way == Contest::Way::Sweep) {
+    const auto combat = [&](std::string_view id) {
+      const std::string matrix = player.at(at("matrix")).text();
+      return _server.get<Neighbours>().team(id, _kind.team, matrix)["combat"].number();
+    };
+    // People may at least defend themselves.
+    const bool weak = Neighbours::isNeighbour(rival) &&
+                      Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
+    if (!weak) return Answer::refuse(codes::kConditionMissing);
+  }
   const std::optional<Contest::Fight> fight = order.challenge(player, rival, way);
   return fight ? fought(player, *fight) : Answer::refuse(kRivalsChanged);
 }
@@ -309,7 +320,7 @@ Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   for (const Contest::Fight& fight : fights) {
     if (std::to_string(fight.id) != reportId) continue;
     const Value records = orderOf(player).replay(fight)["records"];
-    if (records.isNull()) return Answer::refuse(codes::kConditionMissing);
+    if (records.isNull()) return Answer::refuse(kFightForgotten);
     return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, fight, _kind.part), records})}});
   }
   return Answer::refuse(codes::kBadRequest);

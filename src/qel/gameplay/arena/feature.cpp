@@ -95,8 +95,8 @@ void arena(Client& client) {
   client.get<Arenas>().add(ArenaSystemType::kGroupArena,
                            [&client]() -> AnyArena& { return client.get<ArenaGroupSystem>(); });
   ViewRegistry& views = client.views();
-  views.add<ArenaEntranceMediator>(kArenaEntranceView, "asset/ui/ArenaEntranceView.csb");
-  views.add<ArenaMediator>(kArenaView, "asset/ui/ArenaView.csb");
+  views.add<ArenaEntranceMediator>(kArenaEntranceView, "asset/ui/ArenaEntranceView.csb").unlock = "Arena_System";
+  views.add<ArenaMediator>(kArenaView, "asset/ui/ArenaView.csb").unlock = "Arena_System";
   views.add<ArenaWinTipMediator>(kArenaWinResultView, "asset/ui/ArenaWinResultView.csb", sample(true));
   views.add<ArenaLoseResultMediator>(kArenaLoseResultView, "asset/ui/ArenaLoseResultView.csb", sample(false));
   views.add<ArenaBuyTimeTipMediator>(kArenaBuyTimeTipView, "asset/ui/ArenaBuyTimeTipView.csb");

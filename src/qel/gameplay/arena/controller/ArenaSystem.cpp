@@ -29,14 +29,15 @@ ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type)
     get<ArenaService>().listenPushArenaBeatenRedPoint([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
-void ArenaSystem::request(Opcode opcode, Value params, Taken taken) {
+void ArenaSystem::request(Opcode opcode, Value params, Taken taken, Service::Waiting waiting) {
   if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
   get<ArenaService>().request(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
                                 const std::int64_t code = answer["resCode"].integer();
                                 if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
                                 if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
                                 if (Service::succeeded(answer) && taken) taken(answer["data"]);
-                              }));
+                              }),
+                              {}, waiting);
 }
 
 void ArenaSystem::take(const Value& data) {
@@ -75,10 +76,11 @@ void ArenaSystem::requestArenaData(Done done) {
 
 void ArenaSystem::requestGetMyRank(Done done) {
   if (!isOpen()) return;
-  request(kMyRank, Value::map(), [this, done = std::move(done)](const Value& data) {
+  const auto taken = [this, done = std::move(done)](const Value& data) {
     _data.rank = static_cast<int>(data["rank"].integer());
     if (done) done();
-  });
+  };
+  request(kMyRank, Value::map(), taken, Service::Waiting::Hidden);
 }
 
 void ArenaSystem::requestRefreshPlayer() {

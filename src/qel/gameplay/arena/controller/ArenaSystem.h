@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "protocol/arena.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/arena/model/Arena.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
@@ -48,7 +49,9 @@ class ArenaSystem : public AnyArena {
   void requestChallenge(const ArenaReport::Side& rival);
   /// The same, won without being watched.
   void requestArenaWipe(const ArenaReport::Side& rival);
-  bool canWipe(const ArenaReport::Side& rival) const { return _arena.canWipe(_data.own.combat, rival.combat); }
+  bool canWipe(const ArenaReport::Side& rival) const {
+    return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
+  }
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
   void requestGetAllScoreReward(Done done);
   void requestGetSeasonReward(Done done);
@@ -91,7 +94,8 @@ class ArenaSystem : public AnyArena {
  private:
   using Taken = std::function<void(const Value& data)>;
   /// `taken` runs for a success. What has changed meanwhile is asked for anew.
-  void request(protocol::arena::Opcode opcode, Value params, Taken taken = {});
+  void request(protocol::arena::Opcode opcode, Value params, Taken taken = {},
+               Service::Waiting waiting = Service::Waiting::Shown);
   void take(const Value& data);
   void fought(const Value& data, ArenaBattleFrom from);
   void showRewards(const Value& data, const Done& done);

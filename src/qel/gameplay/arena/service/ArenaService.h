@@ -9,8 +9,9 @@ namespace qel {
 class ArenaService : public Service {
  public:
   using Service::Service;
-  void request(protocol::arena::Opcode opcode, Value params, Answered answered, Failed failed = {}) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed));
+  void request(protocol::arena::Opcode opcode, Value params, Answered answered, Failed failed = {},
+               Waiting waiting = Waiting::Shown) {
+    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
   }
   void listenPushArenaBeatenRedPoint(Answered beaten) { onPush(protocol::arena::kPushBeaten, std::move(beaten)); }
 };

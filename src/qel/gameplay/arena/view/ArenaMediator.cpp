@@ -109,7 +109,7 @@ void ArenaMediator::tellSeason() {
           arena().setHasArenaTips(false);
           notifyWaiting("exit_arena_tips_view");
           if (answer.response == AlertResponse::kOK)
-            arena().requestAutoEmbattleTeam([this] { arena().requestArenaData(); });
+            arena().requestAutoEmbattleTeam(bind([this] { arena().requestArenaData(); }));
           else if (answer.response == AlertResponse::kCancel)
             onClickTeam();
         });

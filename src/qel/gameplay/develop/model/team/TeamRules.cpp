@@ -71,7 +71,8 @@ Team TeamRules::inUse(std::string_view teamType) const {
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {
-  const Team saved = inUse(teamType);
+  Team saved = inUse(teamType);
+  if (saved.empty()) saved = strongest(teamType);  // nobody fights alone against all
   const Value& matrix = layout(teamType);
   auto& heroes = _world.get<HeroList>();
   const auto combat = [&](const auto& place) {

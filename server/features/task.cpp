@@ -68,6 +68,9 @@ Answer claimTask(Request request) {
   const std::string id = request.params["taskId"].text();
   const Value& row = player.world().config().getRecordById("Task", id);
   if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
+  const auto& tasks = player.world().get<TaskListModel>();
+  if (const TaskModel* task = tasks.getTaskById(id); task && !tasks.isShown(*task))
+    return Answer::refuse(codes::kLocked);
   Answer answer = bookOf(typeOf(player, id)).claim(player, id);
   if (answer.resCode != GS_SUCCESS) return answer;
   for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})

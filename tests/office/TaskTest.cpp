@@ -79,6 +79,19 @@ TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {
   EXPECT_EQ(task("St_Noob_1_1").getStatus(), TaskStatus::kFinishNotGet);
 }
 
+TEST_F(TaskTest, JobsOfClosedChaptersWaitForTheirChapter) {
+  player.player().set(protocol::develop::heroPath("H002", "star"), 2);
+  player.player().did({DeedKind::kHeroStar, 1, {"H002"}});
+  const auto waits = [this] { return player.player().world().get<TaskListModel>().hasRedPoint(TaskType::kStage); };
+  ASSERT_EQ(task("St_Noob_2_5").getStatus(), TaskStatus::kFinishNotGet);
+  EXPECT_FALSE(waits());
+  EXPECT_EQ(claim("St_Noob_2_5"), protocol::develop::kLocked);
+  for (int point = 1; point <= 8; ++point)
+    player.player().set("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
+  EXPECT_TRUE(waits());
+  EXPECT_EQ(claim("St_Noob_2_5"), GS_SUCCESS);
+}
+
 TEST_F(TaskTest, IsClaimedWithOneTap) {
   const std::int64_t gold = held("IR_Gold");
   player.open(kTaskView).run(1);

@@ -6,11 +6,15 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
 TaskListModel::TaskListModel(World& world) : _world(world) {
   for (const std::string& id : startingTasks(world.config())) take(id, Value::map());
+  for (const std::string& map : world.config().getKeysOfTable("StageMap"))
+    for (const Value& task : world.config().getDataByNameIdAndKey("StageMap", map, "Task").items())
+      _chapters.emplace(task.text(), map);
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange("taskCenter", [this](const Value& center) {
     for (const auto& [name, manager] : center.members()) synchronizeModel(manager);
@@ -114,21 +118,32 @@ std::vector<TaskListModel::Box> TaskListModel::boxes(const char* constant, int p
   return boxes;
 }
 
+bool TaskListModel::isShown(const TaskModel& task) const {
+  const auto chapter = _chapters.find(task.getId());
+  if (chapter != _chapters.end()) {
+    const BaseStageMap* map = _world.get<Stages>().getMapById(chapter->second);
+    if (!map || !map->isUnlock()) return false;
+  }
+  return task.canShow();
+}
+
 bool TaskListModel::hasRedPoint(TaskType type) const {
   return std::any_of(_tasks.begin(), _tasks.end(), [&](const auto& one) {
     return one.second->getTaskType() == type && one.second->getStatus() == TaskStatus::kFinishNotGet &&
-           one.second->canShow();
+           isShown(*one.second);
   });
 }
 
-bool TaskListModel::hasRedPoint() const {
+bool TaskListModel::hasRedPointToday() const {
   const auto ready = [](const std::vector<Box>& boxes) {
     return std::any_of(boxes.begin(), boxes.end(), [](const Box& box) { return box.state == Box::State::kReady; });
   };
-  if (ready(getDayBoxes()) || ready(getWeekBoxes())) return true;
-  for (const TaskType type : {TaskType::kDaily, TaskType::kOffer, TaskType::kGrow, TaskType::kStage})
-    if (hasRedPoint(type)) return true;
-  return false;
+  return ready(getDayBoxes()) || ready(getWeekBoxes()) || hasRedPoint(TaskType::kDaily) ||
+         hasRedPoint(TaskType::kOffer);
+}
+
+bool TaskListModel::hasRedPoint() const {
+  return hasRedPointToday() || hasRedPoint(TaskType::kGrow) || hasRedPoint(TaskType::kStage);
 }
 
 }  // namespace qel

@@ -43,9 +43,13 @@ class TaskListModel {
   };
   std::vector<Box> getDayBoxes() const { return boxes("Task_DayBoxes", _dayLiveness, _dayBoxes); }
   std::vector<Box> getWeekBoxes() const { return boxes("Task_WeekBoxes", _weekLiveness, _weekBoxes); }
+  /// The player has got far enough to be shown it; its chapter is open, if it has one.
+  bool isShown(const TaskModel& task) const;
   /// Any task or box waits to be claimed.
   bool hasRedPoint() const;
   bool hasRedPoint(TaskType type) const;
+  /// The same of this day: its tasks and offers, and the boxes of day and week.
+  bool hasRedPointToday() const;
 
   static bool compare(const TaskModel& one, const TaskModel& other);
 
@@ -60,6 +64,7 @@ class TaskListModel {
 
   World& _world;
   std::map<std::string, std::unique_ptr<TaskModel>, std::less<>> _tasks;
+  std::map<std::string, std::string, std::less<>> _chapters;  // by task: its map
   int _dayLiveness = 0, _weekLiveness = 0;
   Received _dayBoxes, _weekBoxes;
   std::vector<Connection> _connections;

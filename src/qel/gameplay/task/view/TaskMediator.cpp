@@ -3,6 +3,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/guide/api.h"
 
 namespace qel {
 
@@ -10,12 +11,13 @@ void TaskMediator::enterWithData(const OpenTasks& data) {
   showTopInfo(*this, text("Task_Title"));
   const TaskListModel& tasks = get<TaskSystem>().getTaskListModel();
   const auto has = [&tasks](TaskType type) { return [&tasks, type] { return tasks.hasRedPoint(type); }; };
-  bindWidget<TabBtnWidget>("tabs",
-                           {.btnDatas = {{.tabText = text("Task_Today"), .redPointFunc = has(TaskType::kDaily)},
-                                         {.tabText = text("Task_Chapters"), .redPointFunc = has(TaskType::kStage)},
-                                         {.tabText = text("Task_Growth"), .redPointFunc = has(TaskType::kGrow)}},
-                            .onClickTab = [this](int tab) { showTab(static_cast<TaskTab>(tab)); },
-                            .selected = static_cast<int>(data.tabType)});
+  bindWidget<TabBtnWidget>(
+      "tabs",
+      {.btnDatas = {{.tabText = text("Task_Today"), .redPointFunc = [&tasks] { return tasks.hasRedPointToday(); }},
+                    {.tabText = text("Task_Chapters"), .redPointFunc = has(TaskType::kStage)},
+                    {.tabText = text("Task_Growth"), .redPointFunc = has(TaskType::kGrow)}},
+       .onClickTab = [this](int tab) { showTab(static_cast<TaskTab>(tab)); },
+       .selected = static_cast<int>(data.tabType)});
   onTap("usher", &TaskMediator::say);
   say();
   mapEvent(EVT_TASK_TRIGGER_PLAYER_LEVELUP, &TaskMediator::checkPlayerLevelup);
@@ -36,6 +38,9 @@ void TaskMediator::say() {
   setText("bubble.text", text("Task_Hint_" + std::to_string(world().random().random(1, kHints))));
 }
 
-void TaskMediator::checkPlayerLevelup() { get<DevelopSystem>().popupPlayerLevelup(); }
+/// Something new to be learned comes before the applause: it begins at home.
+void TaskMediator::checkPlayerLevelup() {
+  if (checkLevelUpGuide(client()).empty()) get<DevelopSystem>().popupPlayerLevelup();
+}
 
 }  // namespace qel

@@ -103,7 +103,7 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
 }
 
 TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
-  player.player().set("player.bag.IM_QS201.count", 10);
+  player.player().set("player.bag.IM_QS201.count", 30);
   EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
   EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kNotEnough);
   const auto heroes = player.player().at("player.develop.heroes");
@@ -114,11 +114,11 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
     }
   const Amounts spare = player.player().world().get<Shops>().spareThings();
   ASSERT_EQ(spare.size(), 1u);
-  EXPECT_EQ(spare[0], (Amount{"IM_QS201", 10}));
+  EXPECT_EQ(spare[0], (Amount{"IM_QS201", 6})) << "24 are for whoever comes next";
   const std::int64_t gold = held("IR_Gold");
   EXPECT_EQ(ask(kShopAutoSell, Value::map()), GS_SUCCESS);
   EXPECT_GT(held("IR_Gold"), gold);
-  EXPECT_EQ(held("IM_QS201"), 0);
+  EXPECT_EQ(held("IM_QS201"), 24);
 }
 
 }  // namespace

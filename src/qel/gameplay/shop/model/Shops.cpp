@@ -127,27 +127,37 @@ std::optional<std::int64_t> Shops::refreshPrice(std::string_view shopId) const {
 }
 
 Amounts Shops::spareThings() const {
-  // The last step of costume that a trimming or pattern is good for.
+  // The last step of costume that a trimming or pattern is good for, and how many a hero takes on the way there.
+  struct Use {
+    std::int64_t lastStep = 0, amount = 0;
+  };
   ConfigReader& config = _world.config();
-  std::map<std::string, std::int64_t, std::less<>> goodFor;
+  std::map<std::string, Use, std::less<>> uses;
   for (const std::string& id : config.getKeysOfTable("HeroEquipQuality")) {
     const Value& step = config.getRecordById("HeroEquipQuality", id);
     for (const Value& item : step["ItemList"].items()) {
-      std::int64_t& last = goodFor[item["id"].text()];
-      last = std::max(last, step["Quality"].integer());
+      Use& use = uses[item["id"].text()];
+      use.lastStep = std::max(use.lastStep, step["Quality"].integer());
+      use.amount += item["amount"].integer();
     }
   }
+  const auto& heroes = _world.get<HeroList>();
   std::int64_t lowest = 0;
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
+  for (const auto& [id, hero] : heroes.getHeros())
     for (const auto& piece : hero->getEquips())
       lowest = lowest == 0 ? piece->getQuality() : std::min<std::int64_t>(lowest, piece->getQuality());
+  // Whoever comes next begins at the first step.
+  const auto& everybody = config.getKeysOfTable("HeroBase");
+  const bool somebodyMayCome =
+      std::any_of(everybody.begin(), everybody.end(), [&](const std::string& id) { return !heroes.hasHero(id); });
   Amounts spare;
   const Bag& bag = _world.get<Bag>();
   for (const std::string& id : bag.getAllEntryIds()) {
     const BagEntry& entry = *bag.getEntryById(id);
-    const auto found = goodFor.find(id);
-    if (found != goodFor.end() && found->second < lowest && entry.item->getSellNumber() > 0)
-      spare.push_back({id, entry.count});
+    const auto use = uses.find(id);
+    if (use == uses.end() || use->second.lastStep >= lowest || entry.item->getSellNumber() <= 0) continue;
+    const std::int64_t left = entry.count - (somebodyMayCome ? use->second.amount : 0);
+    if (left > 0) spare.push_back({id, left});
   }
   return spare;
 }

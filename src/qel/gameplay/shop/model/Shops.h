@@ -31,7 +31,7 @@ class Shops {
   std::vector<std::string> candidates(std::string_view shopId, std::string_view positionId) const;
   std::vector<std::string> positions(std::string_view shopId) const;
 
-  /// Things that no hero of the player can use any more, and how many.
+  /// Things that no hero of the player can use any more, without what one newcomer would need.
   Amounts spareThings() const;
 
  private:

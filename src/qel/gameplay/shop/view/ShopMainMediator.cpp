@@ -10,6 +10,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -27,7 +28,10 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
   onTap("renew.btn_renew", &ShopMainMediator::offerRenewal);
   onTap("btn_sell", [this] { popup(kShopSellView); });
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopMainMediator::refresh);
-  every(1, [this] { showRenewal(); });
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (changes["player"].contains("bag")) refresh();
+  });
+  every(1, [this] { _nextStock > 0 && _nextStock <= _system.getCurSystemTime() ? refresh() : showRenewal(); });
 
   const std::vector<std::string> ids = _system.getShops().ids();
   std::vector<TabItem> tabs;
@@ -62,6 +66,9 @@ void ShopMainMediator::refresh() {
   const std::vector<ShopGoodsModel> goods = _system.getShops().goods(_shopId);
   Node& boards = view().child<ScrollView>("stall.list").content();
   boards.removeChildren();
+  _nextStock = 0;
+  for (const ShopGoodsModel& one : goods)
+    if (one.updateTime > 0) _nextStock = _nextStock == 0 ? one.updateTime : std::min(_nextStock, one.updateTime);
   for (std::size_t first = 0; first < goods.size(); first += kOnBoard) {
     Node& board = boards.add(child("shelf").clone());
     board.setVisible(true);

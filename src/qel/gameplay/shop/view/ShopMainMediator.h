@@ -27,6 +27,7 @@ class ShopMainMediator : public QelAreaViewMediator {
   ShopSystem& _system = get<ShopSystem>();
   TopInfoWidget* _top = nullptr;
   std::string _shopId;
+  std::int64_t _nextStock = 0;  // server seconds; 0 when nothing is on its way
 };
 
 }  // namespace qel

@@ -35,10 +35,11 @@ struct Game : TestClient {
     return *player().world().get<EventPointManager>().getEventPointDataById(id);
   }
   int ask(std::string_view id, const char* choices = "") {
-    return static_cast<int>(server()
-                                .request(client().roleId(), kTriggerEventPoint,
-                                         Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}))["resCode"]
-                                .integer());
+    return static_cast<int>(
+        server()
+            .request(client().roleId(), kTriggerEventPoint,
+                     Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}))["resCode"]
+            .integer());
   }
 };
 
@@ -48,7 +49,9 @@ TEST(EventPoints, LieOnTheirScreens) {
   for (const std::string& row : testConfig().getKeysOfTable("SystemEggs")) {
     std::string view = row.substr(0, row.size() - 4);
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
-    ASSERT_NE(game.client().views().find(view), nullptr) << row << " names no view";
+    const ViewInfo* info = game.client().views().find(view);
+    ASSERT_NE(info, nullptr) << row << " names no view";
+    if (info->kind == ViewKind::Page) continue;  // seen inside their hosts
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
     if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + ("/" + row) + ".png");

@@ -16,7 +16,7 @@ class ScreenPart;
 inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
 
 /// Puts little things on screens, for players to find: the row "BagViewEggs" of "SystemEggs" lists those of the view
-/// "bagView". Full views get theirs by themselves; a popup that wants some calls showEventPoints.
+/// "bagView". Full views get theirs by themselves; a popup or page that wants some calls showEventPoints.
 class EventPointsSystem : public Service {
  public:
   explicit EventPointsSystem(Client& client);

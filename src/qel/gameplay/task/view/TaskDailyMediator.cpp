@@ -6,6 +6,8 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/task/view/TaskMediator.h"
 
 namespace qel {
 
@@ -35,6 +37,7 @@ void TaskDailyMediator::setupView() {
     setClickEnv("task.getReward_btn", child("card.list"),
                 [this, id = tasks.front()->getId()] { _system.requestTaskReward(id); });
   notifyWaiting("enter_taskDaily_view");
+  get<EventPointsSystem>().showEventPoints(*this, kTaskDailyView.name);
 }
 
 void TaskDailyMediator::refreshView() {

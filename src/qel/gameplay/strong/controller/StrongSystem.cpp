@@ -1,6 +1,9 @@
 #include <algorithm>
 
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
@@ -10,15 +13,26 @@ namespace qel {
 
 namespace {
 
-/// The entry that leads to a way of growth.
+/// Levels of costume can be bought now; when not, it takes a finer cut first.
+bool equipMayLevel(World& world, const Hero& hero) {
+  const auto& pieces = hero.getEquips();
+  return std::any_of(pieces.begin(), pieces.end(), [growth = EquipGrowth(world)](const auto& piece) {
+    return growth.allLevels(*piece).level > piece->getLevel();
+  });
+}
+bool equipNeedsCut(World& world, const Hero& hero) { return !equipMayLevel(world, hero); }
+
+/// The entry that leads to a way of growth, and what must be true of the hero who gains most.
 struct Advice {
   std::string_view entry;
   GrowthWay::Kind kind;
+  bool (*fits)(World&, const Hero&) = nullptr;
 };
 constexpr Advice kAdvice[] = {{"List_Rec_HeroLv", GrowthWay::Kind::Level},
                               {"List_Rec_HeroQuality", GrowthWay::Kind::Quality},
                               {"List_Rec_HeroSkillLv", GrowthWay::Kind::Skill},
-                              {"List_Rec_HeroEquipLev", GrowthWay::Kind::Equip}};
+                              {"List_Rec_HeroEquipLev", GrowthWay::Kind::Equip, equipMayLevel},
+                              {"List_Rec_HeroEquipQuality", GrowthWay::Kind::Equip, equipNeedsCut}};
 
 std::string whyClosed(World& world, const BeStrongItem& item) {
   for (const Value& function : item.getUnlock().items())
@@ -58,6 +72,8 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
         const auto way =
             std::find_if(ways.begin(), ways.end(), [&](const GrowthWay& one) { return one.kind == advice->kind; });
         if (way == ways.end()) continue;  // nothing that can be paid for
+        const Hero* hero = world().get<HeroList>().getHeroById(way->heroId);
+        if (advice->fits && (!hero || !advice->fits(world(), *hero))) continue;
         item.gain = way->gain;
         item.heroId = way->heroId;
         item.gotoParam = Value::map({{"id", way->heroId}});

@@ -73,6 +73,8 @@ void StrongMediator::showTip(Node& card, const BeStrongItem& item, int place) {
   card.child("progress").setVisible(estimated);
   card.child<Bar>("progress.bar").setPercent(static_cast<float>(std::min(percent, 100.0)));
   card.child<Label>("progress.percent").setText(std::to_string(static_cast<int>(std::min(percent, 100.0))) + " %");
+  // Whoever is ahead of everybody else has nothing to do here.
+  card.child<Button>("btn_go").setEnabled(!estimated || percent <= 100);
   card.child("gain").setVisible(item.gain >= 1);
   card.child<Label>("gain.number").setText(GameStyle::changeText(static_cast<std::int64_t>(item.gain)));
   onTap(card.child("btn_go"), [this, link = item.getLink(), extra = item.gotoParam, place] {

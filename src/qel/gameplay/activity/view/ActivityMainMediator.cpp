@@ -108,6 +108,9 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (running) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && running->hasRewardToGet()) state = text("Activity_Ready");
   node.child<Label>("paper.words.texts.state").setText(state);
+  const std::string tag = row["Tag"].text();
+  node.child("tag").setVisible(!tag.empty());
+  if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
   node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));
   onTap(node, [this, id = cloth.id, state, running = running != nullptr] {
     running ? _system.tryEnter(id) : showTip(state);

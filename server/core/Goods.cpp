@@ -50,6 +50,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
     player.set(heroPath(id, "exp"), fed.exp);
     player.set(heroPath(id, "expPool"), fed.pool);
   }
+  player.did({DeedKind::kPlayerLevel, static_cast<double>(grown.level - before)});
 }
 
 /// The patron level that so much patronage makes.

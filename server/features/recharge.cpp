@@ -7,11 +7,13 @@
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/features/activity/Activities.h"
 #include "server/features/recharge/Till.h"
 
 namespace qel {
@@ -88,9 +90,24 @@ void offerGuides(PlayerData& player) {
 /// When each pack came within reach: it counts as new for a day.
 void openPacks(PlayerData& player) {
   for (const std::string& id : DiscountShop(player.world()).reached())
-    if (player.at("player.payShopInfo.openTimes." + id).isNull())
-      player.set("player.payShopInfo.openTimes." + id, player.world().get<TimeUtil>().now());
+    if (player.at(kPacks + "openTimes." + id).isNull())
+      player.set(kPacks + "openTimes." + id, player.world().get<TimeUtil>().now());
 }
+
+/// Packs for some days: each time they come back there are as many as before.
+const Activities::Kind kPackDays = {
+    .begin =
+        [](PlayerData& player, const std::string&, const Value& row) {
+          for (const Value& id : row["ActivityConfig"]["goods"].items()) {
+            player.remove(kPacks + "boughtTimes." + id.text());
+            player.set(kPacks + "openTimes." + id.text(), player.world().get<TimeUtil>().now());
+          }
+        },
+    .newDay = {},
+    .deed = {},
+    .act = {},
+    .end = {},
+};
 
 }  // namespace
 
@@ -105,16 +122,21 @@ void recharge(Server& server) {
     if (request.player.world().get<GameConfigs>().has("closePlayMoney")) return Answer::refuse(codes::kLocked);
     const std::string order = request.params["orderId"].text();
     if (!order.starts_with(request.player.roleId() + "-")) return Answer::refuse(codes::kBadRequest);
-    Answer answer = server.get<Till>().paid(order);
-    offerGuides(request.player);
-    return answer;
+    return server.get<Till>().paid(order);
   });
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
   server.onNewDay(postMissedShares);
-  server.onLogin(offerGuides);
-  server.onLogin(openPacks);
-  server.onNewDay(openPacks);
+  server.get<Activities>().add("PAYSHOP", kPackDays);
+  // What is offered changes with the player's level and with what was paid.
+  const auto offer = [](PlayerData& player) {
+    openPacks(player);
+    offerGuides(player);
+  };
+  server.onLogin(offer);
+  server.onDeed([offer](PlayerData& player, const Deed& deed) {
+    if (deed.kind == DeedKind::kPlayerLevel || deed.kind == DeedKind::kPay) offer(player);
+  });
 }
 
 }  // namespace features

@@ -17,6 +17,7 @@ namespace qel::protocol::recharge {
 
 inline const std::string kMall = "player.mallInfo.";
 inline const std::string kPrivileges = "player.privilegeInfo.";
+inline const std::string kPacks = "player.payShopInfo.";
 
 enum Opcode : int {
   kOrder = 10721,             // {payId} -> {orderId, price, playMoney}

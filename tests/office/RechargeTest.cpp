@@ -1,6 +1,9 @@
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/recharge.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/recharge/api.h"
@@ -116,6 +119,45 @@ TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(pay(order("Pay_PS_First")), GS_SUCCESS);
   EXPECT_EQ(player.player().world().get<Bag>().count("IM_QualityUp"), 20);
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
+}
+
+TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
+  const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
+  for (int time = 1; time <= 2; ++time) {
+    const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
+    for (int day = 0; packs().empty() && day < 20; ++day) player.clock().advance(kDay), player.run(1);
+    EXPECT_EQ(pay(order("Pay_PS_Week_Cast")), GS_SUCCESS) << time;
+    EXPECT_EQ(code(kOrder, cast), codes::kNoTimesLeft) << time;
+    player.clock().advance(4 * kDay);
+    player.run(1);
+    ASSERT_TRUE(packs().empty());
+  }
+}
+
+TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
+  const auto opened = [this] { return player.player().at("player.payShopInfo.openTimes.PS_Second").integer(); };
+  const auto guides = [this] { return player.player().world().get<RechargeAndVipModel>().getChargeGuides().size(); };
+  EXPECT_EQ(opened(), 0);
+  EXPECT_EQ(guides(), 1u);
+  player.player().set("player.level", 16);
+  player.player().did({DeedKind::kPlayerLevel});
+  player.run(1);
+  EXPECT_GT(opened(), 0);
+  EXPECT_EQ(guides(), 2u);
+  EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
+  player.run(1);
+  EXPECT_EQ(guides(), 1u) << "that one is reached";
+}
+
+TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
+  player.open(kRechargeMainView).run(1);
+  player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
+  player.run(1);
+  player.tap("main.cards.card1.btn_buy").run(1);
+  EXPECT_EQ(player.sent(kOrder).size(), 1u);
+  player.client().stage().key(Key::Back), player.run(1);
+  player.client().stage().key(Key::Back), player.run(1);
+  EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
 }
 
 TEST(ValuedMember, TakesOnlyWhatIsThere) {

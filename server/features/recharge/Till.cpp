@@ -4,6 +4,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/recharge.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
@@ -122,13 +123,14 @@ Answer Till::paid(const std::string& orderId) {
   }
   if (const std::string id = DiscountShop(player->world()).packFor(payId); !id.empty()) {
     const std::string reward = DiscountShop(player->world()).pack(id).reward;
-    player->add("player.payShopInfo.boughtTimes." + id, 1);
+    player->add(kPacks + "boughtTimes." + id, 1);
     rewards = give(*player, reward);
   }
   player->add(kMall + "sumCharge", price);
   Value delivered = order;
   delivered.set("delivered", rewards);
   player->secret(kOrders).set(orderId, delivered);
+  player->did({DeedKind::kPay, price, {payId}});
   if (const int level = player->world().get<Player>().getVipLevel(); level > patron)
     sendMail(*player, "Mail_Patron", Value::map({{"level", level}}));
   return Value::map({{"rewards", rewards}});

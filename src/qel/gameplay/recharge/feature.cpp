@@ -1,3 +1,4 @@
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recharge/view/DiscountShopMediator.h"
@@ -9,7 +10,14 @@ namespace qel::features {
 void recharge(Client& client) {
   client.startWith<RechargeAndVipSystem>();
   ViewRegistry& views = client.views();
-  views.add<RechargeMainMediator>(kRechargeMainView, "asset/ui/RechargeMainView.csb").unlock = "Charge_System";
+  ViewInfo& till = views.add<RechargeMainMediator>(kRechargeMainView, "asset/ui/RechargeMainView.csb");
+  till.unlock = "Charge_System";
+  // Who stands at the till already only turns to another page.
+  till.tryEnter = [](Client& client, const Value& parameters, const std::function<void()>& go) {
+    if (auto* open = dynamic_cast<RechargeMainMediator*>(client.scene().topView()))
+      return open->showTab(readFields<OpenRecharge>(parameters).tabType);
+    if (go) go();
+  };
   views.add<RechargeGoodsMediator>(kRechargeGoodsView, "asset/ui/RechargeGoodsView.csb");
   views.add<RechargeMCMediator>(kRechargeMCView, "asset/ui/RechargeMCView.csb");
   views.add<RechargePatronMediator>(kRechargePatronView, "asset/ui/RechargePatronView.csb");

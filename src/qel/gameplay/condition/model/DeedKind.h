@@ -23,6 +23,8 @@ struct DeedKind {
   static constexpr std::string_view kArtifact = "Condi_ArtifactUp";        // artifact
   static constexpr std::string_view kBuy = "Condi_ShopBuy";                // shop
   static constexpr std::string_view kSpend = "Condi_Consume";              // item or currency
+  static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
+  static constexpr std::string_view kPay = "Condi_Charge";  // money; what was bought, a row of "Pay"
 };
 
 }  // namespace qel

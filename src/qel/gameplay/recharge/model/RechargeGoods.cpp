@@ -42,6 +42,21 @@ std::int64_t MonthCardModel::getDailyDiamondNum() const {
   return sum;
 }
 
+double MonthCardModel::getRebateNum() const {
+  ConfigReader& config = _world.config();
+  const Value& heap = config.getRecordById("Mall", config.getKeysOfTable("Mall").front());
+  const double bought = heap["Getnumber"].number() * _price / priceOf(_world, heap);
+  return bought > 0 ? static_cast<double>(getReturnNum()) / bought : 0;
+}
+
+Rewards MonthCardModel::getSum(int days) const {
+  Rewards shares = _world.get<RewardSystem>().getContent(getDailyReward());
+  for (Reward& share : shares) share.amount *= days;
+  if (days == 0) shares.clear();
+  return RewardSystem::mergeRewards(
+      {{{.code = std::string(CurrencyIdKind::kDiamond), .amount = getReturnNum()}}, shares});
+}
+
 bool MonthCardModel::isActive() const { return _endTimes != -1 && _endTimes >= _world.serverMillis(); }
 
 bool MonthCardModel::canReceive() const {

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "common/Value.h"
 
 namespace qel {
 
+struct Reward;
 class World;
 
 /// A heap of Prisms for money: a row of "Mall", and whether the player has had it before.
@@ -53,6 +55,8 @@ class MonthCardModel {
   /// Prisms at once, and with each daily share.
   std::int64_t getReturnNum() const { return _config["ReturnNum"].integer(); }
   std::int64_t getDailyDiamondNum() const;
+  /// How much of the price comes back at once, measured in the Prisms that the same money buys; 1 is all of it.
+  double getRebateNum() const;
   int getDuration() const { return static_cast<int>(_config["Duration"].integer()); }
 
   /// Server ms; -1 when it was never bought.
@@ -65,6 +69,8 @@ class MonthCardModel {
   bool canReceive() const;
   /// Shares still to come, today's included until it is taken.
   int getRemainDays() const;
+  /// All that it pays in so many days, with what comes at once.
+  std::vector<Reward> getSum(int days) const;
 
  private:
   World& _world;

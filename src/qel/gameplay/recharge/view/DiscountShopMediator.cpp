@@ -47,8 +47,8 @@ bool DiscountShopMediator::isNew(Tab tab) const {
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto all = packs(tab);
   return std::any_of(all.begin(), all.end(), [&](const DiscountShop::Pack& pack) {
-    const bool fresh = tab == kActivity || now - pack.openTime <= TimeUtil::kDaySeconds;
-    return fresh && pack.left > 0 && !client().storage().boolean(seenKey(pack.id));
+    const bool fresh = pack.openTime > 0 && now - pack.openTime <= TimeUtil::kDaySeconds;
+    return fresh && pack.left > 0 && client().storage().integer(seenKey(pack.id)) != pack.openTime;
   });
 }
 
@@ -90,7 +90,7 @@ void DiscountShopMediator::showPacks() {
     node.child<Button>("btn_buy").setEnabled(pack.left > 0);
     node.child<Button>("btn_buy").setText(_system.priceText(pack.price));
     onTap(node.child("btn_buy"), [this, pay = pack.payId] { _system.buy(pay); });
-    client().storage().set(seenKey(pack.id), true);
+    client().storage().set(seenKey(pack.id), static_cast<int>(pack.openTime));
   }
 }
 

@@ -16,22 +16,14 @@ void RechargeMCMediator::setupView() {
     node.child<Label>("name").setText(card.getName());
     get<IconFactory>().fill(node.child("daily"), world().get<RewardSystem>().getContent(card.getDailyReward()),
                             {.size = 84});
-    // All that it pays, told before anybody pays.
-    Rewards all = world().get<RewardSystem>().getContent(card.getDailyReward());
-    for (Reward& reward : all) reward.amount *= card.getDuration();
-    all.insert(all.begin(), {.code = std::string(CurrencyIdKind::kDiamond), .amount = card.getReturnNum()});
-    for (const Reward& reward : RewardSystem::mergeRewards({all})) {
-      Node& entry = node.child("sum").add(child("entry").clone());
-      entry.setVisible(true);
-      entry.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(reward.code));
-      entry.child<Label>("amount").setText(GameStyle::amountText(reward.amount));
-    }
     onTap(node.child("btn_get"), [this, id = card.getId()] { _system.requestObtainMCReward(id); });
     onTap(node.child("btn_buy"), [this, pay = card.getPayId()] { _system.buy(pay); });
     node.setOpacity(0);
     node.run(sequence({delay(0.05f * static_cast<float>(i)), fadeTo(0.3f, 255)}));
   }
+  showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMCMediator::refreshAllCards);
+  every(1, [this] { refreshAllCards(); });  // a new day brings the next share, and the last one ends the card
   refreshAllCards();
 }
 
@@ -51,6 +43,23 @@ void RechargeMCMediator::refreshCardInfo(std::size_t index) {
   node.child<Label>("state").setText(
       active ? text("MonthCard_Text4", Value::map({{"day", card.getRemainDays()}}))
              : text("MonthCard_Text5", Value::map({{"num", GameStyle::amountText(card.getReturnNum())}})));
+  node.child("rebate").setVisible(!active);
+  node.child<Label>("rebate").setText(
+      text("MonthCard_Rebate", Value::map({{"num", std::lround(card.getRebateNum() * 100)}})));
+  // All that it pays, told before anybody pays. Later, what it has paid so far.
+  node.child<Label>("caption").setText(text(active ? "MonthCard_Text6" : "MonthCard_AllInAll"));
+  showSum(node.child("sum"), card.getSum(active ? card.getLastDuration() - card.getRemainDays() : card.getDuration()));
+}
+
+void RechargeMCMediator::showSum(Node& row, const Rewards& sum) {
+  while (row.children().size() < sum.size()) row.add(child("entry").clone()).setVisible(true);
+  for (std::size_t i = 0; i < row.children().size(); ++i) {
+    Node& entry = *row.children()[i];
+    entry.setVisible(i < sum.size());
+    if (i >= sum.size()) continue;
+    entry.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(sum[i].code));
+    entry.child<Label>("amount").setText(GameStyle::amountText(sum[i].amount));
+  }
 }
 
 }  // namespace qel

@@ -11,11 +11,27 @@
 
 namespace qel {
 
+namespace {
+
+/// In the order in which they stand.
+constexpr std::pair<RechargeTab, const View<>*> kPages[] = {{RechargeTab::kGoods, &kRechargeGoodsView},
+                                                            {RechargeTab::kMonthCard, &kRechargeMCView},
+                                                            {RechargeTab::kPatron, &kRechargePatronView},
+                                                            {RechargeTab::kMember, &kRechargeMemberView},
+                                                            {RechargeTab::kPacks, &kDiscountShopView}};
+
+/// From 1; the first for an unknown one.
+int placeOf(RechargeTab tab) {
+  const auto page =
+      std::find_if(std::begin(kPages), std::end(kPages), [tab](const auto& one) { return one.first == tab; });
+  return page == std::end(kPages) ? 1 : static_cast<int>(page - std::begin(kPages)) + 1;
+}
+
+}  // namespace
+
 void RechargeMainMediator::enterWithData(const OpenRecharge& data) {
   showTopInfo(*this, text("Recharge_Title"), {CurrencyIdKind::kDiamond});
   auto& system = get<RechargeAndVipSystem>();
-  constexpr RechargeTab kTabs[] = {RechargeTab::kGoods, RechargeTab::kMonthCard, RechargeTab::kPatron,
-                                   RechargeTab::kMember, RechargeTab::kPacks};
   std::vector<TabItem> tabs = {
       {.tabText = text("Recharge_Goods")},
       {.tabText = text("Recharge_Months"), .redPointFunc = [&system] { return system.hasMonthCardRedPoint(); }},
@@ -24,16 +40,12 @@ void RechargeMainMediator::enterWithData(const OpenRecharge& data) {
        .lock = SystemKeeper(world()).isUnlock("Member_System").tip,
        .redPointFunc = [&system] { return system.hasMemberRedPoint(); }},
       {.tabText = text("Recharge_Packs")}};
-  const auto place = std::find(std::begin(kTabs), std::end(kTabs), data.tabType) - std::begin(kTabs);
-  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
-                                    .onClickTab =
-                                        [this](int tab) {
-                                          const View<> pages[] = {kRechargeGoodsView, kRechargeMCView,
-                                                                  kRechargePatronView, kRechargeMemberView,
-                                                                  kDiscountShopView};
-                                          showPage("page", pages[tab - 1]);
-                                        },
-                                    .selected = place < std::ssize(kTabs) ? static_cast<int>(place) + 1 : 1});
+  _tabs =
+      &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                         .onClickTab = [this](int tab) { showPage("page", *kPages[tab - 1].second); },
+                                         .selected = placeOf(data.tabType)});
 }
+
+void RechargeMainMediator::showTab(RechargeTab tab) { _tabs->selectTabByTag(placeOf(tab)); }
 
 }  // namespace qel

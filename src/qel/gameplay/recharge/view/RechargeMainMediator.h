@@ -2,8 +2,11 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
+
+class TabBtnWidget;
 
 /// The pages of the till, one a tab.
 inline constexpr View<> kRechargeGoodsView{"RechargeGoodsView"};
@@ -15,6 +18,10 @@ class RechargeMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenRecharge& data);
+  void showTab(RechargeTab tab);
+
+ private:
+  TabBtnWidget* _tabs = nullptr;
 };
 
 /// Heaps of Prisms on the keys of a till, and the bill that tells all before anybody pays.
@@ -40,6 +47,7 @@ class RechargeMCMediator : public BaseViewMediator {
  private:
   void refreshAllCards();
   void refreshCardInfo(std::size_t index);
+  void showSum(Node& row, const Rewards& sum);
   RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();
 };
 
@@ -48,6 +56,10 @@ class RechargePatronMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
+
+ private:
+  void showLevels();
+  std::int64_t _shown = -1;  // the patronage that the list was made for
 };
 
 /// The membership: what it gives, its gift of the day, the days left.

@@ -7,6 +7,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/recharge/view/RechargeMainMediator.h"
 
 namespace qel {
@@ -46,9 +47,11 @@ void RechargeMemberMediator::setupView() {
   // What the seat gives belongs to the Arena.
   child("main.side.btn_subscribe").setVisible(client().views().find("ArenaView") != nullptr);
   onTap("main.side.btn_subscribe", [this] { popup(kRechargeSubscribeView); });
+  showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMemberMediator::refresh);
   every(1, [this] { refresh(); });
   refresh();
+  get<EventPointsSystem>().showEventPoints(*this, kRechargeMemberView.name);
 }
 
 void RechargeMemberMediator::refresh() {

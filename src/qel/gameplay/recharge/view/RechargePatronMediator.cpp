@@ -2,6 +2,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/recharge/view/RechargeMainMediator.h"
@@ -9,10 +10,18 @@
 namespace qel {
 
 void RechargePatronMediator::setupView() {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &RechargePatronMediator::showLevels);
+  showLevels();
+}
+
+void RechargePatronMediator::showLevels() {
+  if (_shown == world().get<Player>().getVipExp()) return;
+  _shown = world().get<Player>().getVipExp();
   const RechargeAndVipModel& model = get<RechargeAndVipSystem>().getRechargeAndVipModel();
   const auto& player = world().get<Player>();
   const int most = static_cast<int>(world().config().constant("Player_MaxVIPLevel").integer());
   auto& list = view().child<ScrollView>("main.list");
+  list.content().removeChildren();
   const Value& buys = world().config().constant("BuyStamina_Times");
   Node* own = nullptr;
   for (int level = 0; level <= most; ++level) {
@@ -34,7 +43,10 @@ void RechargePatronMediator::setupView() {
     if (here) own = &row;
   }
   setText("main.held", text("Recharge_Patronage", Value::map({{"num", GameStyle::amountText(player.getVipExp())}})));
-  if (own) after(0.1f, [&list, own] { list.reveal(*own); });
+  if (own) own->setName("own");
+  after(0.1f, [&list] {
+    if (Node* row = list.content().find("own")) list.reveal(*row);
+  });
 }
 
 }  // namespace qel

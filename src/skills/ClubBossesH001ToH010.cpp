@@ -1,3 +1,4 @@
+#include "skills/Aims.h"
 #include "skills/ClubBoss.h"
 
 namespace qel {
@@ -208,18 +209,6 @@ Steps sharedSpotlight(Cast& cast) {
 }
 
 // --- H010 Zinka lands behind the front row, next to her target.
-
-Unit& nearestBehind(const Cast& cast) {
-  const BattlePosition at = cast.target.position();
-  Unit* nearest = &cast.target;
-  double best = 999;
-  for (Unit* enemy : cast.enemyUnits(!frontRow)) {
-    const double ranks = enemy->position().rank - at.rank, lanes = enemy->position().lane - at.lane;
-    const double distance = ranks * ranks + lanes * lanes;
-    if (distance < best) best = distance, nearest = enemy;
-  }
-  return *nearest;
-}
 
 void landBeside(Cast& cast, Unit& enemy, const char* animation) {
   cast.assignRoles(enemy, "target");

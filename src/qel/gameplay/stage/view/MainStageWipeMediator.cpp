@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"
@@ -23,6 +24,7 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
   _point = get<StageSystem>().getPointById(data.pointId);
   if (!_point) return after(0, [this] { close(); });
+  bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 244, kRun = 96;
   constexpr std::size_t kShown = 3;

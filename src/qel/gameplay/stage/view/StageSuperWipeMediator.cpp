@@ -6,6 +6,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
@@ -16,6 +17,7 @@ void StageSuperWipeMediator::enterWithData(const FastStages& data) {
   _data = data;
   onTap("main.btn_mode",
         [this] { show(_data.fastType == StageFastType::kSweep ? StageFastType::kChallenge : StageFastType::kSweep); });
+  bindWidget<ResourceDoubleWidget>("main.double", {.environment = data.stageType});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageSuperWipeMediator::refresh);
   mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe& wipe) { popup(kMainStageWipeView, wipe); });
   show(data.fastType);

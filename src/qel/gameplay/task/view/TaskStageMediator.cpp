@@ -4,13 +4,20 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
+
+namespace {
+constexpr float kStep = 4;   // chapters that an arrow turns by
+constexpr float kEdge = 16;  // between the bubble and the card's edge
+}  // namespace
 
 const BaseStageMap& TaskStageMediator::chapter(int index) const {
   return *world().get<Stages>().getStage("NORMAL")->getMapByIndex(index);
@@ -27,6 +34,9 @@ void TaskStageMediator::setupView() {
   mapEvent(EVT_TASK_REFRESHVIEW, &TaskStageMediator::updateView);
   buildStrip();
   onTap("card.locked", &TaskStageMediator::showHint);
+  onTap("card.btn_left", [this] { turnStrip(-kStep); });
+  onTap("card.btn_right", [this] { turnStrip(kStep); });
+  keep(view().child<ScrollView>("card.strip").scrolled().connect([this] { showArrows(); }));
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
     if (child("card.locked").visible() && world().serverMillis() / 1000.0 - _hintTime > pause) showHint();
@@ -38,7 +48,20 @@ void TaskStageMediator::setupView() {
 void TaskStageMediator::refreshView() {
   updateView();
   _list->comeIn();
-  view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
+  for (int index = 1; index <= _count; ++index) {
+    Node& one = cell(index);
+    one.stopActions();
+    one.setScale(0);
+    one.run(sequence({delay(0.03f * static_cast<float>(index)), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack)}));
+  }
+  child("card.says").setVisible(false);
+  showEventPoints();
+  // The strip knows its length when it has been laid out.
+  after(0.5f, [this] {
+    view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
+    showArrows();
+    showBubble();
+  });
 }
 
 void TaskStageMediator::updateView() {
@@ -56,6 +79,54 @@ void TaskStageMediator::buildStrip() {
     cell.child<Label>("number").setText(std::to_string(index));
     onTap(cell, [this, index] { select(index); });
   }
+}
+
+void TaskStageMediator::showArrows() {
+  const auto& strip = view().child<ScrollView>("card.strip");
+  child("card.btn_left").setVisible(strip.offset().x > 1);
+  child("card.btn_right").setVisible(strip.offset().x < strip.range().x - 1);
+}
+
+void TaskStageMediator::turnStrip(float cells) {
+  auto& strip = view().child<ScrollView>("card.strip");
+  if (strip.moving()) return;
+  const float width = strip.range().x > 0 ? cell(2).position().x - cell(1).position().x : 0;
+  strip.scrollTo({std::clamp(strip.offset().x + cells * width, 0.0f, strip.range().x), 0}, true);
+}
+
+/// The first open chapter that still owes something says so for a while.
+void TaskStageMediator::showBubble() {
+  for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
+    const auto tasks = _system.getStageTaskList(index);
+    const auto says = std::find_if(tasks.begin(), tasks.end(),
+                                   [](const TaskModel* task) { return !task->getHomeBubbleTips().empty(); });
+    const bool owes = std::any_of(tasks.begin(), tasks.end(),
+                                  [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; });
+    if (!owes || says == tasks.end()) continue;
+    const Node& strip = child("card.strip");
+    const Rect chapter = cell(index).worldBounds();
+    const float middle = strip.fromWorld({chapter.x + chapter.width / 2, chapter.y}).x;
+    if (middle < 0 || middle > strip.size().width) return;  // its chapter can't be seen
+    Node& bubble = child("card.says");
+    setText("card.says.text", (*says)->getHomeBubbleTips());
+    qel::adjustLayout(view());
+    const float half = bubble.size().width / 2, left = strip.bounds().x;
+    bubble.setPosition(std::max(left + middle, half + kEdge), bubble.position().y);
+    bubble.setVisible(true).setOpacity(0);
+    bubble.stopActions();
+    const auto pause = static_cast<float>(world().config().constant("StageTask_Tip_Time").number(5));
+    bubble.run(sequence({fadeTo(0.2f, 255), delay(pause), fadeTo(0.3f, 0)}));
+    return;
+  }
+}
+
+/// What lies about in a chapter.
+void TaskStageMediator::showEventPoints() {
+  Node& layer = child("finds");
+  layer.removeChildren();
+  const auto ids = readFields<std::vector<std::string>>(chapter(_selected).getConfig()["Eggs"]);
+  if (get<EventPointsSystem>().getCanShowCount(ids) > 0)
+    get<EventPointsSystem>().createEventPointToView(ids, *this, layer);
 }
 
 void TaskStageMediator::refreshCell(int index) {
@@ -85,6 +156,7 @@ void TaskStageMediator::select(int index) {
   place.setSize(picture.size());
   place.setPosition(picture.size().width / 2, picture.size().height / 2);
   updateView();
+  showEventPoints();
   _list->comeIn();
 }
 

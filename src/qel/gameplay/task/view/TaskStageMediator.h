@@ -20,6 +20,10 @@ class TaskStageMediator : public BaseViewMediator {
  private:
   void updateView();
   void buildStrip();
+  void showArrows();
+  void turnStrip(float cells);
+  void showBubble();
+  void showEventPoints();
   void refreshCell(int chapter);
   void select(int chapter);
   void showChapter();

@@ -8,6 +8,7 @@
 #include "engine/widgets/Cell.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -18,6 +19,12 @@ namespace qel {
 
 int ShopBuyMediator::most(const ShopGoodsModel& goods) const {
   return goods.stock == ShopGoodsModel::kNoLimit ? 1 : goods.stock;
+}
+
+/// What was left of costumes yesterday buys other things today.
+void EquipExchangePopMediator::enterWithData(const ShopBuy& data) {
+  ShopBuyMediator::enterWithData(data);
+  mapEvent(EVT_ACTIVITY_RESET, &EquipExchangePopMediator::close);
 }
 
 int EquipExchangePopMediator::most(const ShopGoodsModel& goods) const {

@@ -32,6 +32,7 @@ class ShopBuyMediator : public QelPopupViewMediator {
 class EquipExchangePopMediator : public ShopBuyMediator {
  public:
   using ShopBuyMediator::ShopBuyMediator;
+  void enterWithData(const ShopBuy& data);
 
  protected:
   int most(const ShopGoodsModel& goods) const override;

@@ -46,12 +46,10 @@ void arena(Server& server) {
   handle(kArenaWipe, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.challenge(player, params, Way::Sweep);
   });
-  handle(kArenaRevenge, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.revenge(player, params);
-  });
-  handle(kBuyChallengeTimes, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.buyTimes(player, params);
-  });
+  handle(kArenaRevenge,
+         [](ArenaHouse& house, PlayerData& player, const Value& params) { return house.revenge(player, params); });
+  handle(kBuyChallengeTimes,
+         [](ArenaHouse& house, PlayerData& player, const Value& params) { return house.buyTimes(player, params); });
   handle(kGetScoreReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.takeRewards(player, ArenaRewardType::kScore, std::max(countOf(params["score"]), 1));
   });
@@ -61,9 +59,9 @@ void arena(Server& server) {
   handle(kGetRankReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.takeRewards(player, ArenaRewardType::kRank, std::max(countOf(params["rank"]), 1));
   });
-  handle(kGetSeasonReward,
-         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.takePrize(player); });
+  handle(kGetSeasonReward, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.takePrize(player); });
   handle(kArenaReport, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.reports(player); });
+  handle(kOffTip, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.offTip(player); });
   handle(kReport, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.watch(player, params["reportId"].text());
   });

@@ -8,6 +8,7 @@
 ///   player.arena, player.groupArena {
 ///     season     the number of the one that all this belongs to
 ///     seasonId   its row
+///     tip        the season whose rule was read
 ///     matrix     the layout of its teams
 ///     times      challenges left today
 ///     paid       those of them that were bought: they last until they are used
@@ -40,6 +41,7 @@ enum Opcode : int {
   kGetSeasonReward = 11309,      // {} -> {rewards}
   kArenaReport = 11310,          // {} -> {reports: [ArenaReport], great: the same of today's best}; they count as read
   kGiveThumbsUp = 11317,         // {reportId}: of a great one -> {hearts}
+  kOffTip = 11312,               // {}: the season's rule was read
   kReport = 11313,               // {reportId} -> {fight: ArenaFight}
   kAutoEmbattleTeam = 11314,     // {} -> {team}: the strongest; it is saved
   kChangePlayerImage = 11315,    // {headImg}
@@ -59,8 +61,8 @@ enum Opcode : int {
 inline constexpr int kPushBeaten = 1901;
 
 enum ResultCode : int {
-  kRivalsChanged = 10714,  // the rival stands elsewhere by now; nothing was paid
-  kArenaChanged = 10715,   // the season rests, or another one has begun
+  kRivalsChanged = 10714,   // the rival stands elsewhere by now; nothing was paid
+  kArenaChanged = 10715,    // the season rests, or another one has begun
   kFightForgotten = 10716,  // the rules have changed since: it would end otherwise today
 };
 

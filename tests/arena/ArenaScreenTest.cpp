@@ -1,3 +1,6 @@
+#include <cstdlib>
+
+#include "app/Monkey.h"
 #include "common/Json.h"
 #include "protocol/arena.h"
 #include "protocol/develop.h"
@@ -20,7 +23,8 @@ NewPlayer grown(int level) {
     player.with(std::string("player.develop.heroes.") + id,
                 Value::map({{"level", level}, {"star", 3}, {"quality", 40}}));
   player.with("player.teams.MAIN", parseJson(R"({"waves": [{"1": "H014", "2": "H011", "3": "H026", "4": "H002",
-      "5": "H009", "6": "H015"}], "sub": {}})").value);
+      "5": "H009", "6": "H015"}], "sub": {}})")
+                                       .value);
   return player;
 }
 
@@ -111,6 +115,27 @@ TEST(ArenaScreens, BetweenSeasonsTheFirstThreeStandOnAPodium) {
   ann.tap("main.btn_ok").run(2);
   look(ann, "rest.png");
   EXPECT_FALSE(ann.shows("edges.bottom.fight.btn_fight"));
+}
+
+/// Taps everywhere, also where nothing is ready yet, with the line breaking now and then.
+TEST(ArenaScreens, BearImpatientHands) {
+  const char* more = std::getenv("QEL_SEEDS");
+  const int seeds = more ? std::atoi(more) : 2;
+  for (int seed = 1; seed <= seeds; ++seed) {
+    SCOPED_TRACE(seed);
+    std::string last;
+    TestClient ann{grown(48).with("player.groupId", "Group_2").with("player.bag.IR_Diamond.count", 5000)};
+    try {
+      ann.open(kArenaEntranceView).run(1);
+      ann.tap(seed % 2 ? "main.scrollview.arena" : "main.scrollview.groupArena").wait("ArenaView").run(1);
+      Monkey monkey(ann.hand(), static_cast<std::uint64_t>(seed), [&last](const std::string& deed) { last = deed; });
+      monkey.play(30);
+      ann.breakConnection();
+      monkey.play(30);
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << "after \"" << last << "\": " << error.what();
+    }
+  }
 }
 
 }  // namespace

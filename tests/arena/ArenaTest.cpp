@@ -1,6 +1,7 @@
 #include <chrono>
 
 #include "protocol/arena.h"
+#include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/Arena.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
@@ -34,7 +35,9 @@ class ArenaTest : public TestServer {
   const Value& own(const char* field, const std::string& who = kAnn) {
     return player(who).at("player.arena." + std::string(field));
   }
-  std::size_t letters(const std::string& who = kAnn) { return static_cast<std::size_t>(std::as_const(player(who)).secret("mails.last").integer()); }
+  std::size_t letters(const std::string& who = kAnn) {
+    return static_cast<std::size_t>(std::as_const(player(who)).secret("mails.last").integer());
+  }
   void pass(double seconds) {
     clock.advance(seconds);
     server->poll();
@@ -75,7 +78,8 @@ TEST_F(ArenaTest, WhoComesSecondPaysNothing) {
   // Both saw the same rival on the same place; Ann was quicker.
   const Value rival = arena(kAnn)["rivals"].at(0);
   arena(kBob);
-  Value chosen = Value::map({{"rivals", Value::list({Value::map({{"roleId", rival["rid"]}, {"place", rival["rank"]}})})}});
+  Value chosen =
+      Value::map({{"rivals", Value::list({Value::map({{"roleId", rival["rid"]}, {"place", rival["rank"]}})})}});
   change(kBob, [&](PlayerData& bob) { bob.secret("contest.arena") = chosen; });
   ASSERT_EQ(fight(rival, kAnn, kArenaWipe)["resCode"].integer(), 0);
   EXPECT_EQ(fight(rival, kBob)["resCode"].integer(), kRivalsChanged);
@@ -170,6 +174,30 @@ TEST_F(ArenaTest, FightsCanBeWatchedAvengedAndLiked) {
   EXPECT_EQ(code(kArenaRevenge, Value::map({{"reportId", great["reportId"]}})), codes::kBadRequest);
   EXPECT_EQ(ask(kGiveThumbsUp, Value::map({{"reportId", great["reportId"]}}))["data"]["hearts"].integer(), 1);
   EXPECT_EQ(code(kGiveThumbsUp, Value::map({{"reportId", great["reportId"]}})), codes::kAlreadyDone);
+}
+
+TEST_F(ArenaTest, AFightIsShownInTheChat) {
+  winCampaign();
+  grow(kAnn, 25);
+  fight(arena()["rivals"].at(4));
+  const std::string id = ask(kArenaReport)["data"]["reports"].at(0)["reportId"].text();
+  const auto share = [&](const std::string& report) {
+    return code(protocol::chat::kShare,
+                Value::map({{"roomType", 8},
+                            {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
+                            {"object", Value::map({{"gameEnv", "ARENA"}, {"reportId", report}})}}));
+  };
+  EXPECT_EQ(share(id), 0);
+  EXPECT_NE(share("77"), 0);
+  EXPECT_TRUE(ask(protocol::chat::kSharedReport, Value::map({{"id", 1}}))["data"]["records"].present());
+}
+
+TEST_F(ArenaTest, EverybodyHasASeasonsFirstStep) {
+  grow(kAnn, 20);
+  arena();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.arena.best", 1400); });
+  EXPECT_EQ(code(kGetRankReward, R"({"rank": 1000})"), 0) << "the town has more places than the first step";
+  EXPECT_EQ(code(kGetRankReward, R"({"rank": 700})"), codes::kConditionMissing);
 }
 
 TEST_F(ArenaTest, ACampIsChosenOnceAndHasItsOwnOrder) {

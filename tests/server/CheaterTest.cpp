@@ -216,6 +216,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::arena::kChangeDeclare, R"({"declareText": "Mind the hat."})"},
     {protocol::arena::kGetSeasonReward, "{}"},
     {protocol::arena::kArenaReport, "{}"},
+    {protocol::arena::kOffTip, "{}"},
     {protocol::arena::kReport, R"({"reportId": "-1"})"},
     {protocol::arena::kAutoEmbattleTeam, "{}"},
     {protocol::arena::kChangePlayerImage, R"({"headImg": "P002"})"},

@@ -370,6 +370,11 @@ Answer ArenaHouse::wear(PlayerData& player, const std::string& head) {
   return Answer();
 }
 
+Answer ArenaHouse::offTip(PlayerData& player) {
+  player.set(at("tip"), player.at(at("season")));
+  return {};
+}
+
 Answer ArenaHouse::lineUp(PlayerData& player) {
   const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
   player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);

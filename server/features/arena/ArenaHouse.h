@@ -42,6 +42,7 @@ class ArenaHouse {
   Answer declare(PlayerData& player, const std::string& words);
   Answer wear(PlayerData& player, const std::string& head);
   Answer lineUp(PlayerData& player);
+  Answer offTip(PlayerData& player);
 
   /// 0 when the player is in no order.
   int placeOf(PlayerData& player);
@@ -50,7 +51,9 @@ class ArenaHouse {
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
 
  private:
-  std::string at(std::string_view field) const { return "player." + std::string(_kind.part) + "." + std::string(field); }
+  std::string at(std::string_view field) const {
+    return "player." + std::string(_kind.part) + "." + std::string(field);
+  }
   std::vector<std::unique_ptr<Contest>>& orders(const ArenaSeason& season);
   Contest& orderOf(PlayerData& player);
   void begins(const ArenaSeason& season);

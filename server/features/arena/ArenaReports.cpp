@@ -27,7 +27,8 @@ std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left)
 ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path) {
   const Resident one = server.get<Neighbours>().resident(roleId);
   ArenaReport::Side side;
-  side.rid = one.roleId, side.nickname = one.name, side.level = one.level, side.combat = one.combat;
+  side.rid = one.roleId, side.nickname = one.name, side.club = one.club, side.level = one.level,
+  side.combat = one.combat;
   side.headImg = one.head, side.headFrame = one.headFrame;
   side.declareText = one.slogan, side.paper = one.paper;
   if (!one.paper) {

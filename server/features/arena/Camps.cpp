@@ -29,8 +29,8 @@ Value tell(Server& server) {
     if (const auto found = counts.find(camp.text()); found != counts.end()) ++found->second;
   Value groups = Value::list();
   for (const auto& [id, count] : counts) groups.push(Value::map({{"id", id}, {"count", count}}));
-  const auto smallest = std::min_element(counts.begin(), counts.end(),
-                                         [](const auto& a, const auto& b) { return a.second < b.second; });
+  const auto smallest =
+      std::min_element(counts.begin(), counts.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
   return Value::map({{"groups", groups}, {"recommended", smallest->first}});
 }
 

@@ -1,5 +1,5 @@
-#include "server/features/rank/Ranks.h"
 #include "server/features/rank/StageRecords.h"
+#include "server/features/rank/Ranks.h"
 
 #include <algorithm>
 #include <utility>

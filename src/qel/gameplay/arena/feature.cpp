@@ -42,12 +42,17 @@ void addDoors(Client& client) {
       if (system().getData().resting) return client.world().strings().get("Arean_Text128");
       const bool done = system().getArena().data().has("season") && system().getChallengeTime() == 0;
       if (done) return client.world().strings().get("StageSp_DoneShort");
-      const int left = system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
-      return client.world().strings().get("Arena_Left", Value::map({{"num", left}, {"most", system().getMaxChallengeTime()}}));
+      const int left =
+          system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
+      return client.world().strings().get("Arena_Left",
+                                          Value::map({{"num", left}, {"most", system().getMaxChallengeTime()}}));
     };
     door.rank = [system] {
       const int rank = system().getData().rank;
       return rank > 0 ? system().text("ArenaCurRank_Text", Value::map({{"rank", rank}})) : std::string();
+    };
+    door.now = [system] {
+      return system().getArena().hasSeasonReward() ? system().text("Arena_PrizeWaits") : std::string();
     };
     door.ask = [system](std::function<void()> done) { system().requestGetMyRank(std::move(done)); };
     door.open = [system] { system().tryEnter(); };

@@ -32,7 +32,7 @@ std::string AnyArena::scenery() const {
   return place.empty() ? "jingjichang" : place;
 }
 
-void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from) {
+void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back) {
   auto& settings = get<SettingSystem>();
   BattlePlay play;
   takeBattleConfig(world().config().getRecordById("BattleConfig", scene()["StageBattleConfig"].view()), play.options);
@@ -47,7 +47,7 @@ void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from) {
   play.seen = bind([=, this](const BattleEnd&) {
     client().guideTargets().notifyWaiting("finish_arena_battle");
     if (from == ArenaBattleFrom::kArenaChallenge) return showResult(fight);
-    leave(true);
+    back.view.empty() ? leave(true) : leaveBattle(client(), back);
   });
   watchBattle(client(), fight.records, std::move(play));
 }

@@ -36,8 +36,9 @@ class AnyArena : public Actor {
   // --- fights
   /// The rival of one of the reports again, wherever he stands now.
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
-  /// Shows a fight. After one of the player's own challenges comes the card with both sides.
-  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from);
+  /// Shows a fight. After one of the player's own challenges comes the card with both sides; one that is only watched
+  /// leads `back`, or to the reports.
+  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
   void showResult(const ArenaFight& fight);
   /// Where its fights take place, as Place names it.
   std::string scenery() const;

@@ -23,8 +23,7 @@ ArenaSystem& placesArena(Client& client, ArenaSystemType type) {
   return client.get<ArenaSystem>();
 }
 
-ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type)
-    : AnyArena(client, type), _arena(client.world(), type) {
+ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type) : AnyArena(client, type), _arena(client.world(), type) {
   if (type == ArenaSystemType::kArena)
     get<ArenaService>().listenPushArenaBeatenRedPoint([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
@@ -54,9 +53,9 @@ bool ArenaSystem::isOpen() const {
 }
 
 bool ArenaSystem::hasRedPoint() const {
-  return isOpen() && (_arena.data().has("beaten") || _arena.hasSeasonReward() ||
-                      _arena.hasRedPointByType(ArenaRewardType::kScore) ||
-                      _arena.hasRedPointByType(ArenaRewardType::kRank));
+  return isOpen() &&
+         (_arena.data().has("beaten") || _arena.hasSeasonReward() ||
+          _arena.hasRedPointByType(ArenaRewardType::kScore) || _arena.hasRedPointByType(ArenaRewardType::kRank));
 }
 
 void ArenaSystem::tryEnter(ShowArena data) {
@@ -236,6 +235,13 @@ std::string ArenaSystem::seasonRule() const {
   return {};
 }
 
+bool ArenaSystem::hasArenaTips() const {
+  const Value& data = _arena.data();
+  return data.has("season") && data["tip"].integer() != data["season"].integer() && !seasonRule().empty();
+}
+
+void ArenaSystem::requestOffTip() { request(kOffTip, Value::map(), {}, Service::Waiting::Hidden); }
+
 // --- how the player appears
 
 std::string ArenaSystem::getHeadImg() const {
@@ -244,9 +250,8 @@ std::string ArenaSystem::getHeadImg() const {
 }
 
 void ArenaSystem::requestChangePlayerImage(const std::string& headImg) {
-  request(kChangePlayerImage, Value::map({{"headImg", headImg}}), [this](const Value&) {
-    requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
-  });
+  request(kChangePlayerImage, Value::map({{"headImg", headImg}}),
+          [this](const Value&) { requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); }); });
 }
 
 void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {

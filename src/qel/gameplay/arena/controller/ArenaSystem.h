@@ -70,9 +70,9 @@ class ArenaSystem : public AnyArena {
   std::string getRankTimeStr(std::int64_t seconds) const;
   /// What a layout of the season means for the line-up, in words; "" for one plain team.
   std::string seasonRule() const;
-  /// A note about it is open: tutorials wait for its end.
-  bool hasArenaTips() const { return _hasTips; }
-  void setHasArenaTips(bool has) { _hasTips = has; }
+  /// The season has such a rule, and the player has not read it yet: tutorials wait for that.
+  bool hasArenaTips() const;
+  void requestOffTip();
 
   int getChallengeTime() const override { return _arena.getChallengeTime(); }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTime(); }
@@ -102,7 +102,6 @@ class ArenaSystem : public AnyArena {
 
   Arena _arena;
   Data _data;
-  bool _hasTips = false;
 };
 
 /// The same among the own camp.

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "legs/GameConfigs.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
@@ -15,7 +15,8 @@ bool ContestDoors::isUnlock(const ContestDoor& door) const { return bool(SystemK
 std::vector<const ContestDoor*> ContestDoors::shown() const {
   std::vector<const ContestDoor*> doors;
   for (const auto& door : _doors)
-    if (SystemKeeper(world()).canShow(door->unlock) && !(!door->closeSwitch.empty() && world().get<GameConfigs>().has(door->closeSwitch)) &&
+    if (SystemKeeper(world()).canShow(door->unlock) &&
+        !(!door->closeSwitch.empty() && world().get<GameConfigs>().has(door->closeSwitch)) &&
         (!door->canShow || door->canShow()))
       doors.push_back(door.get());
   std::stable_sort(doors.begin(), doors.end(), [this](const ContestDoor* a, const ContestDoor* b) {

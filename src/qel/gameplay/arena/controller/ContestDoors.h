@@ -21,11 +21,11 @@ struct ContestDoor {
   std::string closeSwitch;  // of GameConfigs: takes the door away
   std::string name = {};    // a text key, in place of the function's own
   std::string icon, scene, hero;
-  std::function<bool()> canShow = {};   // what else it takes
-  std::function<std::string()> state;   // what is left today: "3/5"
+  std::function<bool()> canShow = {};  // what else it takes
+  std::function<std::string()> state;  // what is left today: "3/5"
   std::function<std::string()> rank = {};
   std::function<void(std::function<void()> done)> ask = {};  // the server, for what the plate tells
-  std::function<bool()> isNow = {};     // happens right now: the one golden door
+  std::function<std::string()> now = {};                     // what happens right now, if anything: the one golden door
   std::function<std::string()> reward = {};  // a row of "Reward": what is to be had, shown while the door is held
   std::string desc = {};                     // a text key, with it
   std::function<bool()> hasNew = {};

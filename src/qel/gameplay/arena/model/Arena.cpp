@@ -66,6 +66,9 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   std::stable_sort(entries.begin(), entries.end(), [&](const ArenaRewardEntry& a, const ArenaRewardEntry& b) {
     return byScore ? a.goal < b.goal : a.goal > b.goal;
   });
+  // Whoever has fought at all has reached the first step, also in a town with more places.
+  if (!byScore && reached > 0 && !entries.empty() && entries.front().status == ArenaRewardStatus::kUnfinish)
+    entries.front().status = ArenaRewardStatus::kFinishNotGet;
   return entries;
 }
 
@@ -96,9 +99,8 @@ Rewards Arena::getTotalIncome() const {
 
 bool Arena::hasRedPointByType(ArenaRewardType type) const {
   const std::vector<ArenaRewardEntry> entries = getArenaRewardList(type);
-  return std::any_of(entries.begin(), entries.end(), [](const ArenaRewardEntry& entry) {
-    return entry.status == ArenaRewardStatus::kFinishNotGet;
-  });
+  return std::any_of(entries.begin(), entries.end(),
+                     [](const ArenaRewardEntry& entry) { return entry.status == ArenaRewardStatus::kFinishNotGet; });
 }
 
 std::string Arena::getSeasonReward() const {

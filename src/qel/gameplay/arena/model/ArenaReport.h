@@ -22,7 +22,7 @@ struct ArenaReport {
     }
   };
   struct Side {
-    std::string rid, nickname, headImg, headFrame, declareText;
+    std::string rid, nickname, club, headImg, headFrame, declareText;
     std::string hero;  // whose puppet stands for the player
     int level = 1, vip = 0;
     bool paper = false;
@@ -31,7 +31,7 @@ struct ArenaReport {
     std::vector<Hero> heroes;
     template <class F>
     void fields(F& f) {
-      f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
+      f("rid", rid), f("nickname", nickname), f("club", club), f("headImg", headImg), f("headFrame", headFrame);
       f("declareText", declareText), f("hero", hero), f("level", level), f("vip", vip), f("paper", paper);
       f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
     }

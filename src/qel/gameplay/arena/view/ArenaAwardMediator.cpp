@@ -21,8 +21,8 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   setClickEnv("arena.award_back_btn", "btn_back");
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
   const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
-  const bool byRank = !waits(ArenaRewardType::kScore) &&
-                      (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early);
+  const bool byRank =
+      !waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early);
   onTap("main.head.btn_all", [this] { arena().requestGetAllScoreReward(bind([this] { refresh(); })); });
   view().child<TableView>("main.list").onTap("btn_get", [this](int row) { onClickGetReward(row); });
   bindWidget<TabBtnWidget>(
@@ -75,7 +75,9 @@ void ArenaAwardMediator::showHead() {
   const bool byScore = _tab == ArenaRewardType::kScore;
   const int best = rules.getCurHighestRank();
   setText("main.head.caption", text(byScore ? "Arena_ScoreToday" : "Arena_BestRank"));
-  setText("main.head.value", byScore ? std::to_string(rules.getCurScore()) : best ? std::to_string(best) : text("Common_None"));
+  setText("main.head.value", byScore ? std::to_string(rules.getCurScore())
+                             : best  ? std::to_string(best)
+                                     : text("Common_None"));
   setText("main.head.hint", byScore ? text("Arena_ScoreRule", Value::map({{"win", rules.getFightScore(true)},
                                                                           {"lose", rules.getFightScore(false)}}))
                                     : text("Arena_RankRule"));
@@ -118,8 +120,7 @@ void ArenaAwardMediator::fillCell(Node& cell, int row) {
   rewards.setGray(entry.status == ArenaRewardStatus::kGet);
   cell.child("btn_get").setVisible(ready);
   cell.child("state").setVisible(!ready);
-  cell.child<Label>("state").setText(
-      text(entry.status == ArenaRewardStatus::kGet ? "Arena_Taken" : "Arena_NotYet"));
+  cell.child<Label>("state").setText(text(entry.status == ArenaRewardStatus::kGet ? "Arena_Taken" : "Arena_NotYet"));
 }
 
 void ArenaAwardMediator::onClickGetReward(int row) {

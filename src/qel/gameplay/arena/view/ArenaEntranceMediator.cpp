@@ -62,11 +62,13 @@ void ArenaEntranceMediator::showDoors() {
     node.setVisible(true).setName(door->id);
     fillDoor(node, *door, open);
     if (open) {
-      const bool now = !golden && door->isNow && door->isNow();
-      golden = golden || now;
-      node.child("now").setVisible(now);
-      node.child("glow").setVisible(now);
-      if (now) node.child<Cutout>("frame").setCutout("doorFrameLit");
+      const std::string now = !golden && door->now ? door->now() : "";
+      golden = golden || !now.empty();
+      node.child("now").setVisible(!now.empty());
+      node.child("glow").setVisible(!now.empty());
+      if (now.empty()) continue;
+      node.child<Label>("now.text").setText(now);
+      node.child<Cutout>("frame").setCutout("doorFrameLit");
     }
   }
   // Few doors stand in the middle of the house; many are scrolled.

@@ -7,11 +7,10 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Place.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
-#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/view/ArenaStand.h"
@@ -20,7 +19,6 @@
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/team/api.h"
@@ -28,7 +26,7 @@
 namespace qel {
 namespace {
 
-constexpr int kRankTab = 9;  // of the arena among all rankings
+constexpr int kRankTab = 9;                    // of the arena among all rankings
 constexpr float kLowest = 46, kHighest = 152;  // steps
 
 }  // namespace
@@ -46,9 +44,8 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   onTap("edges.btn_reward", [this] { push(kArenaAwardView, {.type = _data.type}); });
   onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = _data.type}); });
   onTap("edges.bottom.own", &ArenaMediator::onClickTeam);
-  onTap("edges.bottom.rival", [this] {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _chosen, .showType = "arena", .extraData = {}});
-  });
+  onTap("edges.bottom.rival",
+        [this] { dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _chosen, .showType = "arena", .extraData = {}}); });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   onTap("edges.bottom.fight.tries.btn_buy", &ArenaMediator::onClickBuy);
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
@@ -59,9 +56,8 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
     const Arena& rules = arena().getArena();
     return rules.hasRedPointByType(ArenaRewardType::kScore) || rules.hasRedPointByType(ArenaRewardType::kRank);
   });
-  redPoint("edges.bottom.own", [this] {
-    return get<DevelopSystem>().isCanEmbattle(std::string(arena().getArena().kind().team));
-  });
+  redPoint("edges.bottom.own",
+           [this] { return get<DevelopSystem>().isCanEmbattle(std::string(arena().getArena().kind().team)); });
   redPoint("edges.btn_report", [this] { return arena().getArena().data().has("beaten"); });
   setClickEnv("arena.challenge_btn", "edges.bottom.fight.btn_fight");
   setClickEnv("arena.reward_btn", "edges.btn_reward");
@@ -91,22 +87,16 @@ void ArenaMediator::resumeWithData(const Payload&) {
 
 /// A season that takes another line-up says so, once.
 void ArenaMediator::tellSeason() {
-  auto& notes = get<CustomDataSystem>();
-  const std::string key = std::string("arenaTip.") + arena().getArena().kind().part;
-  const int season = arena().getData().season.number;
-  const std::string rule = arena().seasonRule();
-  if (rule.empty() || season == 0 || notes.getValue(PrefixType::kGlobal, key).integer() == season) return;
-  notes.setValue(PrefixType::kGlobal, key, season);
-  arena().setHasArenaTips(true);
+  if (!arena().hasArenaTips()) return;
   popup(kAlertView,
         {.title = text("Arena_NewSeason"),
-         .content = rule,
+         .content = arena().seasonRule(),
          .okText = text("Arena_LineUp"),
          .cancelText = text("Arena_LineUpSelf"),
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          arena().setHasArenaTips(false);
+          arena().requestOffTip();
           notifyWaiting("exit_arena_tips_view");
           if (answer.response == AlertResponse::kOK)
             arena().requestAutoEmbattleTeam(bind([this] { arena().requestArenaData(); }));
@@ -122,6 +112,7 @@ void ArenaMediator::refresh() {
   const bool fights = !data.resting && data.season.number != 0;
   child("main.steps").setVisible(fights);
   child("main.beam").setVisible(fights);
+  child("edges.next").setVisible(fights);
   child("main.rest").setVisible(data.resting);
   for (const char* node : {"rival", "btn_change", "fight"})
     child(std::string("edges.bottom.") + node).setVisible(fights && !data.rivals.empty());
@@ -164,9 +155,10 @@ void ArenaMediator::showSteps() {
   qel::adjustLayout(view());  // the light needs to know where they stand
   if (data.rivals.empty()) return child("main.words").setVisible(false), void();
   // The nearest above is the one to begin with: bold enough, and likely to fall.
-  const auto kept = std::find_if(data.rivals.begin(), data.rivals.end(), [&](const auto& one) { return one.rid == _chosen; });
-  const auto next = std::find_if(data.rivals.rbegin(), data.rivals.rend(),
-                                 [&](const auto& one) { return one.rank < data.own.rank; });
+  const auto kept =
+      std::find_if(data.rivals.begin(), data.rivals.end(), [&](const auto& one) { return one.rid == _chosen; });
+  const auto next =
+      std::find_if(data.rivals.rbegin(), data.rivals.rend(), [&](const auto& one) { return one.rank < data.own.rank; });
   choose(kept != data.rivals.end() ? _chosen : next != data.rivals.rend() ? next->rid : data.rivals.front().rid);
 }
 
@@ -215,6 +207,9 @@ void ArenaMediator::showRest() {
                                   .rank = std::to_string(place + 1),
                                   .height = height,
                                   .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain});
+    const std::string& club = members[place].club;
+    node.child("plate.club").setVisible(true);
+    node.child<Label>("plate.club").setText(club.empty() ? text("ArenaRsetNotClubTitle_Text") : club);
     onTap(node, [this, member = members[place]] { arena().requestArenaWorship(member); });
   }
 }
@@ -222,8 +217,7 @@ void ArenaMediator::showRest() {
 void ArenaMediator::showTime() {
   const ArenaSystem::Data& data = arena().getData();
   if (data.season.number == 0) return setText("edges.season", "");
-  const std::int64_t left =
-      (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
+  const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
   if (left < 0) {  // the season has turned while somebody looked on
     const int now = data.season.number * 2 + data.resting;
     if (_asked != now) _asked = now, arena().requestArenaData();
@@ -231,7 +225,11 @@ void ArenaMediator::showTime() {
   }
   const std::string shown = arena().getRankTimeStr(left);
   setText("main.rest.clock.time", shown);
-  setText("edges.season", text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));
+  const Value& camp = world().config().getRecordById("Group", world().get<Player>().getGroupId());
+  const bool inCamp = _data.type == ArenaSystemType::kGroupArena;
+  const std::string colours = inCamp ? text(camp["Name"].view()) + ": " : std::string();
+  setText("edges.season",
+          colours + text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));
   child("edges.season").setVisible(!data.resting);
 }
 
@@ -258,9 +256,11 @@ void ArenaMediator::showTries() {
   setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
   const int place = arena().getData().rank, before = static_cast<int>(rules.data()["yesterday"].integer());
   const std::optional<int> missing = rules.getShowNextBubbleLevel(place);
-  setText("edges.next", missing ? text("Arena_NextPrize", Value::map({{"num", *missing}}))
+  setText("edges.next", missing                       ? text("Arena_NextPrize", Value::map({{"num", *missing}}))
                         : before > place && place > 0 ? text("Arena_Climbed", Value::map({{"num", before - place}}))
-                                                      : "");
+                        : !arena().getData().members.empty()
+                            ? text("Arena_Leads", Value::map({{"name", arena().getData().members.front().nickname}}))
+                            : "");
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
   const auto next = std::find_if(boxes.begin(), boxes.end(),
                                  [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });

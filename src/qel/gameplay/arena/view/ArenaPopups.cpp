@@ -48,7 +48,9 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
 }
 
 void ArenaBuyTimeTipMediator::choose(int times, int diamonds) {
-  if (!_useTicket && !get<BagSystem>().checkCostEnough(std::string(CurrencyIdKind::kDiamond), diamonds, Shortage::Source)) return;
+  if (!_useTicket &&
+      !get<BagSystem>().checkCostEnough(std::string(CurrencyIdKind::kDiamond), diamonds, Shortage::Source))
+    return;
   close({.times = times, .useTicket = _useTicket});
 }
 
@@ -100,8 +102,8 @@ void ArenaChangeImageMediator::onClickHeadIcon(int row) {
 }
 
 void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
-  const auto most = data.maxCount ? data.maxCount
-                                  : static_cast<int>(world().config().constant("Arena_Slogan_MaxWords").integer());
+  const auto most =
+      data.maxCount ? data.maxCount : static_cast<int>(world().config().constant("Arena_Slogan_MaxWords").integer());
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(data.content);

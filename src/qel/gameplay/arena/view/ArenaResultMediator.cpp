@@ -23,9 +23,9 @@ namespace qel {
 namespace {
 
 constexpr float kFigure = 0.66f;
-constexpr float kFar = 262, kNear = 166;          // rows of the stage
-constexpr float kFront = 344, kStep = 118;        // from the middle of the card outwards
-constexpr float kCheer = 0.5f, kCard = 0.9f;      // seconds until they come
+constexpr float kFar = 262, kNear = 166;      // rows of the stage
+constexpr float kFront = 344, kStep = 118;    // from the middle of the card outwards
+constexpr float kCheer = 0.5f, kCard = 0.9f;  // seconds until they come
 constexpr std::size_t kOnStage = 6;
 
 /// Who stood on the stage at the end: the first team with somebody on his feet, or the last of all.
@@ -134,6 +134,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
+  setText("edges.rival_rank", risen ? arena().standing(report().defender, false) : "");
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
@@ -155,7 +156,8 @@ void ArenaWinTipMediator::showWords() {
 
 void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
   showFight(data);
-  setText("main.card.old_rank", text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
+  setText("main.card.old_rank",
+          text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
   onTap("edges.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
   showTips();
 }

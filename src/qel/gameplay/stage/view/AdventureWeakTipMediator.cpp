@@ -5,8 +5,8 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/stage/controller/DailySilence.h"
 
 namespace qel {
 

@@ -43,6 +43,8 @@ struct HomeEntrance {
   std::function<void()> open;
   std::function<bool()> hasNew;           // a red point
   std::function<std::string()> subtitle;  // of the main button
+  /// On a card: a picture of what waits there, or "". Left out for most.
+  std::function<std::string()> bubble = {};
 };
 
 class HomeEntrances : public Actor {

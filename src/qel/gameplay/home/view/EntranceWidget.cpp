@@ -66,6 +66,11 @@ void EntranceWidget::refresh() {
     lock->setVisible(!open);
     lock->child<Label>("condition").setText(open ? "" : shortCondition(world(), _entrance.unlock));
   }
+  if (Node* bubble = view().find("bubble")) {
+    const std::string waiting = open && _entrance.bubble ? _entrance.bubble() : std::string();
+    bubble->setVisible(!waiting.empty());
+    if (!waiting.empty()) bubble->child<Sprite>("waiting").setPicture(Pictures::icon(waiting, 26));
+  }
   if (!_entrance.subtitle) return;
   if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(_entrance.subtitle());
 }

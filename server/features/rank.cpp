@@ -4,6 +4,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -31,6 +32,18 @@ double stageStars(PlayerData& person) {
   return stars;
 }
 
+double roadStars(PlayerData& person) {
+  const AdventureStage road(person.world());
+  double stars = 0;
+  for (const std::string& point : road.getPointIds()) stars += road.getStarCount(point);
+  return stars;
+}
+
+/// The road opens a stop a level from 28 on, and not everybody has three good teams.
+double likelyRoadStars(const Neighbour& one, double level) {
+  return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.lot("road")));
+}
+
 double bestHero(PlayerData& person) {
   double best = 0;
   for (const auto& [id, hero] : person.world().get<HeroList>().getHeros()) best = std::max(best, hero->getCombat());
@@ -48,6 +61,7 @@ void addRankings(Server& server) {
   const auto combatOf = [&town](const Neighbour& one, double) { return town.combat(town.roleId(one.number())); };
   ranks.add(listKey(kCombat), {topCombat, combatOf});
   ranks.add(listKey(kBlockStar), {stageStars, likelyStars});
+  ranks.add(listKey(kAdventureStars), {roadStars, likelyRoadStars});
   ranks.add(listKey(kHeroCombat),
             {bestHero, [&town](const Neighbour& one, double) { return town.bestHero(one).combat; }});
   ranks.add(listKey(kHeritage),

@@ -3,6 +3,7 @@
 #include "TestServer.h"
 #include "common/Log.h"
 #include "protocol/activity.h"
+#include "protocol/adventure.h"
 #include "protocol/arena.h"
 #include "protocol/artifact.h"
 #include "protocol/chat.h"
@@ -268,6 +269,24 @@ const std::map<int, const char*> kHonest = {
     {protocol::activity::kDoActivity,
      R"({"activityId": "Act_Task_1", "param": {"doActivityType": 101, "taskId": "ActTask_Week_2"}})"},
     {protocol::activity::kActivityById, R"({"activityId": "Act_Task_1"})"},
+    {protocol::adventure::kBuyVitality, "{}"},
+    {protocol::adventure::kBuyVigour, "{}"},
+    {protocol::adventure::kEnterAdventureBattle, R"({"pointId": "AM028P03"})"},
+    {protocol::adventure::kFinishAdventureBattle, R"({"pointId": "AM028P01", "battle": 1, "resultData": {}})"},
+    {protocol::adventure::kObtainAdventureReward, "{}"},
+    {protocol::adventure::kChangeAdventurePoint, R"({"pointId": "AM028P02"})"},
+    {protocol::adventure::kLeaveAdventureBattle, "{}"},
+    {protocol::adventure::kFinishAdEnemy, R"({"beats": 3, "helps": 1})"},
+    {protocol::adventure::kWipeOneFinishAdEnemy, "{}"},
+    {protocol::adventure::kObtainAdBoxReward, R"({"positionId": 0})"},
+    {protocol::adventure::kChangeAdBoxRewardIndex, R"({"positionId": 3})"},
+    {protocol::adventure::kUnlockAdBoxReward, R"({"positionId": 1})"},
+    {protocol::adventure::kCloseAdBoxReward, R"({"positionId": 1})"},
+    {protocol::adventure::kEnterAdventureStage, "{}"},
+    {protocol::adventure::kLeaveAdventureStage, "{}"},
+    {protocol::adventure::kBuyAdventureRewardMax, "{}"},
+    {protocol::adventure::kUniqueSkillDamage, "{}"},
+    {protocol::adventure::kWipeAdventureStage, R"({"pointId": "AM028P02"})"},
     {protocol::task::kTaskReward, R"({"taskId": "Daily_Task_1"})"},
     {protocol::task::kBoxReward, R"({"type": "20"})"},
     {protocol::task::kWeekBoxReward, R"({"type": "400"})"},
@@ -344,6 +363,10 @@ class Cheater : public TestServer {
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       data.set("player.arena", json(R"({"season": 1, "seasonId": "AS_1", "matrix": "BM_ArenaSeason_1", "times": 5,
           "score": 6, "best": 900, "prize": {"seasonId": "AS_1", "rank": 900}})"));
+      data.set("player.saStages", json(R"({"point": "AM028P01", "stars": {"AM028P01": 1, "AM028P02": 3}, "flair": 12,
+          "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
+          "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
+          "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2, "endTime": 99999999999}}})"));
       if (!rich) return data.set("player.bag", Value::map());
       for (const std::string& id : data.world().config().getKeysOfTable("Item"))
         give(data, Amounts{{id, id.starts_with("IM_") ? 5000 : 500'000'000}});
@@ -377,12 +400,14 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     change(kAnn, [&](PlayerData& data) { data.set("player", before["player"]); });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight, no rival on that place, no message, no birthday, nothing spare; one follows the stars.
+  // Nothing of the kind is there: no fight, no rival on that place, no message, no birthday, nothing spare; one follows
+  // the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,
                               kFinishPractice,
                               kHeroVelarSkillUp,
                               protocol::spstage::kFinishSpStage,
+                              protocol::adventure::kFinishAdventureBattle,
                               protocol::rank::kStageRankReport,
                               protocol::arena::kChallenge,
                               protocol::arena::kArenaWipe,

@@ -9,6 +9,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
@@ -37,6 +38,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     const BaseStage* stage = stages.getStage(data.stageType);
     _map = nextMap(stage && stage->isUnlock() ? *stage : *stages.getStage(StageType::kMain));
   }
+  if (data.stageType == StageType::kAdventure) after(0, [this] { switchView(kAdventureStageView); });
   showMap();
   onTap("btn_back", [this] { onBack(); });
   addBoxes();

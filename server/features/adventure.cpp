@@ -1,0 +1,419 @@
+#include "protocol/adventure.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::adventure;
+namespace codes = protocol::develop;
+
+constexpr const char* kOpenBattle = "adventure.battle";  // {pointId, index, playerData, logicSeed, dataSeed, weakness}
+constexpr const char* kLastAnswer = "adventure.lastAnswer";  // {battle: its logicSeed, data}
+
+AdventureStage road(PlayerData& player) { return AdventureStage(player.world()); }
+const Value& constant(PlayerData& player, std::string_view name) {
+  return player.world().config().constant("Adventure_" + std::string(name));
+}
+std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now(); }
+Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
+
+/// Due before anything changes that the cart's growth depends on.
+void settle(PlayerData& player) { player.set(roadPath("load"), road(player).settledLoad()); }
+
+// --- who blocks the road
+
+void sendEnemy(PlayerData& player) {
+  const std::int64_t number = road(player).getEnemy()["number"].integer(-1) + 1;
+  player.set(roadPath("enemy"), Value::map({{"number", number},
+                                            {"hp", road(player).getEnemyConfig()["Hp"]},
+                                            {"seed", player.world().random().random(1, 1 << 30)},
+                                            {"strikes", 0},
+                                            {"helps", 0},
+                                            {"time", player.world().serverMillis()}}));
+}
+
+int drawBox(PlayerData& player) {
+  const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
+  const auto weight = [&](const std::string& id) {
+    return static_cast<int>(player.world().config().getRecordById("StageAdventureBox", id)["Weight"].integer());
+  };
+  int all = 0;
+  for (const std::string& id : qualities) all += weight(id);
+  int draw = player.world().random().random(std::max(all, 1));
+  for (const std::string& id : qualities)
+    if ((draw -= weight(id)) <= 0) return std::stoi(id);
+  return 1;
+}
+
+void putOnRack(PlayerData& player, int slot, int quality) {
+  const std::int64_t end = now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
+  player.set(roadPath("boxes." + std::to_string(slot)), Value::map({{"quality", quality}, {"endTime", end}}));
+}
+
+/// Now and then the beaten leave their luggage. The quality of the box, or 0.
+int dropBox(PlayerData& player) {
+  const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
+  if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return 0;
+  const int quality = drawBox(player);
+  for (const AdventureBox& box : road(player).getOpenBoxMap())
+    if (box.quality == 0) return putOnRack(player, box.slot, quality), quality;
+  if (road(player).getWaitingBox() < quality) player.set(roadPath("waiting"), quality);
+  return quality;
+}
+
+struct Spoils {
+  Value rewards = Value::list();
+  int box = 0;
+  Value answer() const { return Value::map({{"rewards", rewards}, {"box", box}}); }
+};
+
+/// Takes it off whoever stands there; beaten, the next one comes.
+Spoils hurt(PlayerData& player, std::int64_t damage) {
+  const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
+  if (left > 0) return player.set(roadPath("enemy.hp"), left), Spoils();
+  const std::string reward = road(player).getPointConfig(road(player).getAdventurePoint())["DefeatReward"].text();
+  Spoils spoils{give(player, reward), dropBox(player)};
+  sendEnemy(player);
+  return spoils;
+}
+
+/// Up to so many blows of the player's, as long as somebody stands; each costs one vigour.
+Spoils strike(PlayerData& player, int beats) {
+  const Value enemy = road(player).getEnemy();
+  const auto first = static_cast<int>(enemy["strikes"].integer());
+  std::int64_t damage = 0;
+  int done = 0;
+  while (done < beats && damage < enemy["hp"].integer()) damage += road(player).handHit(enemy, first + done++).damage;
+  if (done == 0 || spend(player, {of(CurrencyIdKind::kVigour, done)})) return {};
+  player.set(roadPath("enemy.strikes"), first + done);
+  player.add(roadPath("flair"), done);
+  player.did({DeedKind::kAdventure, static_cast<double>(done), {"strike"}});
+  return hurt(player, damage);
+}
+
+/// What the company does by itself, no faster than time allows.
+Spoils help(PlayerData& player, int blows) {
+  const Value enemy = road(player).getEnemy();
+  const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
+  const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
+  const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, blows));
+  if (done == 0) return {};
+  const auto first = static_cast<int>(enemy["helps"].integer());
+  std::int64_t damage = 0;
+  for (int i = 0; i < done; ++i) damage += road(player).hangUpHit(enemy, first + i).damage;
+  player.set(roadPath("enemy.helps"), first + done);
+  player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
+  return hurt(player, damage);
+}
+
+Answer finishEnemy(Request request) {
+  PlayerData& player = request.player;
+  const std::int64_t held = player.world().get<Bag>().count(CurrencyIdKind::kVigour);
+  const int beats = countOf(request.params["beats"], 1000), helps = countOf(request.params["helps"], 1000);
+  if (beats + helps == 0) return Answer::refuse(codes::kBadRequest);
+  if (beats > held) return Answer::refuse(codes::kNotEnough);
+  const std::int64_t number = road(player).getEnemy()["number"].integer();
+  Spoils spoils = help(player, helps);
+  // Blows that were meant for the one who is gone by now.
+  if (beats > 0 && road(player).getEnemy()["number"].integer() == number) spoils = strike(player, beats);
+  return spoils.answer();
+}
+
+Answer strikeAll(Request request) {
+  PlayerData& player = request.player;
+  auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
+  if (held() == 0) return Answer::refuse(codes::kNotEnough);
+  constexpr int kMost = 2000;  // blows in one go
+  Value rewards = Value::list();
+  int beaten = 0;
+  for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
+    const int before = held();
+    const Spoils spoils = strike(player, left);
+    left -= std::max(before - held(), 1);
+    beaten += !spoils.rewards.empty();
+    for (const Value& reward : spoils.rewards.items()) rewards.push(reward);
+  }
+  return Value::map({{"rewards", rewards}, {"enemyNum", beaten}});
+}
+
+Answer showpiece(Request request) {
+  PlayerData& player = request.player;
+  const auto [flair, needed] = road(player).getFlair();
+  if (flair < needed) return Answer::refuse(codes::kConditionMissing);
+  const int damage = road(player).uniqueDamage();
+  player.set(roadPath("flair"), 0);
+  Value answer = hurt(player, damage).answer();
+  answer.set("damage", damage);
+  return answer;
+}
+
+// --- the cart and the way
+
+void leave(PlayerData& player) {
+  if (player.at(roadPath("here")).integer() == 0) return;
+  settle(player);
+  const std::int64_t used = road(player).watchedToday();
+  player.set(roadPath("today"), used);
+  player.set(roadPath("here"), 0);
+}
+
+/// The first visit: the company sets out, fresh.
+void setOut(PlayerData& player) {
+  player.set(roadPath("point"), road(player).getAdventurePoint());
+  player.set(roadPath("taken"), now(player));
+  const Bag& bag = player.world().get<Bag>();
+  for (const std::string_view currency : {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality})
+    if (const std::int64_t room = bag.recoveryLimit(currency) - bag.count(currency); room > 0)
+      give(player, Amounts{of(currency, room)});
+  sendEnemy(player);
+}
+
+Answer enterStage(Request request) {
+  PlayerData& player = request.player;
+  if (road(player).data()["load"].empty()) setOut(player);
+  leave(player);  // a visit that was never ended
+  settle(player);
+  player.set(roadPath("here"), now(player));
+  player.set(roadPath("enemy.time"), player.world().serverMillis());
+  return {};
+}
+
+Answer unload(Request request) {
+  PlayerData& player = request.player;
+  settle(player);
+  Amounts goods;
+  for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
+    if (row.amount <= 0) continue;
+    goods.push_back({row.id, row.amount});
+    player.add(roadPath("load." + row.id + ".amount"), -static_cast<double>(row.amount));
+  }
+  if (goods.empty()) return Answer::refuse(codes::kConditionMissing);
+  player.set(roadPath("taken"), now(player));
+  player.did({DeedKind::kAdventure, 1, {"unload"}});
+  return Value::map({{"rewards", give(player, goods)}});
+}
+
+Answer changePoint(Request request) {
+  PlayerData& player = request.player;
+  const std::string point = request.params["pointId"].text();
+  if (road(player).getNumber(point) == 0) return Answer::refuse(codes::kBadRequest);
+  if (!road(player).whyClosed(point).empty()) return Answer::refuse(codes::kLocked);
+  if (point == road(player).getAdventurePoint()) return Answer::refuse(codes::kAlreadyDone);
+  settle(player);
+  player.set(roadPath("point"), point);
+  sendEnemy(player);
+  return {};
+}
+
+int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {of(CurrencyIdKind::kDiamond, price)}); }
+
+Answer buyRoof(Request request) {
+  PlayerData& player = request.player;
+  const auto offer = road(player).rackOffer();
+  if (!offer) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
+  settle(player);  // a full cart would fill up to the new limit at once
+  player.add(roadPath("rack"), 1);
+  return {};
+}
+
+template <std::optional<AdventureStage::Offer> (AdventureStage::*offered)() const>
+auto buying(std::string_view currency) {
+  return [currency](Request request) -> Answer {
+    PlayerData& player = request.player;
+    const auto offer = (road(player).*offered)();
+    if (!offer) return Answer::refuse(codes::kNoTimesLeft);
+    if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
+    player.add(roadPath("bought." + std::string(currency)), 1);
+    return Value::map({{"rewards", give(player, Amounts{of(currency, offer->amount)})}});
+  };
+}
+
+// --- the rack
+
+/// The box that a request names, by its place from 0; an empty one for any other.
+AdventureBox boxOf(Request request) {
+  const Value& sent = request.params["positionId"];
+  if (sent.isNumber())
+    for (const AdventureBox& box : road(request.player).getOpenBoxMap())
+      if (box.slot == sent.number()) return box;
+  return {-1};
+}
+
+Answer open(PlayerData& player, const AdventureBox& box) {
+  player.remove(roadPath("boxes." + std::to_string(box.slot)));
+  return Value::map({{"rewards", give(player, road(player).getBoxConfig(box.quality)["Reward"].view())}});
+}
+
+Answer takeBox(Request request) {
+  const AdventureBox box = boxOf(request);
+  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
+  if (!box.readyAt(now(request.player))) return Answer::refuse(codes::kConditionMissing);
+  return open(request.player, box);
+}
+
+Answer openEarly(Request request) {
+  PlayerData& player = request.player;
+  const AdventureBox box = boxOf(request);
+  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
+  if (box.readyAt(now(player))) return open(player, box);
+  const std::int64_t price = road(player).getBoxConfig(box.quality)["Price"].integer();
+  if (const int code = payDiamonds(player, price)) return Answer::refuse(code);
+  return open(player, box);
+}
+
+Answer leaveBox(Request request) {
+  const AdventureBox box = boxOf(request);
+  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
+  request.player.remove(roadPath("boxes." + std::to_string(box.slot)));
+  return {};
+}
+
+Answer pickUp(Request request) {
+  PlayerData& player = request.player;
+  const AdventureBox place = boxOf(request);
+  const int waiting = road(player).getWaitingBox();
+  if (place.slot < 0 || place.quality > 0 || waiting == 0) return Answer::refuse(codes::kBadRequest);
+  putOnRack(player, place.slot, waiting);
+  player.set(roadPath("waiting"), 0);
+  return {};
+}
+
+// --- the bosses
+
+int refuseBoss(PlayerData& player, const std::string& point) {
+  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
+  return road(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
+}
+
+Answer enterBattle(Request request) {
+  PlayerData& player = request.player;
+  const std::string point = request.params["pointId"].text();
+  if (const int code = refuseBoss(player, point)) return Answer::refuse(code);
+  if (road(player).isAllPass(point)) return Answer::refuse(codes::kAlreadyDone);
+  const int index = road(player).getBattleIndex(point);
+  const Team team = road(player).getTeam(index);
+  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  const double weakness = road(player).getWeakness();
+  const Amount price = of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer());
+  if (const int code = spend(player, {price})) return Answer::refuse(code);
+  World& world = player.world();
+  Value battle = Value::map({{"playerData", battlePlayerData(world, team, GameEnvType::kAdventure)}});
+  battle.set("logicSeed", world.random().random(1, 1 << 30));
+  battle.set("dataSeed", world.random().random(1, 1 << 30));
+  battle.set("weakness", weakness);
+  Value open = battle;
+  open.set("pointId", point);
+  open.set("index", index);
+  player.secret(kOpenBattle) = open;
+  return battle;
+}
+
+Answer finishBattle(Request request) {
+  PlayerData& player = request.player;
+  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
+  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
+  const std::string point = open["pointId"].text();
+  if (point.empty() || point != request.params["pointId"].view())
+    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+  const int index = static_cast<int>(open["index"].integer());
+  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
+  const auto battle = verifyBattle(adventureBattle(player.world(), road(player).getPointConfig(point), index,
+                                                   open["playerData"], open["weakness"].number()),
+                                   seeds, request.params["resultData"]);
+  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+  player.secret(kOpenBattle) = {};
+  const int result = battle->result()->result;
+  Value data = Value::map({{"result", result}, {"stars", 0}, {"rewards", Value::list()}});
+  if (result == kBattleSideA) {
+    data.set("stars", index);
+    player.set(roadPath("stars." + point), index);
+    const Value& first = road(player).getPointConfig(point)["FirstReward"];
+    data.set("rewards", give(player, first.at(static_cast<std::size_t>(index) - 1).view()));
+    player.did({DeedKind::kAdventure, 1, {"boss"}});
+  } else {
+    for (const auto& [id, side] : battle->summary(true).players)
+      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
+  }
+  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
+  return data;
+}
+
+Answer sweep(Request request) {
+  PlayerData& player = request.player;
+  const std::string point = request.params["pointId"].text();
+  if (const int code = refuseBoss(player, point)) return Answer::refuse(code);
+  if (!road(player).isAllPass(point)) return Answer::refuse(codes::kConditionMissing);
+  player.did({DeedKind::kAdventure, 1, {"boss"}});
+  return trade(player, {of(CurrencyIdKind::kVitality, constant(player, "SweepVitality").integer())},
+               road(player).getPointConfig(point)["BossReward"].view());
+}
+
+void newDay(PlayerData& player) {
+  if (road(player).data()["load"].empty()) return;
+  const bool here = player.at(roadPath("here")).integer() > 0;
+  leave(player);
+  player.set(roadPath("today"), 0);
+  player.remove(roadPath("bought"));
+  if (here && player.online()) player.set(roadPath("here"), now(player));
+}
+
+}  // namespace
+
+namespace features {
+
+void adventure(Server& server) {
+  const auto handle = [&server](int opcode, std::function<Answer(Request)> handler) {
+    server.handle(opcode, [handler = std::move(handler), opcode](Request request) -> Answer {
+      if (!SystemKeeper(request.player.world()).isUnlock("Adventure_Stage")) return Answer::refuse(codes::kLocked);
+      const bool begun = !road(request.player).data()["load"].empty();
+      return begun || opcode == kEnterAdventureStage ? handler(request) : Answer::refuse(codes::kConditionMissing);
+    });
+  };
+  handle(kEnterAdventureStage, enterStage);
+  handle(kLeaveAdventureStage, [](Request request) {
+    leave(request.player);
+    return Answer();
+  });
+  handle(kObtainAdventureReward, unload);
+  handle(kChangeAdventurePoint, changePoint);
+  handle(kBuyAdventureRewardMax, buyRoof);
+  handle(kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
+  handle(kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
+  handle(kFinishAdEnemy, finishEnemy);
+  handle(kWipeOneFinishAdEnemy, strikeAll);
+  handle(kUniqueSkillDamage, showpiece);
+  handle(kObtainAdBoxReward, takeBox);
+  handle(kUnlockAdBoxReward, openEarly);
+  handle(kCloseAdBoxReward, leaveBox);
+  handle(kChangeAdBoxRewardIndex, pickUp);
+  handle(kEnterAdventureBattle, enterBattle);
+  handle(kFinishAdventureBattle, finishBattle);
+  handle(kLeaveAdventureBattle, [](Request request) {
+    request.player.secret(kOpenBattle) = {};
+    return Answer();
+  });
+  handle(kWipeAdventureStage, sweep);
+  server.onNewDay(newDay);
+  // Whoever comes back has been away, and a clock that was turned back must not stop the cart.
+  server.onLogin([](PlayerData& player) {
+    if (road(player).data()["load"].empty()) return;
+    leave(player);
+    settle(player);
+  });
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// What client and server say to each other about the Road Show.
+///
+///   player.saStages {
+///     point    where the company stands
+///     stars    {point id: how many of its boss's three fights are won}
+///     load     {item id: {amount, time}}   what lay on the cart at that second; what came since is worked out
+///     taken    when the cart was last unloaded
+///     rack     how often its roof was made larger
+///     here     since when the player watches, 0 for whoever is away; today: seconds of the bonus for it used before
+///     enemy    {number, hp, seed, strikes, helps, time}   who blocks the road, and how often each side has struck
+///     flair    strikes since the last Showpiece
+///     boxes    {slot from 0: {quality, endTime}}; waiting: the quality of one for which there was no place
+///     bought   {currency: times today}}
+///
+/// All times are seconds of the server's clock. Every blow follows from the enemy's seed and its number, so the server
+/// only hears how many there were. An answer without a description is {rewards}.
+namespace qel::protocol::adventure {
+
+inline std::string roadPath(std::string_view field) { return "player.saStages." + std::string(field); }
+
+enum Opcode : int {
+  kBuyVitality = 10114,             // {}
+  kBuyVigour = 10115,               // {}
+  kEnterAdventureBattle = 10428,    // {pointId} -> {playerData, logicSeed, dataSeed, weakness}
+  kFinishAdventureBattle = 10429,   // {pointId, battle, resultData} -> {result, stars, rewards, hp, hpTotal}
+                                    //   `battle` is its logicSeed: the last battle's answer is given again
+  kObtainAdventureReward = 10430,   // {}: unloads the cart
+  kChangeAdventurePoint = 10431,    // {pointId}
+  kLeaveAdventureBattle = 10432,    // {}
+  kFinishAdEnemy = 10434,           // {beats, helps}: the player's blows and the company's own -> {rewards, box}
+  kWipeOneFinishAdEnemy = 10436,    // {}: strikes until all vigour is spent -> {rewards, enemyNum}
+  kObtainAdBoxReward = 10437,       // {positionId}: a box whose time is up
+  kChangeAdBoxRewardIndex = 10438,  // {positionId}: the box that waits goes to this free place
+  kUnlockAdBoxReward = 10439,       // {positionId}: opens it before its time, for a price
+  kCloseAdBoxReward = 10440,        // {positionId}: leaves it behind
+  kEnterAdventureStage = 10441,     // {}: the player is here
+  kLeaveAdventureStage = 10442,     // {}
+  kBuyAdventureRewardMax = 10444,   // {}: a larger roof
+  kUniqueSkillDamage = 10445,       // {} -> {damage, rewards, box}
+  kWipeAdventureStage = 10446,      // {pointId}: beats a boss again that has nothing left to teach
+};
+
+}  // namespace qel::protocol::adventure

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/battle/core/BattleSetup.h"
+
+namespace qel {
+
+class World;
+
+/// Makes a side's fighters so many times as strong as the tables have them.
+struct FighterScale {
+  double hp = 1, attack = 1, defence = 1;
+};
+void scaleFighters(PlayerSetup& player, const FighterScale& scale);
+
+/// A boss of the Road Show in one of its three fights, 1 to 3. A tired company hits softer by `weakness`, a share.
+BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, const Value& playerData,
+                            double weakness);
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+/// The Road Show for other features:
+///
+///   push(kAdventureStageView);
+///   AdventureStage(world()).getAdventureCanGetRewards()       what lies on the cart
+namespace qel {
+
+/// The cart before its painted road: what it has earned, who blocks the way, the boss of the stop, the luggage.
+inline constexpr View<> kAdventureStageView{"AdventureStageView"};
+
+/// All stops so far, to send the company to another one.
+inline constexpr View<> kAdventureMapView{"AdventureMapView"};
+
+/// The three teams for a boss's three fights.
+struct AdventureTeams {
+  int battleIndex = 1;
+  template <class F>
+  void fields(F& f) {
+    f("battleIndex", battleIndex);
+  }
+};
+inline constexpr View<AdventureTeams> kAdventureEmbattleView{"AdventureEmbattleView"};
+
+/// A box on the rack whose time has not come.
+struct OpenAdventureBox {
+  int slot = 0;
+  template <class F>
+  void fields(F& f) {
+    f("slot", slot);
+  }
+};
+inline constexpr View<OpenAdventureBox> kAdventureBoxView{"AdventureBoxView"};
+
+}  // namespace qel

@@ -1,0 +1,177 @@
+#include "qel/gameplay/adventure/controller/AdventureSystem.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Scheduler.h"
+#include "engine/Stage.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/adventure/api.h"
+#include "qel/gameplay/adventure/service/AdventureService.h"
+#include "qel/gameplay/common/DailySilence.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::adventure;
+
+namespace {
+
+constexpr const char* kAutoKey = "Battle_Auto";    // shared with the campaign
+constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
+constexpr const char* kNewOpenKey = "AdventureShowNewOpen";
+
+}  // namespace
+
+AdventureSystem::AdventureSystem(Client& client) : Actor(client), _stage(client.world()) {
+  // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
+  keep(client.stage().scheduler().every(1, [this](float) {
+    const bool full = !_stage.data()["load"].empty() && _stage.isVigourFull();
+    if (full != std::exchange(_vigourWasFull, full)) dispatch(EVT_REDPOINT_REFRESH);
+  }));
+}
+
+void AdventureSystem::ask(Opcode opcode, Value params, Done done) {
+  get<AdventureService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
+                                    if (done && Service::succeeded(answer)) done(answer["data"]);
+                                  }));
+}
+
+void AdventureSystem::askQuietly(Opcode opcode, Value params, Done answered) {
+  const auto done = [answered = std::move(answered)](const Value& answer) {
+    if (answered) answered(answer["data"]);
+  };
+  get<AdventureService>().request(opcode, std::move(params), bind(done), bind([done] { done({}); }),
+                                  Service::Waiting::Hidden);
+}
+
+void AdventureSystem::claim(Opcode opcode, Value params) {
+  ask(opcode, std::move(params), [this](const Value& data) {
+    if (const auto rewards = readFields<Rewards>(data["rewards"]); !rewards.empty())
+      popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards})});
+  });
+}
+
+// --- purchases
+
+void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, const char* question, Opcode opcode) {
+  if (!offer) return showTip(text("Adventure_NoMore"));
+  const Value numbers = Value::map({{"price", offer->price}, {"num", offer->amount}, {"hours", offer->amount / 3600}});
+  popup(kAlertView, {.content = text(question, numbers), .sureBtn = true, .cancelBtn = true},
+        [this, opcode, price = offer->price](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
+          ask(opcode, Value::map(), [this, opcode](const Value&) {
+            showTip(text(opcode == kBuyAdventureRewardMax ? "AdventureStage_Tip9" : "Adventure_Bought"));
+          });
+        });
+}
+
+void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
+void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
+void AdventureSystem::offerRoof() { offer(_stage.rackOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax); }
+
+std::string AdventureSystem::takeNewOpenPoint() {
+  const std::string point = _stage.getStageNewOpenPointId();
+  LocalStorage& notes = client().storage();
+  const std::string told = client().roleId() + kNewOpenKey + point;
+  if (point.empty() || point == _stage.getAdventurePoint() || notes.boolean(told)) return {};
+  notes.set(told, true);
+  return point;
+}
+
+// --- the bosses
+
+void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
+  const int index = _stage.getBattleIndex(pointId);
+  if (_stage.getTeam(index).empty()) {
+    showTip(text("Adventure_NoTeam", Value::map({{"num", index}})));
+    return push(kAdventureEmbattleView, {index});
+  }
+  const std::int64_t price = world().config().constant("Adventure_BattleVitality").integer();
+  if (world().get<Bag>().count(CurrencyIdKind::kVitality) < price) return offerVitality();
+  if (_stage.getWeakness() <= 0 || isSilentToday(client(), WeakTip().key)) return enter(pointId);
+  popup(kAdventureWeakTipView, {.okText = text("Adventure_GoAnyway"), .cancelText = text("Adventure_MoreVitality")},
+        [this, pointId](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) enter(pointId);
+          if (answer.response == AlertResponse::kCancel) offerVitality();
+        });
+}
+
+void AdventureSystem::enter(const std::string& pointId) {
+  if (!mayFight(client())) return;
+  ask(kEnterAdventureBattle, Value::map({{"pointId", pointId}}),
+      [this, pointId](const Value& data) { begin(pointId, data); });
+}
+
+void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
+  const Value& point = _stage.getPointConfig(pointId);
+  const Value& boss = world().config().getRecordById("StageAdventureBoss", point["Boss"].view());
+  const Value& background = world().config().getRecordById("Background", boss["Background"].view());
+  const int index = _stage.getBattleIndex(pointId);
+  _pointId = pointId;
+  _answer.reset();
+  _seen = false;
+  LocalStorage& storage = client().storage();
+  const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
+  BattlePlay play{.session = std::make_shared<BattleSession>(
+                      adventureBattle(world(), point, index, battle["playerData"], battle["weakness"].number()), seeds,
+                      BattleSession::Sends::Inputs)};
+  takeBattleConfig(world().config().getRecordById("BattleConfig", "SB_Adventure"), play.options);
+  const Value& skipFrom = world().config().constant("Adventure_SkipCondition")["level"];
+  if (world().get<Player>().getLevel() < skipFrom.number()) play.options.skipButton.shown = false;
+  play.options.place = background["BackgroundPic"].text();
+  play.options.music = background["BackgroundMusic"].text();
+  play.options.title =
+      text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}})) + " \u00B7 " + text(boss["Name"].view());
+  play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
+  play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
+  play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
+  play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
+  play.decided = bind([=, this](BattleSession& session) {
+    const Value params =
+        Value::map({{"pointId", pointId}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
+    const auto answered = [this](const Value& answer) {
+      _answer = answer;
+      tryDisplayResult();
+    };
+    get<AdventureService>().request(kFinishAdventureBattle, params, bind(answered), bind([=] { answered({}); }));
+  });
+  play.seen = bind([this](const BattleEnd&) {
+    _seen = true;
+    tryDisplayResult();
+  });
+  playBattle(client(), std::move(play));
+}
+
+/// Once the server has answered and the last bow was seen.
+void AdventureSystem::tryDisplayResult() {
+  if (!_seen || !_answer) return;
+  const Value answer = *std::exchange(_answer, std::nullopt);
+  _seen = false;
+  const auto back = [this] { leaveBattle(client(), Route::to(kAdventureStageView)); };
+  if (answer.isNull() || !Service::succeeded(answer))
+    return popup(kAlertView, {.title = text("Stage_NoResult"), .content = text("Adventure_NoResult"), .sureBtn = true},
+                 [back](const AlertAnswer&) { back(); });
+  const Value& data = answer["data"];
+  if (const auto stars = data["stars"].integer(); stars > 0)
+    return popup(kGetRewardView,
+                 {.rewards = readFields<Rewards>(data["rewards"]),
+                  .title = text("Adventure_Won"),
+                  .desc = text(stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
+                               Value::map({{"num", stars}}))},
+                 [back](const auto&) { back(); });
+  popup(kNewStageLoseView, {.hp = data["hp"].number(),
+                            .hpTotal = data["hpTotal"].number(),
+                            .teamType = std::string(TeamType::kAdventure),
+                            .closed = back});
+}
+
+}  // namespace qel

@@ -1,0 +1,286 @@
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "common/Random.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+const Value& AdventureStage::data() const { return _world.get<PlayerSync>().part("saStages"); }
+const Value& AdventureStage::constant(std::string_view name) const {
+  return _world.config().constant("Adventure_" + std::string(name));
+}
+std::int64_t AdventureStage::now() const { return _world.get<TimeUtil>().now(); }
+
+// --- the way
+
+std::vector<std::string> AdventureStage::getPointIds() const {
+  std::vector<std::string> ids;
+  for (const std::string& map : _world.config().getKeysOfTable("StageAdventureMap"))
+    for (const Value& id : _world.config().getRecordById("StageAdventureMap", map)["SubPoint"].items())
+      ids.push_back(id.text());
+  return ids;
+}
+
+const Value& AdventureStage::getPointConfig(std::string_view pointId) const {
+  return _world.config().getRecordById("StageAdventurePoint", pointId);
+}
+
+int AdventureStage::getNumber(std::string_view pointId) const {
+  const std::vector<std::string> ids = getPointIds();
+  const auto found = std::find(ids.begin(), ids.end(), pointId);
+  return found == ids.end() ? 0 : static_cast<int>(found - ids.begin()) + 1;
+}
+
+std::string AdventureStage::getMapName(std::string_view pointId) const {
+  const Value& map = _world.config().getRecordById("StageAdventureMap", getPointConfig(pointId)["Map"].view());
+  return _world.strings().get(map["Name"].view());
+}
+
+std::string AdventureStage::getAdventurePoint() const {
+  const std::string point = data()["point"].text();
+  return point.empty() ? getPointIds().front() : point;
+}
+
+int AdventureStage::getStarCount(std::string_view pointId) const {
+  return static_cast<int>(data()["stars"][pointId].integer());
+}
+
+std::string AdventureStage::whyClosed(std::string_view pointId) const {
+  const Value& point = getPointConfig(pointId);
+  const Value& condition = point["UnlockCondition"];
+  const std::string before = point["prePoint"].text();
+  if (!before.empty() && getStarCount(before) < condition["preStar"].integer())
+    return _world.strings().get("Adventure_BeatBefore", Value::map({{"num", getNumber(before)}}));
+  if (_world.get<Player>().getLevel() < condition["level"].integer())
+    return _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", condition["level"]}}));
+  return {};
+}
+
+std::vector<std::string> AdventureStage::getAdventureShowPointList() const {
+  std::vector<std::string> shown;
+  for (const std::string& id : getPointIds()) {
+    shown.push_back(id);
+    if (!whyClosed(id).empty()) break;
+  }
+  return shown;
+}
+
+std::string AdventureStage::getStageNewOpenPointId() const {
+  std::string newest;
+  for (const std::string& id : getAdventureShowPointList())
+    if (whyClosed(id).empty() && getStarCount(id) == 0) newest = id;
+  return newest;
+}
+
+// --- its bosses
+
+int AdventureStage::getBattleIndex(std::string_view pointId) const {
+  return std::min(getStarCount(pointId) + 1, kStars);
+}
+
+Team AdventureStage::getTeam(int battleIndex) const {
+  const Team all = TeamRules(_world).forFight(TeamType::kAdventure);
+  Team team;
+  if (battleIndex <= all.getWaveCount()) team.setWaves({all.getWaves()[static_cast<std::size_t>(battleIndex) - 1]});
+  return team;
+}
+
+double AdventureStage::getTeamBattle(int battleIndex) const {
+  return CombatSystem(_world).combatOf(getTeam(battleIndex), GameEnvType::kAdventure);
+}
+
+double AdventureStage::getWeakness() const {
+  const double missing =
+      constant("VitalityWeak").number() - static_cast<double>(_world.get<Bag>().count(CurrencyIdKind::kVitality));
+  return std::max(missing, 0.0) * 0.01;
+}
+
+// --- the cart
+
+AdventureRate AdventureStage::rateOf(std::size_t item, std::string_view pointId) const {
+  const double output =
+      getPointConfig(pointId)["TimeReward"].at(item).number() * constant("TimeRewardShowFactor").at(item).number();
+  const std::int64_t seconds = constant("TimeRewardCD").at(item).integer();
+  const double stored =
+      constant("TimeRewardStore").number() + data()["rack"].number() * constant("RackSeconds").number();
+  return {output, seconds, seconds > 0 ? output * stored / static_cast<double>(seconds) : 0,
+          constant("OnlineAddition").number()};
+}
+
+AdventureWatch AdventureStage::watch() const {
+  const std::int64_t here = data()["here"].integer();
+  if (here <= 0) return {};
+  const std::int64_t left = constant("OnlineDuration").integer() - data()["today"].integer();
+  return {here, here + std::max<std::int64_t>(left, 0)};
+}
+
+AdventureLoad AdventureStage::loadNow(std::size_t item) const {
+  const Value& known = data()["load"][constant("TimeRewardItem").at(item).view()];
+  if (known.isNull()) return {0, now()};
+  return AdventureLoad{known["amount"].number(), known["time"].integer()}.at(now(), rateOf(item, getAdventurePoint()),
+                                                                             watch());
+}
+
+std::vector<AdventureStage::Row> AdventureStage::getAdventureCanGetRewards() const {
+  std::vector<Row> rows;
+  const Value& items = constant("TimeRewardItem");
+  for (std::size_t i = 0; i < items.size(); ++i)
+    rows.push_back({items.at(i).text(), static_cast<std::int64_t>(floorFixed(loadNow(i).amount)),
+                    static_cast<std::int64_t>(floorFixed(rateOf(i, getAdventurePoint()).most))});
+  return rows;
+}
+
+Amounts AdventureStage::hourlyAt(std::string_view pointId) const {
+  constexpr double kHour = 3600;
+  Amounts hourly;
+  const Value& items = constant("TimeRewardItem");
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const AdventureRate rate = rateOf(i, pointId);
+    hourly.push_back({items.at(i).text(),
+                      static_cast<std::int64_t>(floorFixed(rate.amount * kHour / static_cast<double>(rate.seconds)))});
+  }
+  return hourly;
+}
+
+std::int64_t AdventureStage::secondsToFull() const {
+  std::int64_t longest = 0;
+  for (std::size_t i = 0; i < constant("TimeRewardItem").size(); ++i) {
+    const AdventureRate rate = rateOf(i, getAdventurePoint());
+    const AdventureLoad load = loadNow(i);
+    const double cycles = rate.amount > 0 ? std::ceil((rate.most - load.amount) / rate.amount - 0.000001) : 0;
+    if (cycles > 0) longest = std::max(longest, load.time + static_cast<std::int64_t>(cycles) * rate.seconds - now());
+  }
+  return longest;
+}
+
+double AdventureStage::fullness() const {
+  double share = 0;
+  const std::size_t items = constant("TimeRewardItem").size();
+  for (std::size_t i = 0; i < items; ++i)
+    if (const double most = rateOf(i, getAdventurePoint()).most; most > 0)
+      share += std::min(loadNow(i).amount / most, 1.0) / static_cast<double>(items);
+  return share;
+}
+
+Value AdventureStage::settledLoad() const {
+  Value loads = Value::map();
+  const Value& items = constant("TimeRewardItem");
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const AdventureLoad load = loadNow(i);
+    // A clock that was turned back would stop all growth until then.
+    loads.set(items.at(i).view(), Value::map({{"amount", load.amount}, {"time", std::min(load.time, now())}}));
+  }
+  return loads;
+}
+
+std::int64_t AdventureStage::checkHasOnlineBuff() const {
+  const AdventureWatch watched = watch();
+  return std::clamp<std::int64_t>(watched.until - now(), 0, watched.until - watched.from);
+}
+
+std::int64_t AdventureStage::watchedToday() const {
+  const AdventureWatch watched = watch();
+  return data()["today"].integer() + std::clamp<std::int64_t>(now() - watched.from, 0, watched.until - watched.from);
+}
+
+// --- who blocks the road
+
+const Value& AdventureStage::getEnemyConfig() const {
+  return _world.config().getRecordById("StageAdventureEnemy", getPointConfig(getAdventurePoint())["Enemy"].view());
+}
+
+const Value& AdventureStage::getEnemy() const { return data()["enemy"]; }
+
+std::string AdventureStage::getEnemyModel() const {
+  const Value& models = getPointConfig(getAdventurePoint())["EnemyModel"];
+  const auto number = static_cast<std::size_t>(std::max<std::int64_t>(getEnemy()["number"].integer(), 0));
+  return models.empty() ? "Model_M007" : models.at(number % models.size()).text();
+}
+
+AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_view kind, int series) const {
+  const Value& config = getEnemyConfig();
+  const Value& range = config[std::string(kind) + "Hp"];
+  const Value& critical = config[std::string(kind) + "Crit"];
+  Random random(enemy["seed"].integer() + number * 10'007 + series);
+  random.rand();  // neighbouring seeds begin alike
+  const int damage = random.random(static_cast<int>(range.at(0).integer()), static_cast<int>(range.at(1).integer()));
+  random.rand();
+  const bool hard = random.random(100) <= critical.at(0).number() * 100;
+  return {static_cast<int>(std::ceil(damage * (hard ? critical.at(1).number() : 1))), hard};
+}
+
+int AdventureStage::uniqueDamage() const {
+  return static_cast<int>(getEnemyConfig()["HitOnceHp"].at(1).number() * constant("UniqueFactor").number());
+}
+
+std::pair<int, int> AdventureStage::getFlair() const {
+  const int most = static_cast<int>(constant("UniqueStrikes").integer());
+  return {std::min(static_cast<int>(data()["flair"].integer()), most), most};
+}
+
+// --- the rack
+
+std::vector<AdventureBox> AdventureStage::getOpenBoxMap() const {
+  std::vector<AdventureBox> boxes;
+  for (int slot = 0; slot < constant("BoxSlots").integer(); ++slot) {
+    const Value& box = data()["boxes"][std::to_string(slot)];
+    boxes.push_back({slot, static_cast<int>(box["quality"].integer()), box["endTime"].integer()});
+  }
+  return boxes;
+}
+
+int AdventureStage::getWaitingBox() const { return static_cast<int>(data()["waiting"].integer()); }
+
+const Value& AdventureStage::getBoxConfig(int quality) const {
+  return _world.config().getRecordById("StageAdventureBox", std::to_string(quality));
+}
+
+// --- prices
+
+std::optional<AdventureStage::Offer> AdventureStage::offer(std::string_view name, std::string_view currency) const {
+  const auto bought = static_cast<std::size_t>(data()["bought"][currency].integer());
+  const Value& price = constant(std::string(name) + "Price").at(bought);
+  if (price.isNull()) return {};
+  return Offer{price.integer(), constant(std::string(name) + "Amount").integer()};
+}
+
+std::optional<AdventureStage::Offer> AdventureStage::rackOffer() const {
+  const Value& price = constant("RackPrice").at(static_cast<std::size_t>(data()["rack"].integer()));
+  if (price.isNull()) return {};
+  return Offer{price.integer(), constant("RackSeconds").integer()};
+}
+
+// --- home
+
+bool AdventureStage::isVigourFull() const {
+  const Bag& bag = _world.get<Bag>();
+  return bag.count(CurrencyIdKind::kVigour) >= bag.recoveryLimit(CurrencyIdKind::kVigour);
+}
+
+std::optional<AdventureStage::Bubble> AdventureStage::isShowHomeAdventureBubble() const {
+  if (!SystemKeeper(_world).isUnlock("Adventure_Stage") || data()["load"].empty()) return {};
+  int best = 0;
+  for (const AdventureBox& box : getOpenBoxMap())
+    if (box.readyAt(now())) best = std::max(best, box.quality);
+  if (best > 0) return Bubble{AdventureBubbleType::kBox, best};
+  if (isVigourFull()) return Bubble{AdventureBubbleType::kVigour};
+  const std::vector<Row> rows = getAdventureCanGetRewards();
+  const auto full = [](const Row& row) { return row.maxAmount > 0 && row.amount >= row.maxAmount; };
+  if (std::any_of(rows.begin(), rows.end(), full)) return Bubble{AdventureBubbleType::kReward};
+  const bool some = std::any_of(rows.begin(), rows.end(), [](const Row& row) { return row.amount > 0; });
+  if (some && now() - data()["taken"].integer() > constant("TimeRewardBubbleCD").integer()) return Bubble{};
+  return {};
+}
+
+}  // namespace qel

@@ -1,0 +1,93 @@
+#include "qel/gameplay/adventure/view/AdventureEnemy.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kScale = 0.93f;
+constexpr float kSpeed = 300;  // design pixels a second
+enum { kBodyZ, kBarZ, kLabelZ, kBubbleZ };
+
+}  // namespace
+
+AdventureEnemy::AdventureEnemy(std::string_view model, int hp, int maxHp)
+    : _hp(hp), _maxHp(std::max(maxHp, 1)), _body(&add(std::make_unique<Node>(), kBodyZ)) {
+  setAnchor({0, 0}).setSize({0, 0});
+  _body->setAnchor({0, 0}).setSize({0, 0});
+  _figure = &_body->make<Figure>(model, kScale);
+  _figure->setTouchable(false).setScale({-1, 1});
+  _figure->play("stand", true);
+  _bar = &add(std::make_unique<Bar>(Bar::Kind::Foe), kBarZ);
+  _bar->setSize({84, 11}).setPosition(0, _figure->height() + 16).setTouchable(false);
+  updateHp(hp);
+}
+
+void AdventureEnemy::updateHp(int hp) {
+  _hp = hp;
+  _bar->setPercent(100 * std::max(0.0f, static_cast<float>(_hp)) / static_cast<float>(_maxHp));
+  _bar->setVisible(_hp < _maxHp);
+}
+
+void AdventureEnemy::walkIn(float distance, std::function<void()> arrived) {
+  const Vec2 target = position();
+  setPosition(target + Vec2{distance, 0});
+  _figure->play("run", true);
+  run(sequence({qel::moveTo(distance / kSpeed, target), call([this, arrived = std::move(arrived)] {
+                  _state = State::Idle;
+                  _figure->play("stand", true);
+                  arrived();
+                })}));
+}
+
+void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& gone) {
+  if (!isCanHurt()) return;
+  updateHp(_hp - hit.damage);
+  flyLabel(hit);
+  if (_hp > 0) {
+    _figure->play("hurt");
+    return shiftPosition();
+  }
+  _state = State::Die;
+  _bar->setVisible(false);
+  _figure->play("down");
+  _body->run(sequence({delay(_figure->duration("down")), fadeOut(0.3f), call(gone)}));
+}
+
+/// A blow drives it back a little; it stands its ground again at once.
+void AdventureEnemy::shiftPosition() {
+  constexpr int kShift = 1;
+  _body->stopActionsByTag(kShift);
+  _body->setPosition(0, 0);
+  _body->run(
+      sequence({qel::moveTo(0.06f, {12, 0}).eased(Ease::outQuad), qel::moveTo(0.16f, {0, 0}).eased(Ease::inOutQuad)})
+          .tagWith(kShift));
+}
+
+void AdventureEnemy::flyLabel(const AdventureHit& hit) {
+  Node& label = add(loadLayout("asset/ui/AdventureHit.csb"), kLabelZ);
+  label.setTouchable(false);
+  label.child<Label>("number").setText(std::to_string(hit.damage));
+  label.child("burst").setVisible(hit.critical);
+  label.setPosition(-36, _figure->height() * 0.72f).setScale(0.5f);
+  label.run(sequence(
+      {scaleTo(0.12f, hit.critical ? 1.2f : 0.9f).eased(Ease::outBack), moveBy(0.45f, {-14, 46}), removeSelf()}));
+}
+
+void AdventureEnemy::showBubble(std::string_view text) {
+  if (find("bubble") || text.empty()) return;
+  Node& bubble = add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
+  bubble.setName("bubble").setTouchable(false);
+  bubble.child<Label>("text").setText(text);
+  bubble.setPosition(0, _figure->height() + 58).setOpacity(0);
+  bubble.run(sequence({fadeIn(0.2f), delay(2), removeSelf()}));
+}
+
+}  // namespace qel

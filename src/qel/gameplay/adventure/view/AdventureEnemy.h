@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/Node.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+
+namespace qel {
+
+class Bar;
+class Figure;
+
+/// Whoever blocks the road: walks in, takes blows, folds and makes room. Its point 0, 0 is the ground between its feet.
+/// What a blow costs, and when the server hears of it, is its owner's to say.
+class AdventureEnemy : public Node {
+ public:
+  AdventureEnemy(std::string_view model, int hp, int maxHp);
+
+  /// Comes from the right; until it has arrived nobody can hurt it.
+  void walkIn(float distance, std::function<void()> arrived);
+  bool isCanHurt() const { return _state == State::Idle; }
+  bool isLive() const { return _hp > 0; }
+  int hp() const { return _hp; }
+  void updateHp(int hp);
+
+  /// The one that brings it down makes it fold; `gone` runs when its place is free.
+  void hurt(const AdventureHit& hit, const std::function<void()>& gone);
+  /// One line at a time.
+  void showBubble(std::string_view text);
+
+ private:
+  enum class State { Move, Idle, Die };
+  void flyLabel(const AdventureHit& hit);
+  void shiftPosition();
+
+  State _state = State::Move;
+  int _hp, _maxHp;
+  Node* _body;  // what a blow shakes
+  Figure* _figure;
+  Bar* _bar;
+};
+
+}  // namespace qel

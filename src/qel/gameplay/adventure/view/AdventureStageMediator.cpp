@@ -1,0 +1,388 @@
+#include "qel/gameplay/adventure/view/AdventureStageMediator.h"
+
+#include <algorithm>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/adventure/api.h"
+#include "qel/gameplay/adventure/view/AdventureBg.h"
+#include "qel/gameplay/adventure/view/AdventureEnemy.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::adventure;
+
+namespace {
+
+constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};  // of the company, from the front
+constexpr Vec2 kEnemyPlace{830, 24};
+constexpr float kEnemyWay = 320;
+constexpr int kReportAfter = 20;      // blows
+constexpr double kReportPause = 1.5;  // seconds without one
+constexpr const char* kKnownKey = "AdventureKnown";
+
+/// "9 h", "12 min": roughly, as one says it.
+std::string about(const Actor& screen, std::int64_t seconds) {
+  const bool hours = seconds >= 3600;
+  return screen.text(hours ? "Adventure_Hours" : "Adventure_Minutes",
+                     Value::map({{"num", hours ? (seconds + 1800) / 3600 : (seconds + 59) / 60}}));
+}
+
+}  // namespace
+
+void AdventureStageMediator::enterWithData() {
+  _top = &showTopInfo(*this, "", {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality});
+  _road = &bindWidget<AdventureBg>("cloth");
+  AdventureSystem& system = get<AdventureSystem>();
+  onTap("goods.btn_claim", [this] {
+    report();
+    get<AdventureSystem>().claim(kObtainAdventureReward);
+  });
+  onTap("goods.btn_roof", [&system] { system.offerRoof(); });
+  onTap("boss.btn_boss", &AdventureStageMediator::onClickBoss);
+  onTap("boss.head", &AdventureStageMediator::showPrize);
+  onTap("ways.btn_stops", [this] { push(kAdventureMapView); });
+  onTap("ways.btn_team",
+        [this] { push(kAdventureEmbattleView, {stage().getBattleIndex(stage().getAdventurePoint())}); });
+  onTap("ways.btn_help", [this] { popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"}); });
+  onTap("blows.btn_unique", &AdventureStageMediator::useShowpiece);
+  onTap("blows.btn_all", [this] {
+    report();
+    get<AdventureSystem>().ask(kWipeOneFinishAdEnemy, Value::map(), [this](const Value& data) {
+      const auto rewards = readFields<Rewards>(data["rewards"]);
+      const std::string beaten = text("Adventure_Beaten", Value::map({{"num", data["enemyNum"]}}));
+      if (rewards.empty()) return showTip(beaten);
+      popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
+    });
+  });
+  onTap("enemy_area", &AdventureStageMediator::strike);
+  for (const AdventureBox& box : stage().getOpenBoxMap()) {
+    Node& slot = child("rack").add(child("slot").clone());
+    slot.setVisible(true).setName("slot" + std::to_string(box.slot));
+    onTap(slot.child("box"), [this, place = box.slot] { onClickBox(place); });
+    redPoint(slot.child("box"), [this, place = box.slot] {
+      return stage().getOpenBoxMap()[static_cast<std::size_t>(place)].readyAt(world().get<TimeUtil>().now());
+    });
+  }
+  redPoint("ways.btn_stops", [this] {
+    const std::string open = stage().getStageNewOpenPointId();
+    return !open.empty() && open != stage().getAdventurePoint();
+  });
+  setClickEnv("adventure.embattle_btn", "ways.btn_team");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);
+  refresh();
+  every(1, [this] { tick(); });
+  every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number(3)), [this] { help(); });
+  system.ask(kEnterAdventureStage);
+}
+
+void AdventureStageMediator::didFinishLaunching() {
+  notifyWaiting("enter_adventureStage_view");
+  LocalStorage& notes = client().storage();
+  const std::string known = client().roleId() + kKnownKey;
+  if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
+  notes.set(known, true);
+  after(0.8f, [this] {
+    if (client().scene().popups().getViewCount() == 0)
+      popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
+  });
+}
+
+void AdventureStageMediator::resumeWithData(const Payload&) {
+  refresh();
+  tellNewPoint();
+}
+
+void AdventureStageMediator::onRemove() {
+  report();
+  get<AdventureSystem>().askQuietly(kLeaveAdventureStage, Value::map());
+}
+
+// --- what stands there
+
+void AdventureStageMediator::refresh() {
+  showCart();
+  showBoss();
+  showRack();
+  showPower();
+  showCompany();
+  if (!_asking && (!_enemy || _enemyNumber != stage().getEnemy()["number"].integer())) sendEnemy();
+  refreshRedPoints();
+}
+
+void AdventureStageMediator::tick() {
+  showCart();
+  showRack();
+  showPower();
+  _sinceStrike += 1;
+  if (_sinceStrike > kReportPause) report();
+}
+
+void AdventureStageMediator::showCart() {
+  Node& row = child("goods.rewards");
+  const auto rows = stage().getAdventureCanGetRewards();
+  if (row.children().size() != rows.size()) {
+    row.removeChildren();
+    for (const auto& reward : rows) {
+      Node& one = row.add(child("reward").clone());
+      one.setVisible(true);
+      one.child<Sprite>("icon").setPicture(Pictures::icon(reward.id, 28));
+    }
+  }
+  bool some = false;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    row.children()[i]->child<Label>("amount").setText(GameStyle::amountText(rows[i].amount));
+    some |= rows[i].amount > 0;
+  }
+  const std::int64_t left = stage().secondsToFull();
+  setText("goods.when",
+          left > 0 ? text("Adventure_FullIn", Value::map({{"time", about(*this, left)}})) : text("Adventure_Full"));
+  const double full = stage().fullness();
+  view().child<Bar>("goods.full").setPercent(static_cast<float>(full * 100));
+  view().child<Button>("goods.btn_claim").setRank(some ? Button::Rank::Main : Button::Rank::Quiet);
+  // One thing more for each part of the load, so that it can be seen from afar whether it is worth coming.
+  // The sacks lie in front, and come first.
+  const auto& pile = child("pile").children();
+  for (std::size_t i = 0; i < pile.size(); ++i)
+    pile[pile.size() - 1 - i]->setVisible(full * static_cast<double>(pile.size()) > static_cast<double>(i) + 0.1);
+  const std::int64_t bonus = stage().checkHasOnlineBuff();
+  child("bonus").setVisible(bonus > 0);
+  setText("bonus.text", text("Adventure_Bonus",
+                             Value::map({{"num", world().config().constant("Adventure_OnlineAddition").number() * 100},
+                                         {"time", TimeUtil::formatTime("${MM}:${SS}", static_cast<double>(bonus))}})));
+}
+
+void AdventureStageMediator::showBoss() {
+  const std::string point = stage().getAdventurePoint();
+  const int stars = stage().getStarCount(point), index = stage().getBattleIndex(point);
+  const bool all = stage().isAllPass(point);
+  showStars(child("boss.stars"), stars, AdventureStage::kStars, 24);
+  setText("boss.btn_boss", text(all ? "Adventure_Sweep" : "Adventure_Challenge"));
+  child("boss.numbers").setVisible(!all);
+  const double own = stage().getTeamBattle(index);
+  const double needed = stage().getPointConfig(point)["BattleFactor"].at(static_cast<std::size_t>(index) - 1).number();
+  setText("boss.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
+  setText("boss.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  GameStyle::setCostText(label("boss.numbers.own"), own >= needed);
+}
+
+void AdventureStageMediator::showRack() {
+  const std::int64_t now = world().get<TimeUtil>().now();
+  for (const AdventureBox& box : stage().getOpenBoxMap()) {
+    Node& slot = child("rack.slot" + std::to_string(box.slot));
+    auto& cell = slot.child<Cell>("box");
+    const Value& config = stage().getBoxConfig(box.quality);
+    cell.setPicture(box.quality > 0 ? Pictures::icon(config["Picture"].view(), 52) : Picture());
+    cell.setQuality(box.quality);
+    const bool waits = box.quality == 0 && stage().getWaitingBox() > 0;
+    slot.child<Label>("time").setText(box.quality == 0   ? text(waits ? "Adventure_PickUp" : "Adventure_Empty")
+                                      : box.readyAt(now) ? text("Adventure_Open")
+                                                         : about(*this, box.endTime - now));
+  }
+}
+
+void AdventureStageMediator::showPower() {
+  const auto [flair, most] = stage().getFlair();
+  const int shown = std::min(flair + _strikes + _told, most);
+  view().child<Bar>("blows.flair").setPercent(100 * static_cast<float>(shown) / static_cast<float>(std::max(most, 1)));
+  view().child<Button>("blows.btn_unique").setEnabled(shown >= most);
+  const std::int64_t vigour = world().get<Bag>().count(CurrencyIdKind::kVigour) - _strikes - _told;
+  view().child<Button>("blows.btn_all").setEnabled(vigour > 0);
+}
+
+void AdventureStageMediator::showCompany() {
+  const std::string point = stage().getAdventurePoint();
+  const int index = stage().getBattleIndex(point);
+  const Team team = stage().getTeam(index);
+  const std::string shown = point + "/" + std::to_string(index) + writeJson(team.toValue());
+  if (shown == _point) return;
+  _point = shown;
+  const std::string stop = text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}}));
+  _top->updateTitle(stage().getMapName(point) + " \u00B7 " + stop);
+  const Value& map = world().config().getRecordById("StageAdventureMap", stage().getPointConfig(point)["Map"].view());
+  _road->show(map["Cloth"].view());
+  const Value& boss =
+      world().config().getRecordById("StageAdventureBoss", stage().getPointConfig(point)["Boss"].view());
+  Node& head = child("boss.head");
+  head.removeChildren();
+  head.add(makePortrait(boss["Model"].view(), 64)).setPosition(32, 32);
+  Node& company = child("company");
+  company.removeChildren();
+  _company.clear();
+  for (const Team::Places& wave : team.getWaves())
+    for (const auto& [place, hero] : wave) {
+      if (_company.size() == std::size(kPlaces)) break;
+      Figure& figure = company.make<Figure>(hero, 0.88f);
+      figure.setPosition(kPlaces[_company.size()]).setTouchable(false);
+      figure.play("stand", true);
+      _company.push_back(&figure);
+    }
+}
+
+// --- who blocks the road
+
+void AdventureStageMediator::sendEnemy() {
+  const Value& enemy = stage().getEnemy();
+  if (enemy.isNull()) return;
+  if (_enemy) _enemy->remove();
+  _enemyNumber = enemy["number"].integer();
+  _enemy = &child("enemy").add(
+      std::make_unique<AdventureEnemy>(stage().getEnemyModel(), static_cast<int>(enemy["hp"].integer()),
+                                       static_cast<int>(stage().getEnemyConfig()["Hp"].integer())));
+  _enemy->setPosition(kEnemyPlace);
+  _road->resume();
+  for (Figure* figure : _company) figure->play("run", true);
+  _enemy->walkIn(kEnemyWay, [this] {
+    _road->pause();
+    for (Figure* figure : _company) figure->play("stand", true);
+    constexpr int kLines = 6;
+    if (world().random().random(3) == 1)
+      _enemy->showBubble(text("Adventure_Line" + std::to_string(world().random().random(kLines))));
+  });
+}
+
+void AdventureStageMediator::strike() {
+  if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive()) return;
+  if (world().get<Bag>().count(CurrencyIdKind::kVigour) <= _strikes + _told) {
+    if (client().scene().popups().getViewCount() == 0) get<AdventureSystem>().offerVigour();
+    return;
+  }
+  const Value& enemy = stage().getEnemy();
+  const auto number = static_cast<int>(enemy["strikes"].integer()) + _told + _strikes++;
+  _sinceStrike = 0;
+  if (!_company.empty()) _company[static_cast<std::size_t>(number) % _company.size()]->play("skill1");
+  land(stage().handHit(enemy, number));
+  showPower();
+}
+
+/// The company does not wait for the player's hand.
+void AdventureStageMediator::help() {
+  if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _company.empty() || !view().shown()) return;
+  const Value& enemy = stage().getEnemy();
+  const auto number = static_cast<int>(enemy["helps"].integer()) + _toldHelps + _helps++;
+  _company[static_cast<std::size_t>(number) % _company.size()]->play("skill2");
+  land(stage().hangUpHit(enemy, number));
+}
+
+void AdventureStageMediator::land(const AdventureHit& hit) {
+  _enemy->hurt(hit, [this] {
+    _enemy->remove();
+    _enemy = nullptr;
+    if (!_asking) refresh();
+  });
+  if (!_enemy->isLive() || _strikes >= kReportAfter) report();
+}
+
+void AdventureStageMediator::useShowpiece() {
+  if (!_enemy || !_enemy->isCanHurt()) return;
+  report();
+  get<AdventureSystem>().ask(kUniqueSkillDamage, Value::map(), [this](const Value& data) {
+    if (!_company.empty()) _company.front()->play("unique");
+    if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
+    tellSpoils(data);
+  });
+}
+
+void AdventureStageMediator::report() {
+  if (_asking || _strikes + _helps == 0) return;
+  _told = std::exchange(_strikes, 0);
+  _toldHelps = std::exchange(_helps, 0);
+  _asking = true;
+  const Value params = Value::map({{"beats", _told}, {"helps", _toldHelps}});
+  get<AdventureSystem>().askQuietly(
+      kFinishAdEnemy, params, bind([this](const Value& data) {
+        _asking = false;
+        _told = _toldHelps = 0;
+        tellSpoils(data);
+        const Value& enemy = stage().getEnemy();
+        if (_enemy && _strikes + _helps == 0 && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
+          _enemy->updateHp(static_cast<int>(enemy["hp"].integer()));
+        refresh();
+      }));
+}
+
+void AdventureStageMediator::tellSpoils(const Value& data) {
+  const auto rewards = readFields<Rewards>(data["rewards"]);
+  Node& road = child("road");
+  float row = 0;
+  for (const Reward& reward : rewards) {
+    Node& gain = road.add(child("gain").clone());
+    gain.setVisible(true).setPosition(kEnemyPlace + Vec2{0, 90 + 34 * row++});
+    gain.child<Sprite>("icon").setPicture(Pictures::icon(reward.code, 28));
+    gain.child<Label>("amount").setText("+" + GameStyle::amountText(reward.amount));
+    gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
+  }
+  if (data["box"].integer() > 0) showTip(text("Adventure_Luggage"));
+}
+
+// --- taps
+
+void AdventureStageMediator::onClickBox(int slot) {
+  const AdventureBox box = stage().getOpenBoxMap()[static_cast<std::size_t>(slot)];
+  const Value place = Value::map({{"positionId", slot}});
+  if (box.quality == 0 && stage().getWaitingBox() > 0)
+    return get<AdventureSystem>().ask(kChangeAdBoxRewardIndex, place);
+  if (box.quality == 0) return showTip(text("Adventure_WhereBoxes"));
+  if (box.readyAt(world().get<TimeUtil>().now())) return get<AdventureSystem>().claim(kObtainAdBoxReward, place);
+  popup(kAdventureBoxView, {slot});
+}
+
+void AdventureStageMediator::onClickBoss() {
+  const std::string point = stage().getAdventurePoint();
+  report();
+  if (!stage().isAllPass(point)) return get<AdventureSystem>().requestEnterAdventureBattle(point);
+  if (world().get<Bag>().count(CurrencyIdKind::kVitality) <
+      world().config().constant("Adventure_SweepVitality").integer())
+    return get<AdventureSystem>().offerVitality();
+  get<AdventureSystem>().claim(kWipeAdventureStage, Value::map({{"pointId", point}}));
+}
+
+/// What the next fight with the boss brings.
+void AdventureStageMediator::showPrize() {
+  const std::string point = stage().getAdventurePoint();
+  const Value& config = stage().getPointConfig(point);
+  const auto next = static_cast<std::size_t>(stage().getBattleIndex(point)) - 1;
+  const bool all = stage().isAllPass(point);
+  popup(kRewardBoxView,
+        {.title =
+             text(world().config().getDataByNameIdAndKey("StageAdventureBoss", config["Boss"].view(), "Name").view()),
+         .desc = text(all ? "Adventure_Prize_Sweep" : "Adventure_Prize", Value::map({{"num", next + 1}})),
+         .rewards = world().get<RewardSystem>().getContent(
+             (all ? config["BossReward"] : config["FirstReward"].at(next)).text())});
+}
+
+void AdventureStageMediator::tellNewPoint() {
+  if (client().scene().popups().getViewCount() > 0) return;
+  const std::string point = get<AdventureSystem>().takeNewOpenPoint();
+  if (point.empty()) return;
+  popup(kAlertView,
+        {.content = text("Adventure_NewStop", Value::map({{"num", stage().getNumber(point)}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, point](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK)
+            get<AdventureSystem>().ask(kChangeAdventurePoint, Value::map({{"pointId", point}}));
+        });
+}
+
+}  // namespace qel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/adventure/controller/AdventureSystem.h"
+
+namespace qel {
+
+class AdventureBg;
+class AdventureEnemy;
+class Figure;
+class TopInfoWidget;
+
+/// The cart before its painted road. Blows are shown at once and told to the server a few at a time; both work out the
+/// same from their numbers.
+class AdventureStageMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override;
+  void willBeCovered() override { report(); }
+  void onRemove() override;
+  std::string getMusicId() const override { return "Mus_Active_Pata_1"; }
+
+ private:
+  const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
+  void refresh();
+  void showCart();
+  void showBoss();
+  void showRack();
+  void showPower();
+  void showCompany();
+  void tick();
+
+  // who blocks the road
+  void sendEnemy();
+  void strike();
+  void help();
+  void useShowpiece();
+  void land(const AdventureHit& hit);
+  /// Tells the server of the blows since the last time.
+  void report();
+  void tellSpoils(const Value& data);
+
+  void onClickBox(int slot);
+  void onClickBoss();
+  void showPrize();
+  void tellNewPoint();
+
+  TopInfoWidget* _top = nullptr;
+  AdventureBg* _road = nullptr;
+  AdventureEnemy* _enemy = nullptr;
+  std::int64_t _enemyNumber = -1;
+  std::string _point;  // whose scenery and company stand there
+  std::vector<Figure*> _company;
+  int _strikes = 0, _helps = 0;   // shown, and not told yet
+  int _told = 0, _toldHelps = 0;  // on their way
+  bool _asking = false;
+  double _sinceStrike = 0;  // seconds
+};
+
+}  // namespace qel

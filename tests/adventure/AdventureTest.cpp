@@ -1,0 +1,97 @@
+// The Road Show on the screen: from home to the cart, to whoever blocks the road, to its boss and back.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "protocol/adventure.h"
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/adventure/api.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::adventure;
+
+NewPlayer traveller() {
+  return newPlayer().with("player.level", 34).with([](PlayerData& player) {
+    for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H011", "H015", "H035"})
+      player.set(protocol::develop::heroPath(hero), Value::map({{"level", 34}, {"quality", 32}, {"star", 3}}));
+    player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);  // from there on they fight by themselves
+  });
+}
+
+struct Road : TestClient {
+  Road() : TestClient(traveller()) {
+    client().storage().set("Battle_Auto", true);
+    client().storage().set("Battle_Speed", 300);
+  }
+  AdventureStage road() { return AdventureStage(player().world()); }
+  /// For a look at it: QEL_PICTURES=folder.
+  void look(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name + ".png");
+  }
+  std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
+};
+
+TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
+  Road game;
+  game.open(kHomeView).run(1);
+  game.look("home");
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1);
+  game.look("first");
+  game.tap("btn_close").run(2);
+  game.look("cart");
+  const std::int64_t gold = game.held("IR_Gold");
+  game.clock().advance(7 * 3600);
+  game.run(2);
+  game.look("loaded");
+  game.tap("goods.btn_claim").wait("getRewardView").run(1);
+  EXPECT_GE(game.held("IR_Gold"), gold + 7 * 1060);
+}
+
+TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(2);
+  const Value enemy = game.road().getEnemy();
+  const std::int64_t vigour = game.held("IR_Vigour");
+  for (int i = 0; i < 3; ++i) game.tap("enemy_area").run(0.2);
+  game.look("struck");
+  game.run(4);
+  EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
+  EXPECT_LT(game.road().getEnemy()["hp"].integer(), enemy["hp"].integer());
+  for (int i = 0; i < 40 && game.road().getEnemy()["number"] == enemy["number"]; ++i) game.tap("enemy_area").run(0.3);
+  EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
+  game.run(3).tap("enemy_area").run(3);
+  EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+}
+
+TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  game.tap("boss.btn_boss").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
+  game.run(1);
+  game.look("won");
+  EXPECT_EQ(game.road().getStarCount("AM028P01"), 1);
+  game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
+  game.look("next");
+  EXPECT_EQ(game.viewName(), "alertView") << "the next stop is open";
+  game.tap("OK").run(2);
+  game.look("stop2");
+  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P02");
+  game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
+  game.look("stops");
+  game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(1);
+  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,175 @@
+// The Road Show: a cart that earns to the second, blows that both sides work out alike, luggage, and bosses.
+#include <set>
+
+#include "TestServer.h"
+#include "protocol/adventure.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::adventure;
+namespace codes = protocol::develop;
+
+TEST(AdventureLoad, GrowsByWholeCyclesHoweverOftenItIsWrittenDown) {
+  const AdventureRate rate{3, 60, 100, 0.5};
+  const AdventureLoad start{10, 1000};
+  EXPECT_EQ(start.at(1125, rate).amount, 16) << "two cycles";
+  EXPECT_EQ(start.at(1125, rate, {1000, 2000}).amount, 19) << "watched, each brings half as much again";
+  EXPECT_EQ(start.at(900, rate).amount, 10) << "a clock that was turned back takes nothing";
+  EXPECT_EQ(start.at(1'000'000, rate).amount, 100);
+  EXPECT_EQ((AdventureLoad{130, 1000}.at(9000, rate).amount), 130) << "what lay there stays";
+  AdventureLoad often = start;
+  for (std::int64_t now = 1000; now <= 2300; now += 7) often = often.at(now, rate, {1100, 1400});
+  const AdventureLoad once = start.at(2300, rate, {1100, 1400});
+  EXPECT_DOUBLE_EQ(often.at(2300, rate).amount, once.amount);
+  EXPECT_DOUBLE_EQ(once.amount, 10 + 21 * 3 + 5 * 1.5) << "those that ended at 1120, 1180 ... 1360 were watched";
+}
+
+class RoadShow : public TestServer {
+ protected:
+  static constexpr std::int64_t kHour = 3600;
+  RoadShow() { begin(); }
+  void begin() {
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 30);
+      for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H011", "H015"})
+        data.set(codes::heroPath(hero), json(R"({"level": 30, "quality": 31, "star": 3})"));
+    });
+    EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+    EXPECT_EQ(code(kLeaveAdventureStage, "{}"), 0);
+  }
+  AdventureStage road() { return AdventureStage(world()); }
+  std::int64_t onCart(std::size_t item) { return road().getAdventureCanGetRewards()[item].amount; }
+};
+
+TEST_F(RoadShow, FillsWhileNobodyIsThereUpToTwelveHours) {
+  EXPECT_EQ(code(kObtainAdventureReward, "{}"), codes::kConditionMissing) << "nothing there yet";
+  clock.advance(kHour);
+  EXPECT_EQ(onCart(1), 1060) << "gold of the first map";
+  clock.advance(10 * kHour + 599);
+  EXPECT_EQ(onCart(1), 11 * 1060);
+  clock.advance(1);
+  EXPECT_EQ(onCart(1), 11 * 1060 + 176) << "to the second";
+  EXPECT_EQ(road().secondsToFull(), kHour - 600);
+  clock.advance(100 * kHour);
+  EXPECT_EQ(onCart(1), 12 * 1060);
+  EXPECT_EQ(road().secondsToFull(), 0);
+  const std::int64_t gold = held("IR_Gold");
+  EXPECT_EQ(code(kObtainAdventureReward, "{}"), 0);
+  EXPECT_EQ(held("IR_Gold"), gold + 12 * 1060);
+  EXPECT_EQ(code(kObtainAdventureReward, "{}"), codes::kConditionMissing);
+}
+
+TEST_F(RoadShow, KeepsCountOverARestartAndATurnedClock) {
+  const std::string file = testing::TempDir() + "road-show.db";
+  std::remove(file.c_str());
+  start(file);
+  begin();
+  clock.advance(5 * kHour + 700);
+  start(file);
+  EXPECT_EQ(onCart(1), 5 * 1060 + 176);
+  clock.advance(500);
+  EXPECT_EQ(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "the part of a cycle before the restart counts";
+  EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+  clock.advance(-3 * kHour);
+  EXPECT_EQ(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "nothing is lost";
+  EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+  clock.advance(600);
+  EXPECT_GT(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "and it goes on from there";
+}
+
+TEST_F(RoadShow, EarnsMoreForHalfAnHourADayWhileSomebodyWatches) {
+  EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+  clock.advance(kHour);
+  EXPECT_EQ(road().checkHasOnlineBuff(), 0);
+  const std::int64_t watched = onCart(1);
+  EXPECT_EQ(watched, 1060 + 3 * 1060 / 6 / 5) << "three of six cycles";
+  EXPECT_EQ(code(kLeaveAdventureStage, "{}"), 0);
+  EXPECT_EQ(onCart(1), watched) << "leaving changes nothing";
+  EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+  EXPECT_EQ(road().checkHasOnlineBuff(), 0) << "used up for today";
+}
+
+TEST_F(RoadShow, BlowsCostBounceAndAreWhatTheScreenHasShown) {
+  const Value enemy = road().getEnemy();
+  const std::int64_t vigour = held("IR_Vigour");
+  EXPECT_EQ(vigour, 360) << "the company sets out fresh";
+  const int damage = road().handHit(enemy, 0).damage + road().handHit(enemy, 1).damage;
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 2})"), 0);
+  EXPECT_EQ(road().getEnemy()["hp"].integer(), enemy["hp"].integer() - damage);
+  EXPECT_EQ(held("IR_Vigour"), vigour - 2);
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 361})"), codes::kNotEnough);
+
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 50})"), 0);
+  EXPECT_EQ(road().getEnemy()["helps"].integer(), 0) << "no time has passed for them";
+  clock.advance(6);
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 50})"), 0);
+  EXPECT_EQ(road().getEnemy()["helps"].integer(), 2);
+
+  const Value all = ask(kWipeOneFinishAdEnemy);
+  EXPECT_GT(all["data"]["enemyNum"].integer(), 20);
+  EXPECT_EQ(held("IR_Vigour"), 0);
+  EXPECT_EQ(code(kWipeOneFinishAdEnemy, "{}"), codes::kNotEnough);
+  EXPECT_EQ(code(kUniqueSkillDamage, "{}"), 0);
+  EXPECT_EQ(code(kUniqueSkillDamage, "{}"), codes::kConditionMissing) << "it takes twelve more";
+  for (const AdventureBox& box : road().getOpenBoxMap()) EXPECT_GT(box.quality, 0) << "so many leave luggage";
+}
+
+TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
+  change(kAnn, [&](PlayerData& data) {
+    const std::int64_t now = data.world().serverMillis() / 1000;
+    data.set(roadPath("boxes.0"), Value::map({{"quality", 3}, {"endTime", now + 100}}));
+    data.set(roadPath("boxes.1"), Value::map({{"quality", 1}, {"endTime", now + 100}}));
+    data.set(roadPath("waiting"), 2);
+    data.set("player.bag.IR_Diamond", Value::map({{"count", 5}}));
+  });
+  EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kConditionMissing);
+  EXPECT_EQ(code(kUnlockAdBoxReward, R"({"positionId": 0})"), codes::kNotEnough) << "it costs 6";
+  EXPECT_EQ(code(kUnlockAdBoxReward, R"({"positionId": 1})"), 0);
+  EXPECT_EQ(held("IR_Diamond"), 3);
+  EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 0})"), codes::kBadRequest) << "taken";
+  EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 1})"), 0);
+  EXPECT_EQ(road().getWaitingBox(), 0);
+  clock.advance(100);
+  EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), 0) << "its second has come";
+  EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kBadRequest);
+}
+
+TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {
+  const std::string point = "AM028P01";
+  EXPECT_EQ(code(kChangeAdventurePoint, R"({"pointId": "AM028P02"})"), codes::kLocked);
+  std::set<std::string> heroes;
+  for (int index = 1; index <= 3; ++index) {
+    EXPECT_EQ(road().getBattleIndex(point), index);
+    const Team team = road().getTeam(index);
+    for (const auto& [place, hero] : team.getWaves().at(0)) EXPECT_TRUE(heroes.insert(hero).second);
+    const Value battle = ask(kEnterAdventureBattle, Value::map({{"pointId", point}}))["data"];
+    const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
+    BattleSession session(adventureBattle(world(), road().getPointConfig(point), index, battle["playerData"],
+                                          battle["weakness"].number()),
+                          seeds, BattleSession::Sends::Inputs);
+    BattleInput autoPlay{kAnn, "Auto"};
+    autoPlay.on = true;
+    session.simulator().input(autoPlay);
+    session.simulator().run();
+    const Value params =
+        Value::map({{"pointId", point}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
+    const Value answer = ask(kFinishAdventureBattle, params);
+    EXPECT_EQ(answer["data"]["stars"].integer(), index) << writeJson(answer);
+    EXPECT_EQ(ask(kFinishAdventureBattle, params)["data"], answer["data"]) << "asked again, answered alike";
+  }
+  EXPECT_EQ(heroes.size(), 7u);
+  EXPECT_EQ(code(kEnterAdventureBattle, Value::map({{"pointId", point}})), codes::kAlreadyDone);
+  EXPECT_EQ(code(kWipeAdventureStage, Value::map({{"pointId", point}})), 0);
+  EXPECT_EQ(road().getStageNewOpenPointId(), "AM028P02");
+  EXPECT_EQ(code(kChangeAdventurePoint, R"({"pointId": "AM028P02"})"), 0);
+  EXPECT_EQ(held("IR_Vitality"), 100 - 3 * 10 - 20);
+  EXPECT_DOUBLE_EQ(road().getWeakness(), 0);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,17 +1,37 @@
 // How much faster than it plays a battle is simulated, and what it leaves in memory: six against six, the computer on
 // both sides, records on.
+//
+//   bench-battle [battles] [passives a fighter]
 #include <malloc.h>
 
 #include <cstdio>
 #include <ctime>
 
 #include "battle/Teams.h"
+#include "qel/battle/core/skill/SkillIndex.h"
 
 using namespace qel;
 
+namespace {
+
+/// Everybody gets so many of the skills that Shadows bring along, each time the next ones.
+void addPassives(PlayerSetup& player, int count) {
+  constexpr std::string_view kOfShadows = "SoulSkill_";
+  const auto& all = SkillIndex::instance().all();
+  auto next = all.lower_bound(kOfShadows);
+  for (WaveMember& member : player.waves.front().formation)
+    for (int i = 0; i < count; ++i, ++next) {
+      if (!next->first.starts_with(kOfShadows)) next = all.lower_bound(kOfShadows);
+      member.fighter.skills.push_back({next->first, next->first, SkillKind::Passive, 1, 0, {}});
+    }
+}
+
+}  // namespace
+
 int main(int argc, char** argv) {
   const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
-  const BattleSetup setup = battleOfHeroes();
+  BattleSetup setup = battleOfHeroes();
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) addPassives(*player, argc > 2 ? std::atoi(argv[2]) : 0);
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;

@@ -62,8 +62,8 @@ struct BuffTimer {
 /// A buff in effect.
 class Buff : public std::enable_shared_from_this<Buff> {
  public:
-  Buff(const BuffConfig& config, BuffEffects effects, Unit* source, BattleEntity& target)
-      : config(config), tags(config.tags), effects(std::move(effects)), source(source), target(target) {}
+  Buff(BuffConfig words, BuffEffects effects, Unit* source, BattleEntity& target)
+      : config(std::move(words)), tags(config.tags), effects(std::move(effects)), source(source), target(target) {}
 
   bool hasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
   void addTag(std::string tag) { tags.push_back(std::move(tag)); }

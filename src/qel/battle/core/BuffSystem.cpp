@@ -16,15 +16,16 @@ BuffHolder::Group& groupOf(BuffHolder& holder, const std::string& id) {
 
 }  // namespace
 
-std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, const BuffConfig& config, BuffEffects effects,
-                                        Unit* source, WorkId work) {
+std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
+                                        WorkId work) {
   if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
   if (const Unit* unit = target.asUnit(); target.buffs.closed || (unit && !unit->onField())) return nullptr;
   for (const std::string& tag : target.buffs.immuneTags)
-    if (std::find(config.tags.begin(), config.tags.end(), tag) != config.tags.end()) return nullptr;
-  if (isProtected(target, config, source, work)) return nullptr;
+    if (std::find(words.tags.begin(), words.tags.end(), tag) != words.tags.end()) return nullptr;
+  if (isProtected(target, words, source, work)) return nullptr;
 
-  auto buff = std::make_shared<Buff>(config, std::move(effects), source, target);
+  const auto buff = std::make_shared<Buff>(std::move(words), std::move(effects), source, target);
+  const BuffConfig& config = buff->config;
   buff->id = "b" + std::to_string(++_sequence);
   buff->work = work;
   buff->active = true;

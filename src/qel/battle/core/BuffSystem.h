@@ -14,7 +14,7 @@ class BuffSystem {
   explicit BuffSystem(BattleContext& battle) : _battle(battle) {}
 
   /// Null when the target is immune to it or protected from it.
-  std::shared_ptr<Buff> apply(BattleEntity& target, const BuffConfig& config, BuffEffects effects, Unit* source,
+  std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
                               WorkId work = 0);
   /// How many went. All that match, or the `most` oldest of them.
   int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, WorkId work = 0,

@@ -214,21 +214,22 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 // --- buffs
 
-void Run::applyBuff(BattleEntity& target, const BuffWords& words, const std::vector<EffectWord>& effects) {
+void Run::applyBuff(BattleEntity& target, BuffWords words, const std::vector<EffectWord>& effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
   BuffConfig config;
-  for (const std::string& display : words.display)
-    if (!display.empty()) config.display.push_back(display);
+  std::erase(words.display, "");
+  config.display = std::move(words.display);
   config.duration = words.duration;
   config.times = words.times.value;
   config.event = words.times.event;
-  config.filter = words.times.filter;
-  config.tags = words.tags;
-  config.group = words.group;
+  config.filter = std::move(words.times.filter);
+  config.tags = std::move(words.tags);
+  config.group = std::move(words.group);
   config.limit = words.limit;
   BuffEffects made;
+  made.reserve(effects.size());
   for (const EffectWord& effect : effects) made.push_back(effect.make());
-  battle().buffs().apply(target, config, std::move(made), &actor, _id);
+  battle().buffs().apply(target, std::move(config), std::move(made), &actor, _id);
 }
 
 int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {

@@ -110,7 +110,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
-  void applyBuff(BattleEntity& target, const BuffWords& words, const std::vector<EffectWord>& effects);
+  void applyBuff(BattleEntity& target, BuffWords words, const std::vector<EffectWord>& effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
   /// All of them, or the `most` oldest. `dispel` shows it, `dispelBuff` doesn't.
   int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);
@@ -232,10 +232,10 @@ class Reaction : public Run {
     std::vector<SkillHurt> hurts;  // of the skill that is over
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-           WorkId id, Event event)
-      : Run(runtime, std::move(skill), action, actor, id), event(std::move(event)) {}
+           WorkId id, std::shared_ptr<const Event> event)
+      : Run(runtime, std::move(skill), action, actor, id), event(*event), _event(std::move(event)) {}
 
-  const Event event;
+  const Event& event;
 
   /// What the hits of the skill that is over came to, on all or on those that are meant. `enemyUnits` leaves out the
   /// fallen; `sumSkillHurts(!teammatesOf(run.actor.side())).deadly` counts them.
@@ -246,6 +246,9 @@ class Reaction : public Run {
   };
   HurtSum sumSkillHurts() const;
   HurtSum sumSkillHurts(const Selector& which) const;
+
+ private:
+  const std::shared_ptr<const Event> _event;  // all who answer to it share it
 };
 
 /// By any number of a fighter, rising for '<' and falling for '>': sortBy(units, '<', &UnitSnapshot::hpRatio). Equals

@@ -42,7 +42,7 @@ void SkillRuntime::schedule(const std::shared_ptr<Listener>& listener, double af
   if (!next) return;
   listener->timer = battle.timers.at(*next, [this, listener, moment = *next] {
     schedule(listener, moment);
-    react(*listener, {});
+    react(*listener, std::make_shared<Reaction::Event>());
   });
 }
 
@@ -181,14 +181,14 @@ void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
     if (listener->action->trigger == trigger && (!ownOnly || listener->unit == data.actor)) woken.push_back(listener);
   if (woken.empty()) return;
 
-  Reaction::Event event{data.actor, data.target, data.player ? data.player->side() : 0, {}, data.kind, data.actcnt,
-                        data.grade, {}};
-  if (data.units) event.units = *data.units;
-  if (data.report) event.hurts = data.report->hurts;
+  const auto event = std::make_shared<Reaction::Event>(Reaction::Event{
+      data.actor, data.target, data.player ? data.player->side() : 0, {}, data.kind, data.actcnt, data.grade, {}});
+  if (data.units) event->units = *data.units;
+  if (data.report) event->hurts = data.report->hurts;
   for (const auto& listener : woken) react(*listener, event);
 }
 
-void SkillRuntime::react(const Listener& listener, Reaction::Event event) {
+void SkillRuntime::react(const Listener& listener, std::shared_ptr<const Reaction::Event> event) {
   Unit* actor = listener.unit;
   if (!actor) {
     const std::vector<Unit*> side = battle.livingUnits(listener.side);
@@ -223,7 +223,7 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
   _runs.push_back(run);
   run->_waking = true;  // it acts within this call
   run->_steps = run->_action.play(*run);
-  run->wakeAt(run->_arrival);
+  if (!run->_steps.done()) run->wakeAt(run->_arrival);
   run->wake();
 }
 

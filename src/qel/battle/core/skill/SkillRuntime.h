@@ -37,7 +37,7 @@ class SkillRuntime : public BattleSkillSystem {
 
   void listen(Unit* unit, int side, const std::shared_ptr<BattleSkill>& skill);
   void schedule(const std::shared_ptr<Listener>& listener, double after);
-  void react(const Listener& listener, Reaction::Event event);
+  void react(const Listener& listener, std::shared_ptr<const Reaction::Event> event);
   void actAtOnce(const std::shared_ptr<Run>& run);
   /// Whether an effect has to wait for another one of its fighter.
   bool isLocked(const Run& run) const;

@@ -134,7 +134,7 @@ class Fight {
     std::string all = _states;
     for (const auto& unit : _stage.battle.allUnits())
       for (const RecordedEvent& event : unit->timeline->events)
-        all.append(event.name()).append(writeJson(event.data())) += '\n';
+        all.append(std::to_string(event.frame())).append(event.name()).append(writeJson(event.data())) += '\n';
     return all;
   }
   /// What happens to fighters whether or not the skill is there.

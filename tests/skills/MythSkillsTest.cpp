@@ -120,6 +120,18 @@ TEST(MothMap, HestrelsShields) {
 
 // clang-format on
 
+/// Whoever stands behind hears the bell longer, and is as likely to get dizzy as the record says, no more.
+TEST(MothMap, TheBellReachesTheBackRow) {
+  SkillStage stage;
+  Unit& actor = stage.enterWith("Myth_H004_A4", SkillStage::fighter("H004"), SkillKind::Unique, 2,
+                                Value::map({{"Unique_dizzy", 0.2}}));
+  Unit& target = stage.enter(kBattleSideB, 5);
+  stage.lucky();
+  EXPECT_EQ(stage.play(actor, target, SkillKind::Unique).draws, 3);
+  EXPECT_EQ(stage.shown(target), "Daze");
+  EXPECT_NEAR(SkillStage::lost(target), 1050 + 200, 0.5);
+}
+
 /// Every chance is drawn, whether or not the help of the last time is still there.
 TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   SkillStage stage;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "qel/battle/core/BattleContext.h"
@@ -75,12 +76,19 @@ class SkillStage {
     run.released = [&] { played.released = battle.time() - start; };
     run.ended = [&](const SkillReport& report) { played.report = report, over = true; };
     battle.skills().start(run);
-    while (!over && battle.time() < start + 60000) battle.timers.run(battle.time() + rules::kFrame);
+    while (!over && battle.time() < start + 60000) pass(rules::kFrame);
     while (before.getRandomseed() != battle.random.getRandomseed()) before.rand(), ++played.draws;
     return played;
   }
 
-  void pass(double milliseconds) { battle.timers.run(battle.time() + milliseconds); }
+  void pass(double milliseconds) {
+    const double end = battle.time() + milliseconds;
+    while (battle.time() < end) {
+      const double next = std::min(end, battle.time() + rules::kFrame);
+      recorder.gotoFrame(static_cast<int>(std::lround(next / rules::kFrame)));
+      battle.timers.run(next);
+    }
+  }
 
   /// What skills showed on a fighter: "RPUp Numb".
   std::string shown(const Unit& unit) const {

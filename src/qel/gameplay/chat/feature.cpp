@@ -35,6 +35,7 @@ void chat(Client& client) {
                   {"relations", Value::list({Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}})})},
                   {"playerInfo", Value::map({{"nickname", "Hazel"}, {"headImg", "P009"}, {"level", 31}})}});
   views.add<HeroShareShowMediator>(kHeroShareShowView, "asset/ui/HeroShareShowView.csb", {hero});
+  views.add<RelationInfoTipMediator>(kRelationInfoTipView, "asset/ui/RelationInfoTipView.csb", {"H009_R1", 2});
   views.add<HeroRelationChatMediator>(
       kHeroRelationChatView, "asset/ui/HeroRelationChatView.csb",
       {Value::map({{"viewData", Value::map({{"nickName", "Hazel"},

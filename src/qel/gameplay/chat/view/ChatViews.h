@@ -54,6 +54,16 @@ struct SharedHero {
 inline constexpr View<SharedHero> kHeroShareShowView{"HeroShareShowView"};
 /// {viewData: {nickName, relations, hero}}
 inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
+/// All levels of one of its bonds.
+struct RelationInfo {
+  std::string id;  // of "HeroRelation"
+  int level = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("level", level);
+  }
+};
+inline constexpr View<RelationInfo> kRelationInfoTipView{"RelationInfoTipView"};
 /// Shows the hero of a message.
 void showSharedHero(Actor& screen, std::int64_t message);
 

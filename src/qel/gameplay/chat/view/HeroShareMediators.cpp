@@ -113,6 +113,19 @@ void HeroShareShowMediator::showPotential(const Value& potential) {
   if (stage >= 1 && stage <= names.size()) setText("main.potential.name", text(names.at(stage - 1).text()));
 }
 
+void RelationInfoTipMediator::enterWithData(const RelationInfo& data) {
+  const Value& config = world().config().getRecordById("HeroRelation", data.id);
+  view().child<Sprite>("main.icon").setPicture(Pictures::get(config["Icon"].text()));
+  setText("main.name", Relation::getName(world(), data.level, config));
+  for (int level = 1; level <= static_cast<int>(config["EffectLevel"].integer()); ++level) {
+    Node& row = child("main.levels").add(child("level").clone());
+    row.child("reached").setVisible(level <= data.level);
+    row.child("ahead").setVisible(level > data.level);
+    row.setOpacity(level <= data.level ? 255 : 130);
+    row.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), level, config));
+  }
+}
+
 void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const Value& shown = data.record["viewData"];
   const Value& hero = shown["hero"];
@@ -135,6 +148,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
     card.child<Label>("name").setText(Relation::getName(world(), level, config));
     card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
     card.setGray(relation["lock"].integer() != 0);
+    onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });
   }
   setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));
 }

@@ -18,6 +18,13 @@ class HeroShareShowMediator : public QelPopupViewMediator {
   void showPotential(const Value& potential);
 };
 
+/// What a bond brings with each level, and how far it has come.
+class RelationInfoTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const RelationInfo& data);
+};
+
 /// What such a hero and its costume mean to each other.
 class HeroRelationChatMediator : public QelAreaViewMediator {
  public:

@@ -1,10 +1,15 @@
 // The card of a player, and the likes on it.
 #include "protocol/playerinfo.h"
 
+#include <memory>
+#include <string>
 #include <utility>
+#include <vector>
 
+#include "common/Number.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
@@ -32,7 +37,8 @@ Answer card(Server& server, Request request) {
 
   const Value team = teamCard(server.get<Neighbours>().team(rid, TeamType::kMain));
   Value ranks = Value::list();
-  for (const int type : {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
+  for (const int type :
+       {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))
       ranks.push(Value::map({{"type", type}, {"rank", rank}}));
   return Value::map(
@@ -51,12 +57,52 @@ Answer like(Server& server, Request request) {
   return Value::map({{"praiseNum", other->add(kLikes, 1)}});
 }
 
+/// Which teams are compared, by where somebody asks.
+std::string_view teamTypeOf(std::string_view type) {
+  if (type == CombatCmpType::kArena) return TeamType::kArena;
+  if (type == CombatCmpType::kGroupArena) return TeamType::kArenaGroup;
+  if (type == CombatCmpType::kClubArena) return TeamType::kClubArena;
+  if (type == CombatCmpType::kCrossArena) return TeamType::kCrossArena;
+  return TeamType::kMain;
+}
+
+Answer compare(Server& server, Request request) {
+  const std::string own = request.player.roleId(), other = request.params["rid"].text();
+  const std::string_view teamType = teamTypeOf(request.params["type"].view());
+  if (other == own || server.get<Friends>().card(other).isNull()) return Answer::refuse(codes::kBadRequest);
+  const auto& town = server.get<Neighbours>();
+  struct Side {
+    Value card;
+    std::vector<std::string> heroes;
+  };
+  const auto side = [&](const std::string& rid) {
+    Side side{server.get<Friends>().card(rid), {}};
+    double combat = 0;
+    const Value team = teamCard(town.team(rid, teamType));
+    for (const Value& hero : team.items()) {
+      side.heroes.push_back(hero["id"].text());
+      combat += hero["combat"].number();
+    }
+    side.card.set("combat", floorFixed(combat));
+    return side;
+  };
+  const Side mine = side(own), theirs = side(other);
+  const std::unique_ptr<World> paper = town.worldOf(other, static_cast<int>(theirs.heroes.size()));
+  World &ours = request.player.world(), &others = paper ? *paper : server.player(other)->world();
+  Value ways = Value::list();
+  for (const std::string& way : growthWaysToCompare(ours))
+    ways.push(Value::map(
+        {{"id", way}, {"own", teamGrowth(ours, mine.heroes, way)}, {"other", teamGrowth(others, theirs.heroes, way)}}));
+  return Value::map({{"own", mine.card}, {"other", theirs.card}, {"ways", ways}});
+}
+
 }  // namespace
 
 namespace features {
 
 void playerinfo(Server& server) {
   server.handle(kPlayerInfo, [&server](Request request) { return card(server, request); });
+  server.handle(kCompareTeams, [&server](Request request) { return compare(server, request); });
   server.handle(kPraisePlayer, [&server](Request request) { return like(server, request); });
 }
 

@@ -298,6 +298,22 @@ double Neighbours::combat(std::string_view roleId) const {
   return _server.read(roleId, "player.topHeroesCombat").number();
 }
 
+std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int count) const {
+  const Neighbour* one = neighbour(roleId);
+  if (!one) return nullptr;
+  Value heroes = Value::map();
+  for (const auto& [id, level] : this->heroes(*one, count)) heroes.set(id, heroData(id, level));
+  const Resident card = resident(roleId);
+  auto world = worldLike(_server.world());
+  world->get<HeroAttributes>();
+  world->get<PlayerSync>().apply(Value::map({{"player", Value::map({{"rid", card.roleId},
+                                                                    {"nickname", card.name},
+                                                                    {"headImg", card.head},
+                                                                    {"level", card.level},
+                                                                    {"develop", Value::map({{"heroes", heroes}})}})}}));
+  return world;
+}
+
 Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::string_view matrix) const {
   const std::string_view environment = teamType == TeamType::kMain ? GameEnvType::kNormal : teamType;
   if (PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId)) {
@@ -314,16 +330,7 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   constexpr int kOrdinary = 6;  // larger casts call in whoever else is there
   const int count =
       places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
-  Value heroes = Value::map();
-  for (const auto& [id, level] : this->heroes(*one, count)) heroes.set(id, heroData(id, level));
-  const Resident card = resident(roleId);
-  const auto world = worldLike(tables);
-  world->get<HeroAttributes>();
-  world->get<PlayerSync>().apply(Value::map({{"player", Value::map({{"rid", card.roleId},
-                                                                    {"nickname", card.name},
-                                                                    {"headImg", card.head},
-                                                                    {"level", card.level},
-                                                                    {"develop", Value::map({{"heroes", heroes}})}})}}));
+  const auto world = worldOf(roleId, count);
   return battlePlayerData(
       *world, TeamRules(*world).strongest(layout, static_cast<int>(layout["Substitution"].integer())), environment);
 }

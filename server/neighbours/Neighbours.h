@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -62,6 +63,9 @@ class Neighbours {
   /// What battlePlayerData gives for people. The heroes stand as `matrix`, a row of "BattleMatrix", has room; without
   /// one as the type's own.
   Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
+
+  /// A neighbour's first heroes with all that models know of them; null for anybody else.
+  std::unique_ptr<World> worldOf(std::string_view roleId, int heroes) const;
 
   /// Whoever has the function of "UnlockSystem" open.
   bool canUse(std::string_view roleId, std::string_view function) const;

@@ -8,6 +8,14 @@ namespace qel::protocol::playerinfo {
 enum Opcode : int {
   kPlayerInfo = 11501,    // {rid, showType} -> a card
   kPraisePlayer = 11502,  // {rid} -> {praiseNum}
+  kCompareTeams = 11503,  // {rid, type: a CombatCmpType} -> {own, other: a card with the team's combat,
+                          // ways: [{id: a row of "CombatCompare", own, other}]}
+};
+
+/// Whose teams are compared: the main ones, or those of a contest.
+struct CombatCmpType {
+  static constexpr const char *kCommon = "common", *kArena = "arena", *kGroupArena = "groupArena",
+                              *kClubArena = "clubArena", *kCrossArena = "crossArena";
 };
 
 }  // namespace qel::protocol::playerinfo

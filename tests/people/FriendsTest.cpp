@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "protocol/friends.h"
+#include "protocol/playerinfo.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/playerinfo/api.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -46,6 +48,29 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   ann.tap("main.chosen.more.btn_part").run(1).tap("Let go").run(1);
   for (TestClient* who : {&ann, &bob})
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
+}
+
+TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
+  bob.player().set("player.develop.heroes.H002.star", 5);
+  const auto compare = [&](const std::string& rid) {
+    return ann.server().request(id(ann), protocol::playerinfo::kCompareTeams,
+                                Value::map({{"rid", rid}, {"type", CombatCmpType::kCommon}}));
+  };
+  const Value sides = compare(id(bob))["data"];
+  EXPECT_LT(sides["own"]["combat"].number(), sides["other"]["combat"].number());
+  for (const Value& way : sides["ways"].items())
+    if (way["id"].view() == "HeroStar") EXPECT_EQ(way["other"].integer() - way["own"].integer(), 4);
+  EXPECT_GT(compare("n5_1")["data"]["other"]["combat"].number(), 0);
+  EXPECT_NE(compare(id(ann))["resCode"].integer(), 0);
+  EXPECT_NE(compare("9999_1")["resCode"].integer(), 0);
+
+  ann.client().get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, id(bob));
+  ann.run(1).tap("main.btn_compare").run(1);
+  EXPECT_TRUE(ann.shows("Snippets make stars."));
+  ann.tap("btn_close").run(1).tap("Duel").run(1);
+  EXPECT_EQ(ann.viewName(), "FriendPkTeamView");
+  ann.tap("main.btn_fight").run(1);
+  EXPECT_EQ(ann.sent(kFriendPk).size(), 1u);
 }
 
 TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {

@@ -29,6 +29,16 @@ inline constexpr View<Friend> kFriendAddPopView{"FriendAddPopView"};
 /// Gives a friend a name that only the player sees.
 inline constexpr View<Friend> kFriendRemarkView{"FriendRemarkView"};
 
+/// Both teams before a duel, with the way to change the own one.
+struct FriendPk {
+  Value record;  // the rival's card, as protocol/playerinfo.h describes it
+  template <class F>
+  void fields(F& f) {
+    f("record", record);
+  }
+};
+inline constexpr View<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
+
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
 

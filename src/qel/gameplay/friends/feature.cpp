@@ -1,6 +1,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/friends/view/FriendMainMediator.h"
+#include "qel/gameplay/friends/view/FriendPkTeamMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {
@@ -21,6 +22,12 @@ void friends(Client& client) {
   sample.rid = "n1_1", sample.nickName = "QuietKettle", sample.level = 12, sample.headId = "P014";
   client.views().add<FriendAddPopMediator>(kFriendAddPopView, "asset/ui/FriendAddPopView.csb", sample);
   client.views().add<FriendRemarkMediator>(kFriendRemarkView, "asset/ui/FriendRemarkView.csb", sample);
+  Value team = Value::list();
+  for (const char* hero : {"H026", "H007", "H035", "H012", "H009", "H046"}) team.push(Value::map({{"id", hero}}));
+  client.views().add<FriendPkTeamMediator>(
+      kFriendPkTeamView, "asset/ui/FriendPkTeamView.csb",
+      {Value::map({{"basicInfo", Value::map({{"rid", "n7_1"}, {"nickname", "AuntTeapot"}, {"topHeroesCombat", 38420}})},
+                   {"team", team}})});
 }
 
 }  // namespace qel::features

@@ -3,14 +3,17 @@
 #include <functional>
 #include <string>
 
+#include "protocol/playerinfo.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
 
+using protocol::playerinfo::CombatCmpType;
+
 /// From where a card was opened.
 struct PlayerInfoShowEvn {
-  static constexpr const char *kCommon = "common", *kArena = "arena", *kClubArena = "clubArena",
-                              *kCrossArena = "crossArena";
+  static constexpr const char *kCommon = CombatCmpType::kCommon, *kArena = CombatCmpType::kArena,
+                              *kClubArena = CombatCmpType::kClubArena, *kCrossArena = CombatCmpType::kCrossArena;
 };
 
 struct ShowPlayerInfo {
@@ -34,6 +37,23 @@ struct ShowPlayerInfo {
   }
 };
 inline constexpr View<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
+
+/// Two teams beside each other, and where the player's own could grow.
+struct CombatCompare {
+  Value data;  // the answer of kCompareTeams
+  template <class F>
+  void fields(F& f) {
+    f("data", data);
+  }
+};
+inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};
+
+/// Compares the player's team with somebody else's: the main ones, or those of the contest where it is asked.
+class CombatCompareSystem : public Actor {
+ public:
+  using Actor::Actor;
+  void requestCombatCmpData(const std::string& type, const std::string& rid);
+};
 
 /// Fetches players' cards and shows them. EVT_SHOW_PLAYER_INFO does the same from anywhere.
 class PlayerInfoSystem : public Actor {

@@ -1,5 +1,6 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/view/CombatCompareMediator.h"
 #include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"
 
 namespace qel::features {
@@ -22,6 +23,20 @@ void playerinfo(Client& client) {
   client.views().add<PlayerInfoMainTipsMediator>(
       kPlayerInfoView, "asset/ui/PlayerInfoView.csb",
       {.record = Value::map({{"basicInfo", basic}, {"team", team}, {"ranks", ranks}})});
+  const auto way = [](const char* id, int own, int other) {
+    return Value::map({{"id", id}, {"own", own}, {"other", other}});
+  };
+  Value self = basic;
+  self.set("nickname", "Hazel"), self.set("headImg", "P009"), self.set("combat", 31200);
+  Value rival = basic;
+  rival.set("combat", 38420);
+  client.views().add<CombatCompareMediator>(
+      kCombatCompareView, "asset/ui/CombatCompareView.csb",
+      {Value::map({{"own", self},
+                   {"other", rival},
+                   {"ways", Value::list({way("HeroRarity", 11, 9), way("HeroStar", 8, 14), way("SkillLevel", 310, 402),
+                                         way("EquipLevel", 660, 704), way("SoulLevel", 0, 12), way("Sect", 4, 9),
+                                         way("HeroEquipRefine", 1, 2)})}})});
 }
 
 }  // namespace qel::features

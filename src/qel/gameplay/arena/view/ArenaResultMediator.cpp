@@ -16,6 +16,7 @@
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/Audio.h"
 
@@ -85,7 +86,11 @@ void ArenaResultMediator::leave() {
 }
 
 void ArenaResultMediator::compare() {
-  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = report().defender.rid, .showType = "arena", .extraData = {}});
+  get<CombatCompareSystem>().requestCombatCmpData(
+      _data.type == ArenaSystemType::kCrossArena   ? CombatCmpType::kCrossArena
+      : _data.type == ArenaSystemType::kGroupArena ? CombatCmpType::kGroupArena
+                                                   : CombatCmpType::kArena,
+      report().defender.rid);
 }
 
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {

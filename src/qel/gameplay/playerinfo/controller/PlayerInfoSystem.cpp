@@ -30,6 +30,13 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                                    });
 }
 
+void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid) {
+  get<PlayerInfoService>().request(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
+                                   [this](const Value& answer) {
+                                     if (Service::succeeded(answer)) popup(kCombatCompareView, {answer["data"]});
+                                   });
+}
+
 void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {
   get<PlayerInfoService>().request(kPraisePlayer, Value::map({{"rid", rid}}),
                                    [done = std::move(done)](const Value& answer) {

@@ -30,6 +30,7 @@ PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   buttons.pk = open && !data.style.hidePkBtn;
   buttons.like = !robot && !paper && !closed;
   buttons.blackList = data.btnBlackShow && open;
+  buttons.compare = !self && !data.style.hideCompareBtn;
   return buttons;
 }
 
@@ -40,9 +41,10 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.btn_like", &PlayerInfoMainTipsMediator::onClickLike);
   onTap("main.info.addfriendbtn", &PlayerInfoMainTipsMediator::onClickAddFriend);
   onTap("main.info.buttons.sendmessbtn", &PlayerInfoMainTipsMediator::onClickSendMessage);
-  onTap("main.info.buttons.pkbtn", [this] { get<FriendSystem>().requestFriendPk(_basic["rid"].text()); });
+  onTap("main.info.buttons.pkbtn", [this] { popup(kFriendPkTeamView, {_data.record}); });
   onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
   onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
+  onTap("main.btn_compare", &PlayerInfoMainTipsMediator::onClickCombatCompare);
   // On the own card: what can be shown to others.
   const bool self = _basic["rid"].view() == world().get<Player>().getRid();
   child("main.info.own").setVisible(self && data.showType == PlayerInfoShowEvn::kCommon);
@@ -64,6 +66,7 @@ void PlayerInfoMainTipsMediator::showCard() {
   child("main.info.more.reportbtn").setVisible(buttons.report && client().views().find("ChatReportPlayerView"));
   child("main.info.more.laheibtn").setVisible(buttons.blackList);
   child("main.info.btn_like").setVisible(buttons.like);
+  child("main.btn_compare").setVisible(buttons.compare);
 
   const bool paper = _basic["paper"].present();
   child("main.team.flowers").setVisible(paper);
@@ -165,6 +168,11 @@ void PlayerInfoMainTipsMediator::onClickBlackList() {
           else
             get<FriendSystem>().requestAddToBlacklist(rid, nickname, done);
         });
+}
+
+void PlayerInfoMainTipsMediator::onClickCombatCompare() {
+  get<CombatCompareSystem>().requestCombatCmpData(_data.isGroupArena ? CombatCmpType::kGroupArena : _data.showType,
+                                                  _basic["rid"].text());
 }
 
 void PlayerInfoMainTipsMediator::onClickReport() {

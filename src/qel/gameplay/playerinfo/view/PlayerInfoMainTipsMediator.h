@@ -7,7 +7,8 @@ namespace qel {
 
 /// Which of the card's buttons a player sees.
 struct PlayerInfoButtons {
-  bool addFriend = false, sendMessage = false, report = false, pk = false, like = false, blackList = false;
+  bool addFriend = false, sendMessage = false, report = false, pk = false, like = false, blackList = false,
+       compare = false;
   static PlayerInfoButtons of(const ShowPlayerInfo& data, bool self);
 };
 
@@ -27,6 +28,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   void onClickSendMessage();
   void onClickBlackList();
   void onClickReport();
+  void onClickCombatCompare();
 
   ShowPlayerInfo _data;
   Value _basic;

@@ -50,7 +50,7 @@ std::string heroOf(std::string_view name) {
 /// One fight of one definition: everything that happens is written down.
 class Fight {
  public:
-  /// Four fights differ in luck, health, breaks, and whether they are duels.
+  /// The fights differ in luck, health, breaks, and whether they are duels.
   Fight(const SkillDefinition* definition, const Conditions& with, const std::string& hero, int number)
       : _stage(number % 2 == 1), _number(number) {
     const bool hurt = number >= 2;
@@ -67,7 +67,10 @@ class Fight {
     if (definition) actor.skills.push_back(skill);
     for (int place = 1; with.cards && place <= 3; ++place)
       actor.skills.push_back({"SK_Plain_A" + std::to_string(place), "DO_NOTHING", cardKind(place), 1, 0, {}});
-    _stage.lucky(number % 3 != 0);
+    if (number < 3)
+      _stage.lucky(number > 0);
+    else
+      _stage.battle.random.randomseed(7);  // half chances tell better how large they are
     if (with.time > 0) _stage.pass(with.time);
 
     const auto stand = [&](int side, std::initializer_list<int> cells, const std::vector<std::string>& who) {
@@ -174,6 +177,7 @@ class Fight {
     data.values.def = 200;
     data.values.critrate = hurt ? 0.9 : 0.2;
     data.values.effectrate = 0.5;
+    data.values.effectstrg = hurt ? 0.3 : 0.1;
     data.rp = 300;
     return data;
   }

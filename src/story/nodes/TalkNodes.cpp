@@ -41,8 +41,9 @@ void tapSound(Client& client) { client.get<Audio>().play("Se_Click_Common_3"); }
 /// The head of the speaker in a panel of such a name.
 void showHead(Node& holder, const std::string& model) {
   holder.removeChildren();
-  if (!model.empty()) holder.add(makePortrait(heroOfModel(model), holder.size().width)).setPosition(
-      holder.size().width / 2, holder.size().height / 2);
+  if (!model.empty())
+    holder.add(makePortrait(heroOfModel(model), holder.size().width))
+        .setPosition(holder.size().width / 2, holder.size().height / 2);
 }
 
 }  // namespace
@@ -91,13 +92,15 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   _speaking = &child(args.isLeft ? "left" : "right");
   Node& other = child(args.isLeft ? "right" : "left");
   other.run(tintTo(0.15f, Color::hex(0x9A98B4)));
+  other.child("next_img").setVisible(false);
+  _speaking->child("next_img").setVisible(true);
   _speaking->run(tintTo(0.15f, Color{}));
   if (std::exchange(shown, args.modelId) != args.modelId) {
     showHead(_speaking->child("head"), args.modelId);
     _speaking->child<Label>("name").setText(storyText(context(), args.name));
     if (!_speaking->visible()) {
       _speaking->setVisible(true);
-      adjustLayout(*this);
+      adjustLayoutAround(*this);  // the first to speak finds a node without a size
       const Vec2 home = _speaking->position();
       _speaking->setPosition(home + Vec2{args.isLeft ? -kAside : kAside, 0});
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
@@ -132,8 +135,7 @@ const ActionTable& BattleDialogueNode::table() {
 
 // --- on the phone
 
-PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Config&)
-    : FrontNode(scene, std::move(id)) {
+PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   addFilling(*this, loadLayout("asset/ui/PhoneDialogue.csb"));
   setVisible(false);
 }

@@ -42,7 +42,7 @@ void prompt(Client& client, BattleScreen& battle, const record::StartGuide& prom
   }
   battle.pause();
   const auto resume = dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); });
-  prompt.hero.empty() ? agent.trigger({prompt.fileName}, resume) : agent.play({prompt.fileName}, resume);
+  agent.play({prompt.fileName}, resume);  // whoever left in the middle is led through the whole of it again
 }
 
 void tell(Client& client, BattleScreen& battle, const record::StartStory& story, const std::function<void()>& ended) {

@@ -41,6 +41,8 @@ class BattleHand : public Actor {
 
   /// Some card could be played now.
   bool canPlay() const { return !playable().empty(); }
+  /// Fighters and those of their cards that can be played now.
+  std::vector<std::pair<std::string, std::string>> playable() const;
   /// Every frame.
   void advance();
   void forget();
@@ -58,8 +60,6 @@ class BattleHand : public Actor {
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
-  /// Fighters and those of their cards that can be played now.
-  std::vector<std::pair<std::string, std::string>> playable() const;
 
   const Table _table;
   BattleOpLayer* _op = nullptr;

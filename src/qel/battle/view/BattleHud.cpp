@@ -77,7 +77,8 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
     const double bonus = std::round(100 * acting->combo.bonus) / 100;
     child("combo.extra").setVisible(bonus > 0);
     setText("combo.extra", text("Battle_ComboHarm", Value::map({{"rate", numberText(1 + bonus)}})));
-    tag.setPosition(view().size().width / 2 + (own ? -304.0f : 304.0f), view().size().height - 90);
+    const float away = child("teams").visible() ? 304 : 400;  // a lesson hangs where the teams' bars were
+    tag.setPosition(view().size().width / 2 + (own ? -away : away), view().size().height - 90);
     tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
     tag.stopActions();
     tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));

@@ -185,7 +185,7 @@ void BattleMainMediator::frame(float seconds) {
   _show->advance();
   _bubbles->advance(passed);
   _hand->advance();
-  _reminder.advance(seconds, !_auto && _pauses == 0 && _hand->canPlay());
+  _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay());
   refresh();
   refreshSkip(seconds);
   advanceOwn(passed);
@@ -199,7 +199,8 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   if (line.id == kBRGuideLine) {
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
-    if (end && end->reason == "timeout") showTip(text("Battle_OperationTimeout"));
+    if (end && !end->done)
+      showTip(text(end->reason == "timeout" ? "Battle_OperationTimeout" : "Battle_Missed_" + end->reason));
     return;
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
@@ -245,19 +246,24 @@ void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   _hud->refresh(model(), own());
-  _training->refresh(_lesson, model(), _play.player, whomToStrike());
+  _training->refresh(_lesson, model(), _play.player, whatToTouch());
   // A lesson takes the place of the clock and the teams' bars.
   const bool teaches = !_lesson.steps().empty() || _scripted;
   child("teams").setVisible(!teaches);
   if (teaches) child("clock").setVisible(false);
 }
 
-Node* BattleMainMediator::whomToStrike() {
-  if (!_reminder.points()) return nullptr;
+std::vector<Node*> BattleMainMediator::whatToTouch() {
+  if (!_reminder.points()) return {};
+  const auto cards = _hand->playable();
+  if (cards.empty()) return {};
   const BattleRoleModel* nearest = nullptr;
   for (const BattleRoleModel& role : model().roles())
     if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
-  return nearest ? find(nearest->id, {}) : nullptr;
+  std::vector<Node*> things{find(cards.front().first, cards.front().second)};
+  if (nearest) things.push_back(find(nearest->id, {}));
+  std::erase(things, nullptr);
+  return things;
 }
 
 void BattleMainMediator::showInfo(const std::string& id) {

@@ -85,8 +85,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   bool guide(const RecordedEvent& event);
   void refresh();
-  /// The nearest rival while a newcomer has to be reminded; else null.
-  Node* whomToStrike();
+  /// A card and the nearest rival, while a newcomer has to be reminded.
+  std::vector<Node*> whatToTouch();
   void showInfo(const std::string& role);
   void explain(const std::string& role, const std::string& card);
   void placeTip(Node& tip, Vec2 thing, Vec2 side);

@@ -17,6 +17,8 @@ namespace qel {
 
 namespace {
 
+constexpr const char* kRibbon = "ribbon";
+
 constexpr float kEntranceScale = 1.9f;
 
 class Flash : public Node {
@@ -99,6 +101,11 @@ Node& BattleScreenEffectLayer::setSize(Size size) {
   return Node::setSize(size);
 }
 
+void BattleScreenEffectLayer::setPaused(bool paused) {
+  for (const auto& child : children())
+    if (child->name() != kRibbon) child->setPaused(paused);
+}
+
 void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,
                                            const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
@@ -130,6 +137,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   hero.run(qel::moveTo(style == 2 ? 0.2f : 0.26f, stand).eased(Ease::outBack));
 
   Panel& ribbon = entrance.make<Panel>("ribbon");
+  ribbon.setVisible(!skill.empty());
   Label& name = ribbon.make<Label>(skill, Skin::text("heading"));
   ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setScale({0, 1});
   ribbon.setPosition(style == 2 ? -side * 300 : 0, style == 2 ? -70 : -150);
@@ -143,6 +151,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
 
 void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
   Panel& ribbon = make<Panel>("ribbon");
+  ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
   ribbon.setSize({std::max(260.0f, label.size().width + 110), 58});
   ribbon.setPosition(size().width / 2, size().height / 2 + 130).setScale({0, 1});

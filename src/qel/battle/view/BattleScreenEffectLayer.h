@@ -38,6 +38,9 @@ class BattleScreenEffectLayer : public Node {
   BattleNumbers& words() { return *_words; }
   TotalDmgWidget& total() { return *_total; }
 
+  /// All but ribbons stand still: those would hide who speaks meanwhile.
+  void setPaused(bool paused);
+
   Node& setSize(Size size) override;
 
  private:

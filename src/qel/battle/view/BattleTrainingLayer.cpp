@@ -61,14 +61,14 @@ class CueSign : public Node {
 }  // namespace
 
 void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player,
-                                  Node* reminder) {
+                                  const std::vector<Node*>& reminders) {
   if (lesson.version() != _version) build(lesson);
   for (std::size_t i = 0; i < _times.size(); ++i)
     if (_times[i] && lesson.steps()[i].status == LessonModel::Status::Expected)
       _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].left(battle.time)));
   const std::vector<Node*> targets = expected(lesson, battle, player);
-  if (!targets.empty() || !reminder) return pointAt(targets, {});
-  pointAt({reminder}, "Battle_Reminder");
+  if (!targets.empty() || reminders.empty()) return pointAt(targets, {});
+  pointAt(reminders, "Battle_Reminder");
 }
 
 /// Moves are notes under one beam: they belong together.

@@ -21,8 +21,9 @@ class BattleTrainingLayer : public Node {
   };
   explicit BattleTrainingLayer(Eyes eyes) : _eyes(std::move(eyes)) { setTouchable(false); }
 
-  /// Without an exercise it points at `reminder`, if there is one.
-  void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player, Node* reminder = nullptr);
+  /// Without an exercise it points at the `reminders`.
+  void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player,
+               const std::vector<Node*>& reminders = {});
 
  private:
   void build(const LessonModel& lesson);

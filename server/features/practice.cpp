@@ -17,6 +17,7 @@ using namespace protocol::practice;
 namespace codes = protocol::develop;
 
 constexpr const char* kOpenLesson = "practice.battle";  // {pointId, logicSeed, dataSeed}
+constexpr const char* kQuickest = "practice.quickest";  // of the whole server, by point: {role, time}
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
   const std::string path = pointPath(point.getMapId(), point.getId());
@@ -58,7 +59,13 @@ void makeDue(PlayerData& player, const StagePracticePoint& point, const char* fi
              static_cast<int>(any ? SPracticeRewardState::kCanGet : SPracticeRewardState::kNotHasReward));
 }
 
-Answer finish(Request request) {
+void keepQuickest(Server& server, const PlayerData& player, const StagePracticePoint& point, double time) {
+  const Value& record = std::as_const(server).secret(kQuickest)[point.getId()];
+  if (record.isMap() && record["time"].number() <= time) return;
+  server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
+}
+
+Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenLesson);
   const StagePracticePoint* point = pointOf(request);
@@ -73,29 +80,25 @@ Answer finish(Request request) {
   const int result = battle->result()->result;
   if (result != request.params["resultData"]["result"].integer())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-  if (result != kBattleSideA) return Value::map({{"result", result}, {"stars", 0}});
+  const bool learnt = row["Moves"].size() == 0 || battle->result()->reason == kLessonDone;
+  if (result != kBattleSideA || !learnt) return Value::map({{"result", result}, {"stars", 0}});
 
   const BattleSummary summary = battle->summary(true);
   const auto own = summary.players.find(player.roleId());
-  const int fallen = own == summary.players.end() ? 0 : own->second.unitsDeath;
-  Value met = Value::list();
-  int number = 0;
-  for (const Value& condition : row["StarCondition"].items()) {
-    ++number;
-    const bool before = point->getStarIds().contains(number);
-    if (before || condition["type"].view() != "Death" || fallen < condition["value"].number()) met.push(number);
-  }
-  const int stars = static_cast<int>(met.size());
-  const double time = battle->frame() * rules::kFrame, best = player.at(pathOf(*point, "time")).number();
+  std::set<int> met = point->starsOf(true, own == summary.players.end() ? 0 : own->second.unitsDeath);
+  met.insert(point->getStarIds().begin(), point->getStarIds().end());
+  Value ids = Value::list();
+  for (const int id : met) ids.push(id);
   player.set(pathOf(*point, "passed"), true);
-  player.set(pathOf(*point, "starIds"), met);
-  player.set(pathOf(*point, "stars"), stars);
-  if (best <= 0 || time < best) player.set(pathOf(*point, "time"), time);
+  player.set(pathOf(*point, "starIds"), ids);
+  player.set(pathOf(*point, "stars"), static_cast<int>(met.size()));
+  keepQuickest(server, player, *point, battle->frame() * rules::kFrame);
   makeDue(player, *point, "firstPassReward", "PassReward", point->getFirstPassState());
-  if (stars == number) makeDue(player, *point, "fullStarReward", "StarReward", point->getFullStarReward());
+  if (met.size() == row["StarCondition"].size())
+    makeDue(player, *point, "fullStarReward", "StarReward", point->getFullStarReward());
   openPoints(player);
   player.did({DeedKind::kPractice, 1, {point->getId()}});
-  return Value::map({{"result", result}, {"stars", stars}});
+  return Value::map({{"result", result}, {"stars", static_cast<int>(met.size())}});
 }
 
 Answer takeReward(Request request) {
@@ -114,16 +117,12 @@ Answer takeReward(Request request) {
 Answer quickest(Server& server, Request request) {
   const StagePracticePoint* point = pointOf(request);
   if (!point) return Answer::refuse(codes::kBadRequest);
-  Value best = Value::map();
-  for (const std::string& id : server.roleIds()) {
-    const PlayerData* other = server.player(id);
-    const double time = other ? other->at(pathOf(*point, "time")).number() : 0;
-    if (time <= 0 || (best.has("value") && time >= best["value"].number())) continue;
-    best = Value::map({{"value", time}});
-    best.set("avatar", other->at("player.headImg").text());
-    best.set("nickname", other->at("player.nickname").text());
-  }
-  return best;
+  const Value& record = std::as_const(server).secret(kQuickest)[point->getId()];
+  if (!record.isMap()) return Value::map();
+  const std::string& role = record["role"].text();
+  return Value::map({{"value", record["time"]},
+                     {"avatar", server.read(role, "player.headImg")},
+                     {"nickname", server.read(role, "player.nickname")}});
 }
 
 }  // namespace
@@ -136,7 +135,7 @@ void practice(Server& server) {
     return Answer();
   });
   server.handle(kEnterPractice, enter);
-  server.handle(kFinishPractice, finish);
+  server.handle(kFinishPractice, [&server](Request request) { return finish(server, request); });
   server.handle(kGetPracticeReward, takeReward);
   server.handle(kGetPracticeBest, [&server](Request request) { return quickest(server, request); });
   server.onLogin(openPoints);

@@ -6,8 +6,8 @@
 /// What client and server say to each other about rehearsals.
 ///
 ///   player.practice.stageMaps {map id: {points {point id:
-///     {stars, starIds [met conditions, from 1], passed, time (its quickest, in milliseconds),
-///      firstPassReward, fullStarReward (SPracticeRewardState)}}}}
+///     {stars, starIds [met conditions, from 1], passed, firstPassReward,
+///      fullStarReward (SPracticeRewardState)}}}}
 ///
 /// A point is open once it has an entry. The server fights a lesson again from the reported inputs and believes nothing
 /// else.

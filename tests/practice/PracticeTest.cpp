@@ -2,7 +2,11 @@
 
 #include "common/Json.h"
 #include "engine/Stage.h"
+#include "protocol/practice.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BattleMainMediator.h"
@@ -36,26 +40,43 @@ BattleInput inputAt(const Cue& cue, const BattleModel& battle, const std::string
   return input;
 }
 
-/// Plays what a lesson asks for, `pause` milliseconds after it asks.
+/// Touches what a lesson points at, `pause` milliseconds after it does.
 void follow(BattleSession& session, const std::string& player, double pause) {
   BattleSimulator& battle = session.simulator();
   BattleInterpreter interpreter(battle.records());
   LessonModel lesson;
+  std::map<std::string, double> seen;  // when the hand appeared for a step
   const auto listen = [&](const Timeline& line, const RecordedEvent& event, bool) {
     if (line.id == kBRGuideLine) lesson.apply(event, interpreter.model().time);
   };
-  while (!battle.result() && battle.frame() < 30 * 300) {
+  const int until = battle.frame() + 30 * 300;
+  while (!battle.result() && battle.frame() < until) {
     battle.step();
     interpreter.goTo(battle.frame(), listen);
     for (const LessonModel::Step& step : lesson.steps()) {
-      if (step.status != LessonModel::Status::Expected || interpreter.model().time - step.since < pause) continue;
       const Cue cue = cueFor(step.exercise, interpreter.model(), player);
-      if (cue.fighter.empty()) continue;
+      if (step.status != LessonModel::Status::Expected || cue.fighter.empty()) {
+        seen.erase(step.exercise.id);
+        continue;
+      }
+      const double since = seen.emplace(step.exercise.id, interpreter.model().time).first->second;
+      if (interpreter.model().time - since < pause) continue;
       BattleInput input = inputAt(cue, interpreter.model(), player);
       input.detail = Value::map({{record::kExercise, step.exercise.id}});
       if (battle.input(input)) break;
     }
   }
+}
+
+/// Why tries ended.
+std::vector<std::string> misses(const BattleSession& session) {
+  BattleInterpreter interpreter(session.records());
+  std::vector<std::string> all;
+  interpreter.goTo(session.records().totalFrames(), [&](const Timeline&, const RecordedEvent& event, bool) {
+    const auto* end = event.as<record::EndExercise>();
+    if (end && !end->done) all.push_back(end->reason);
+  });
+  return all;
 }
 
 TEST(Practice, EveryLessonCanBeLearnt) {
@@ -69,6 +90,7 @@ TEST(Practice, EveryLessonCanBeLearnt) {
     BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
     follow(session, "me", 400);
     ASSERT_TRUE(session.simulator().result()) << point->getId() << " never ends";
+    EXPECT_EQ(misses(session), std::vector<std::string>()) << point->getId() << ": the hand points at a mistake";
     EXPECT_EQ(session.simulator().result()->reason, "LESSON_DONE") << point->getId();
     const auto again = verifyBattle(practiceBattle(world, row, "me"), seeds, session.resultSummary(), lessonOf(row));
     ASSERT_TRUE(again && again->result());
@@ -83,8 +105,38 @@ TEST(Practice, WhoMissesBeginsAgain) {
   BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
   follow(session, "me", 2500);  // too late for the second card, each time
   EXPECT_FALSE(session.simulator().result());
-  const std::string guide = writeJson(session.records().dumpRecords());
-  EXPECT_NE(guide.find("timeout"), std::string::npos);
+  const std::vector<std::string> why = misses(session);
+  EXPECT_NE(std::find(why.begin(), why.end(), "timeout"), why.end());
+}
+
+/// Whoever does everything else first, over and over, can still learn each lesson afterwards.
+TEST(Practice, NobodyFailsALesson) {
+  TestClient client;
+  World& world = client.client().world();
+  for (const auto& point : world.get<StagePractices>().maps().front().points) {
+    if (!point->isTeach()) continue;
+    const Value& row = point->getConfig();
+    BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
+    BattleSimulator& battle = session.simulator();
+    const BattlePlayer& own = battle.battle().player(kBattleSideA);
+    while (!battle.result() && battle.frame() < 30 * 120) {
+      battle.step();
+      BattleInput mark{.player = "me", .op = "SwitchTarget"};
+      mark.cell = battle.frame() % 300 == 0 ? 5 : 3;
+      if (battle.frame() % 50 == 0) battle.input(mark);
+      for (const Unit* unit : own.fighters()) {
+        BattleInput input{.player = "me", .op = "ExertUniqueSkill", .actor = unit->id()};
+        if (battle.input(input)) continue;
+        input.op = "ExertSkill", input.idx = 1;
+        if (unit->card(1)) input.id = unit->card(1)->id;
+        battle.input(input);
+      }
+    }
+    ASSERT_FALSE(battle.result()) << point->getId() << " ended with " << battle.result()->reason;
+    follow(session, "me", 600);
+    ASSERT_TRUE(battle.result()) << point->getId() << " got stuck";
+    EXPECT_EQ(battle.result()->reason, kLessonDone) << point->getId();
+  }
 }
 
 TEST(Practice, APlayerLearnsAndIsPaidOnce) {
@@ -108,10 +160,31 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   }
   client.wait("StagePracticeView").run(1);
   EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
+  const std::string role = client.client().roleId();
+  const Value best =
+      client.server().request(role, protocol::practice::kGetPracticeBest, Value::map({{"pointId", "PM01P01"}}))["data"];
+  EXPECT_EQ(best["nickname"], client.player().at("player.nickname"));
+  EXPECT_GT(best["value"].number(), 0);
   client.tap("lesson.btn_play").wait("getRewardView");
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
+}
+
+/// The last step lends six heroes and points at nothing. Its end says which stars it has earned, and which not.
+TEST(Practice, AChallengeSaysWhatItHasEarned) {
+  TestClient client(afterChapters());
+  PlayerData& player = client.player();
+  for (int i = 1; i <= 7; ++i)
+    player.set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)), Value::map({{"passed", true}}));
+  client.open(kStagePracticeView, {.pointId = "PM01P08"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+  client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
+  client.hand().wait("battleResultView", 200);
+  client.run(1);
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/challenge.png");
+  EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
+  client.tap("main.btn_leave").wait("StagePracticeView");
+  EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
 }
 
 }  // namespace

@@ -20,6 +20,8 @@ class ComboScheduler {
   /// When the bar for the next tap opens and closes.
   double barStart() const { return _barStart; }
   double barEnd() const { return _barEnd; }
+  /// What a tap would be worth now.
+  ComboGrade gradeNow() const;
 
   Outcome canAppend(const SkillTask& task) const;
   /// Pays for the task and starts it.
@@ -34,7 +36,6 @@ class ComboScheduler {
   void breakUp();
 
  private:
-  ComboGrade gradeNow() const;
   bool anythingPlayable() const;
   /// The recipe that these points complete, or 0.
   int addCost(int points);

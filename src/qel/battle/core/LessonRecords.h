@@ -16,12 +16,13 @@ struct Exercise {
   std::string type;     // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
   std::string fighter;  // whose; empty for anybody's
   double cost = 0;      // of a skill card, in thousandths; 0 for any
+  bool gold = false;    // a skill card that has to be played while the combo's bar is on gold
   std::string icon;     // whose head shows
   std::vector<int> cells;
   template <class F>
   void fields(F& f) {
     f("id", id), f("timeout", timeout), f("type", type), f("fighter", fighter), f("cost", cost), f("icon", icon);
-    f("cells", cells);
+    f("cells", cells), f("gold", gold);
   }
 };
 struct ShowExercises {
@@ -45,7 +46,7 @@ struct EndExercise {
   static constexpr const char* kName = "EndExercise";
   std::string id;
   bool done = false;
-  std::string reason;  // of a miss: "timeout"
+  std::string reason;  // of a miss: "timeout", "gold" (not on it), "other" (played), "ended" (the combo, too soon)
   template <class F>
   void fields(F& f) {
     f("id", id), f("done", done), f("reason", reason);

@@ -5,7 +5,9 @@
 #include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/LessonRecords.h"
+#include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 
@@ -21,14 +23,12 @@ struct Move {
   double energy = 0;
 };
 
+/// Nobody fails a lesson: whoever misses begins again, and nobody falls meanwhile.
 class LessonLogic : public BattleLogic {
  public:
   LessonLogic(std::unique_ptr<BattleLogic> battle, std::vector<Move> moves, std::string text)
       : _real(std::move(battle)), _moves(std::move(moves)), _text(std::move(text)) {
-    _comboEnded = this->battle().events.comboEnded.connect([this](BattlePlayer& player) {
-      // Whoever stops in the middle begins again.
-      if (player.side() == kBattleSideA && _done > 0 && _done < _moves.size()) miss({});
-    });
+    _comboEnded = this->battle().events.comboEnded.connect([this](BattlePlayer& player) { sceneEnded(player); });
   }
 
   void start() override { _real->start(); }
@@ -37,7 +37,7 @@ class LessonLogic : public BattleLogic {
     if (result() || !battle().isFighting()) return;
     const bool open = core().phase() == DualPlayerLogic::Phase::Open;
     if (_done == _moves.size()) {
-      if (open && battle().time() >= _wait) finish({"LESSON_DONE", kBattleSideA, {}});
+      if (open && battle().time() >= _wait) finish({kLessonDone, kBattleSideA, {}});
       return;
     }
     if (!_trying) {
@@ -52,19 +52,19 @@ class LessonLogic : public BattleLogic {
   }
 
   Outcome input(const BattleInput& input) override {
+    const bool counts = _trying && input.player == own().id();
+    // Seen before the battle takes it: a card that was played is gone.
+    const std::optional<std::size_t> move = counts ? meant(input) : std::nullopt;
+    const std::string_view spoilt = !counts || move ? "" : whySpoilt(input);
     const Outcome outcome = _real->input(input);
-    if (!outcome || !_trying || input.player != own().id() || input.op == "Auto") return outcome;
-    const std::string meant = input.detail[record::kExercise].text();
-    const auto expected = std::find_if(_expected.begin(), _expected.end(), [&](const Expected& one) {
-      return _moves[one.move].exercise.id == meant && fits(_moves[one.move].exercise.type, input.op);
-    });
-    if (expected != _expected.end()) {
-      tell(record::EndExercise{meant, true, {}});
-      _expected.erase(expected);
+    if (!outcome || !_trying) return outcome;
+    if (move) {
+      tell(record::EndExercise{_moves[*move].exercise.id, true, {}});
+      std::erase_if(_expected, [&](const Expected& one) { return one.move == *move; });
       ++_done;
       if (_done == _moves.size()) _wait = battle().time() + kBreath;
-    } else if (_done > 0 && input.op.starts_with("Exert")) {
-      miss("other");
+    } else if (!spoilt.empty()) {
+      miss(spoilt);
     }
     return outcome;
   }
@@ -89,33 +89,99 @@ class LessonLogic : public BattleLogic {
     battle().recorder.record(kBRGuideLine, std::move(event));
   }
 
-  static bool fits(std::string_view type, std::string_view op) {
-    if (type == "SkillCard") return op == "ExertSkill";
-    if (type == "HeroCard") return op == "SpawnUnit";
-    return type == "SwitchTarget" ? op == "SwitchTarget" : op == "ExertUniqueSkill";
+  /// The expected move that the operation makes, as the screen says and the battle sees it.
+  std::optional<std::size_t> meant(const BattleInput& input) {
+    const std::string_view id = input.detail[record::kExercise].view();
+    for (const Expected& expected : _expected)
+      if (_moves[expected.move].exercise.id == id && fulfils(_moves[expected.move].exercise, input))
+        return expected.move;
+    return {};
   }
 
-  /// Everything stands ready: nobody waits for light or flair, unless that is what the lesson is about.
+  bool fulfils(const record::Exercise& exercise, const BattleInput& input) {
+    if (exercise.type == "SwitchTarget")
+      return input.op == "SwitchTarget" && std::any_of(exercise.cells.begin(), exercise.cells.end(), [&](int cell) {
+               return std::abs(cell) == std::abs(input.cell);
+             });
+    if (exercise.type == "HeroCard")
+      return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
+    if (!exercise.fighter.empty() && exercise.fighter != input.actor) return false;
+    const ComboScheduler* scene = core().combo();
+    if (exercise.type == "SkillCard") {
+      const Unit* actor = own().fighter(input.actor);
+      const SkillCard* card = actor && input.op == "ExertSkill" ? actor->card(input.idx) : nullptr;
+      return card && (exercise.cost <= 0 || card->actualCost() == exercise.cost) &&
+             (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
+    }
+    const bool breaks = scene && &scene->player() != &own();
+    return input.op == "ExertUniqueSkill" && (exercise.type == "UniqueSkill" || breaks);
+  }
+
+  /// Why an operation that makes no move ends the try; empty when it does no harm.
+  std::string_view whySpoilt(const BattleInput& input) const {
+    if (_done == 0 || _done == _moves.size()) return "";
+    if (input.op.starts_with("Exert"))
+      return !_expected.empty() && _moves[_expected.front().move].exercise.gold ? "gold" : "other";
+    return input.op == "SwitchTarget" && asksForMark() ? "other" : "";
+  }
+
+  bool asksForMark() const {
+    return std::any_of(_moves.begin(), _moves.end(),
+                       [](const Move& move) { return move.exercise.type == "SwitchTarget"; });
+  }
+
   void begin() {
     _trying = true;
     _done = _next = 0;
     _expected.clear();
-    bool unique = false;
     std::vector<record::Exercise> exercises;
-    for (const Move& move : _moves) {
-      exercises.push_back(move.exercise);
-      unique |= move.exercise.type == "UniqueSkill" || move.exercise.type == "BreakCombo";
-    }
+    for (const Move& move : _moves) exercises.push_back(move.exercise);
     tell(record::ShowExercises{std::move(exercises), _text});
+    if (asksForMark()) own().setTarget(nullptr);  // the battle aims at the nearest again
+    getReady();
+  }
+
+  /// Nobody waits for light or flair, unless that is what the lesson is about.
+  void getReady() {
     if (_moves.front().energy <= 0) {
       own().setEnergy(own().energyCapacity());
       own().recordEnergyStatus();
     }
+    const bool needsFlair = std::any_of(_moves.begin(), _moves.end(), [](const Move& move) {
+      return move.exercise.type == "UniqueSkill" || move.exercise.type == "BreakCombo";
+    });
     for (Unit* unit : own().fighters()) {
-      if (!unique) break;
+      if (!needsFlair) break;
       unit->rage.setPoints(unit->rage.maximum());
       battle().record(*unit, record::SynRp{unit->rage.points(), 0, 0});
     }
+    dealPrices();
+  }
+
+  /// Cards of the prices that are asked for, each with another fighter: they might never be drawn.
+  void dealPrices() {
+    std::size_t turn = 0;
+    for (const Move& move : _moves) {
+      const double cost = move.exercise.cost;
+      if (cost <= 0) continue;
+      Unit& unit = *own().fighters()[turn++ % own().fighters().size()];
+      if (std::any_of(unit.cards.begin(), unit.cards.end(),
+                      [&](const auto& card) { return card && card->checkAvailability() && card->skill.cost == cost; }))
+        continue;
+      const auto& skills = unit.data().skills;
+      const auto skill = std::find_if(skills.begin(), skills.end(),
+                                      [&](const SkillData& one) { return isCardSkill(one.kind) && one.cost == cost; });
+      if (skill != skills.end()) renewSkillCard(battle(), unit, *skill);
+    }
+  }
+
+  void sceneEnded(const BattlePlayer& player) {
+    for (const BattlePlayer* side : battle().players())
+      for (Unit* unit : side->fighters())
+        if (unit->health.ratio() < 0.5) battle().health().applyRecovery(*unit, unit->health.maximum());
+    if (player.side() != kBattleSideA || !_trying || _done == _moves.size()) return;
+    // Whoever stops in the middle begins again; whoever has only played about has used up what the first move needs.
+    _done > 0 ? miss("ended") : getReady();
   }
 
   void expect() {
@@ -129,9 +195,9 @@ class LessonLogic : public BattleLogic {
     }
   }
 
-  void miss(const std::string& reason) {
+  void miss(std::string_view reason) {
     for (const Expected& expected : _expected)
-      tell(record::EndExercise{_moves[expected.move].exercise.id, false, reason});
+      tell(record::EndExercise{_moves[expected.move].exercise.id, false, std::string(reason)});
     _expected.clear();
     _trying = false;
     _done = 0;

@@ -11,10 +11,13 @@ class World;
 /// A lesson's battle: the player leads heroes that the lesson lends, as the row of "StagePracticePoint" says.
 BattleSetup practiceBattle(World& world, const Value& point, const std::string& playerId, const Value& prof = {});
 
+/// The reason with which a lesson ends that was learnt.
+inline constexpr const char* kLessonDone = "LESSON_DONE";
+
 /// What leads the player through it. It asks for the row's "Moves" one after another, shows them on the guide line,
 /// begins again after a miss, and ends the battle with the last one. Nothing for a row without moves.
 ///
-/// A move is an exercise as records tell it: {type, fighter, cost, icon, cells, timeout}, and besides
+/// A move is an exercise as records tell it: {type, fighter, cost, gold, icon, cells, timeout}, and besides
 ///   with: 1       is expected together with the one before it
 ///   energy: 8000  is expected only from that much energy on
 BattleSimulator::Wrap lessonOf(const Value& point);

@@ -14,15 +14,25 @@ struct BattlePause {
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr View<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
 
-/// Who won, for battles that no feature waits for.
+/// Who won, for battles that have no result of their own.
 struct BattleResultCard {
+  struct Star {
+    std::string desc;
+    bool met = false;
+    template <class F>
+    void fields(F& f) {
+      f("desc", desc), f("met", met);
+    }
+  };
   bool won = false;
   std::string reason;
   std::string winner;  // a name, when others fought
   bool canRepeat = true;
+  std::vector<Star> stars = {};  // what earns them, if there are any to earn
   template <class F>
   void fields(F& f) {
     f("won", won), f("reason", reason), f("winner", winner), f("canRepeat", canRepeat);
+    f("stars", stars);
   }
 };
 enum class BattleResultAnswer { Leave, Again, Watch };

@@ -25,6 +25,13 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";
   const std::string written = text(why);
   setText("main.reason", written == why ? "" : written);
+  Node& stars = child("main.stars");
+  stars.setVisible(!data.stars.empty());
+  for (const BattleResultCard::Star& star : data.stars) {
+    Node& row = stars.add(child("star").clone());
+    row.child<Label>("text").setText(star.desc);
+    row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
+  }
   child("main.burst").setVisible(data.won || strangers);
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });

@@ -6,6 +6,12 @@
 
 namespace qel {
 
+namespace {
+
+constexpr double kFinger = 250;  // milliseconds from seeing a sign to touching it
+
+}  // namespace
+
 double LessonModel::Step::left(double time) const {
   return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
 }
@@ -69,6 +75,10 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
 Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
   const BattlePlayerModel* own = battle.player(player);
   if (!own) return {};
+  // A finger needs a moment: it is pointed there when it will land on gold.
+  if (exercise.gold && gradeAt(own->combo, battle.time) != ComboGrade::Perfect &&
+      gradeAt(own->combo, battle.time + kFinger) != ComboGrade::Perfect)
+    return {};
   // Whoever has played just now needs a moment: others come first.
   std::vector<const BattleRoleModel*> roles;
   for (const BattleRoleModel& role : battle.roles())

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/battle/extensions/PracticeBattle.h"
+#include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/practice/api.h"
@@ -60,11 +61,29 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
     get<StagePracticeService>().request(kFinishPractice, pointId, {},
                                         Value::map({{"resultData", session.resultSummary()}}));
   });
-  play.seen = bind([=, this](const BattleEnd&) {
+  play.seen = bind([=, this, session = play.session](const BattleEnd& end) {
     _screen = nullptr;
-    leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
+    if (teaches || end.reason == "PLAYER_LEFT") return leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
+    showResult(pointId, session, end);
   });
   playBattle(client(), std::move(play));
+}
+
+/// What a challenge has earned, and what it has missed.
+void StagePracticeSystem::showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session,
+                                     const BattleEnd& end) {
+  const StagePracticePoint& point = *practices().getPointById(pointId);
+  const int fallen = session->simulator().summary(true).players.at(client().roleId()).unitsDeath;
+  const std::set<int> met = point.starsOf(end.won, fallen);
+  BattleResultCard card{.won = end.won, .reason = end.reason};
+  for (const StagePracticePoint::StarCond& star : point.getStarCondDescs())
+    card.stars.push_back({star.desc, met.contains(static_cast<int>(card.stars.size()) + 1)});
+  const Route hall = Route::to(kStagePracticeView, {pointId});
+  popup(kBattleResultView, card, [=, this](const BattleResultAnswer& answer) {
+    if (answer == BattleResultAnswer::Again) return requestEnter(pointId);
+    if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), hall);
+    playBattle(client(), {.records = {session, &session->records()}, .back = hall});
+  });
 }
 
 void StagePracticeSystem::explain(const std::string& pointId) {

@@ -10,6 +10,8 @@
 namespace qel {
 
 class BattleScreen;
+class BattleSession;
+struct BattleEnd;
 
 /// Leads through rehearsals: into a lesson, through it, and back to the hall where it was chosen.
 class StagePracticeSystem : public Actor {
@@ -27,6 +29,7 @@ class StagePracticeSystem : public Actor {
 
  private:
   void begin(const std::string& pointId, const Value& battle);
+  void showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session, const BattleEnd& end);
   void explain(const std::string& pointId);
 
   BattleScreen* _screen = nullptr;  // of the lesson that runs

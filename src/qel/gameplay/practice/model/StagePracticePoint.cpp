@@ -63,6 +63,16 @@ std::vector<StagePracticePoint::StarCond> StagePracticePoint::getStarCondDescs()
   return stars;
 }
 
+std::set<int> StagePracticePoint::starsOf(bool won, int fallen) const {
+  std::set<int> met;
+  int number = 0;
+  for (const Value& condition : (*_config)["StarCondition"].items()) {
+    ++number;
+    if (condition["type"].view() == "Death" ? fallen < condition["value"].number() : won) met.insert(number);
+  }
+  return met;
+}
+
 const Value& StagePracticePoint::matrix() const {
   return _world.config().getRecordById("BattleMatrix", (*_config)["BattleMatrix"].view());
 }

@@ -89,6 +89,8 @@ class StagePracticePoint {
     bool pass = false;
   };
   std::vector<StarCond> getStarCondDescs() const;
+  /// Which of the star conditions a fight has met, by their numbers.
+  std::set<int> starsOf(bool won, int fallen) const;
   const Value& getHeroNumber() const { return matrix()["Martrix"]; }
   std::int64_t getSubstitute() const { return matrix()["Substitution"].integer(); }
   std::int64_t getBattleField() const { return matrix()["BattleField"].integer(); }

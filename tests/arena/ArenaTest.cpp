@@ -192,6 +192,37 @@ TEST_F(ArenaTest, AFightIsShownInTheChat) {
   EXPECT_TRUE(ask(protocol::chat::kSharedReport, Value::map({{"id", 1}}))["data"]["records"].present());
 }
 
+TEST_F(ArenaTest, PaysByPlaceUpToTheLastOfABand) {
+  grow(kAnn, 20);
+  arena();
+  const struct {
+    int rank;
+    const char* reward;
+  } cases[] = {{1, "R_Arena_Rank1"},     {2, "R_Arena_Rank3"},     {3, "R_Arena_Rank3"},
+               {100, "R_Arena_Rank100"}, {101, "R_Arena_Rank200"}, {5000, "R_Arena_Rank99999"}};
+  for (const auto& [rank, reward] : cases) {
+    change(kAnn, [&](PlayerData& ann) {
+      ann.set("player.arena.prize", Value::map({{"seasonId", "AS_1"}, {"rank", rank}}));
+    });
+    EXPECT_EQ(Arena(world()).getSeasonReward(), reward) << rank;
+  }
+}
+
+TEST_F(ArenaTest, OnlyTheWeakAreSweptAndBowsEndWithTheDay) {
+  grow(kAnn, 12);
+  const Value data = arena();
+  EXPECT_EQ(fight(data["rivals"].at(0), kAnn, kArenaWipe)["resCode"].integer(), codes::kConditionMissing);
+  EXPECT_EQ(own("times").integer(), 5);
+  const std::int64_t gold = held("IR_Gold");
+  EXPECT_EQ(code(kArenaWorship, Value::map({{"rid", data["rivals"].at(0)["rid"]}})), codes::kNoTimesLeft);
+  EXPECT_EQ(code(kArenaWorship, Value::map({{"rid", data["members"].at(0)["rid"]}})), 0);
+  EXPECT_EQ(code(kGetAllOnekeyWorship, "{}"), 0);
+  EXPECT_EQ(code(kGetAllOnekeyWorship, "{}"), codes::kNoTimesLeft);
+  EXPECT_EQ(held("IR_Gold"), gold + 3 * 2000);
+  clock.advance(kDay);
+  EXPECT_EQ(code(kGetAllOnekeyWorship, "{}"), 0);
+}
+
 TEST_F(ArenaTest, EverybodyHasASeasonsFirstStep) {
   grow(kAnn, 20);
   arena();

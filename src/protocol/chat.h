@@ -17,7 +17,8 @@
 namespace qel::protocol::chat {
 
 enum Opcode : int {
-  kHistory = 12001,       // {since: the last known id} -> {members, rooms, read, lockState, openRedPackets}
+  kHistory = 12001,       // {since: the last known id} -> {members, rooms, read, openRedPackets,
+                          // lockState: {roomType: true where nobody may write}}
   kPrivate = 12002,       // the same, of private rooms alone
   kSay = 12003,           // {roomType, roomId, content}
   kRead = 12004,          // {roomType, roomId, id}
@@ -49,6 +50,7 @@ enum ResultCode : int {
   kDateWaits = 20128,  // one invitation at a time
   kNothingToShow = 20129,
   kNoFairDuel = 20130,
+  kChatClosed = 20131,
 };
 
 struct ChatRoomType {

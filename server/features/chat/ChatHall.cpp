@@ -7,6 +7,7 @@
 #include "common/Tree.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
 #include "legs/StringChecker.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
@@ -157,8 +158,11 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
   return id;
 }
 
+bool ChatHall::isClosed() const { return _server.world().get<GameConfigs>().has("closeChat"); }
+
 int ChatHall::mayPost(const PlayerData& player, std::string_view words, std::string_view place) {
   if (!SystemKeeper(const_cast<PlayerData&>(player).world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
+  if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];
   while (!pace.times.empty() && (pace.times.front() <= now - kMinute || pace.times.front() > now))
@@ -257,11 +261,12 @@ Value ChatHall::history(const PlayerData& player, std::int64_t since, bool priva
       add(type, room.id, std::as_const(_server).secret(key(room)));
   Value opened = Value::list();
   for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());
-  return Value::map({{"members", members},
-                     {"rooms", rooms},
-                     {"read", player.secret(kOwn)["read"].isNull() ? Value::map() : player.secret(kOwn)["read"]},
-                     {"lockState", Value::map()},
-                     {"openRedPackets", opened}});
+  return Value::map(
+      {{"members", members},
+       {"rooms", rooms},
+       {"read", player.secret(kOwn)["read"].isNull() ? Value::map() : player.secret(kOwn)["read"]},
+       {"lockState", isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map()},
+       {"openRedPackets", opened}});
 }
 
 int ChatHall::markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id) {

@@ -70,6 +70,8 @@ class ChatHall {
   }
 
  private:
+  /// Whoever runs the game has switched it off: people can still read.
+  bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
   void tell(const Room& room, const Value& message);
   std::int64_t number(Value& message);

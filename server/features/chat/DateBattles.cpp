@@ -7,6 +7,7 @@
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
 #include "legs/StringChecker.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
@@ -31,7 +32,10 @@ constexpr const char *kWaiting = "chat.dates", *kFights = "chat.fight.";
 constexpr std::int64_t kFightsKept = 40;
 constexpr std::int64_t kForPeople = 12'000;  // ms, before paper comes
 
-bool isOpen(PlayerData& player) { return static_cast<bool>(SystemKeeper(player.world()).isUnlock("DateBattle")); }
+bool isOpen(PlayerData& player) {
+  return SystemKeeper(player.world()).isUnlock("DateBattle") &&
+         !player.world().get<GameConfigs>().has("closeDateBattle");
+}
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/setting/api.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -33,6 +34,7 @@ Value idOf(std::int64_t message) { return Value::map({{"id", message}}); }
 ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>()) {
   get<ChatService>().listenMessages([this](const Value& push) { take(push); });
   mapEvent(EVT_RECONNECTION_SUCC, &ChatSystem::updatePrivateMsg);
+  mapEvent(EVT_CHANGEHEADIMG_SUCC, [this](const None&) { updateActiveMember(); });
   // Once, after the login or when the chat opens to the player.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (_asked || !SystemKeeper(world()).isUnlock("Chat_System")) return;

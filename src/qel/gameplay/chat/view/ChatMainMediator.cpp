@@ -9,6 +9,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/view/ChatMessageList.h"
@@ -72,7 +73,10 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatMainMediator::showPockets);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    showPockets();
+    if (child("panel.main.closed.btn_join").visible() && whyClosed().empty()) showTab(_tab);  // a club has taken him
+  });
 
   ChatTabType first = ChatTabType::kWorld;
   if (data.tabType >= 1 && data.tabType <= static_cast<int>(ChatTabType::kEnd))
@@ -88,6 +92,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
 bool ChatMainMediator::isShown(ChatTabType tab) const {
   if (tab == ChatTabType::kCamp) return !world().get<Player>().getGroupId().empty();
   if (!client().views().find(lookOf(tab).view)) return false;
+  if (tab == ChatTabType::kDateBattle && world().get<GameConfigs>().has("closeDateBattle")) return false;
   const std::string_view unlock = lookOf(tab).unlock;
   return unlock.empty() || static_cast<bool>(SystemKeeper(world()).isUnlock(unlock));
 }
@@ -122,7 +127,9 @@ void ChatMainMediator::jumpToChannelByType(ChatTabType tab) {
 
 void ChatMainMediator::showTab(ChatTabType tab) {
   _tab = tab;
-  const bool listens = tab == ChatTabType::kSystem || tab == ChatTabType::kTeamBattle;
+  const int room = ChatChannel(tabTypeToChannelId(tab), _system.getChat()).getRoomTypeAndId().first;
+  const bool listens = tab == ChatTabType::kSystem || tab == ChatTabType::kTeamBattle ||
+                       _system.getChat().getLockStateByRoomType(room).present();
   setText("panel.main.title", text(lookOf(tab).title));
   child("panel.main.onlyself").setVisible(tab == ChatTabType::kTeamBattle);
   _operator->hideEmoji();

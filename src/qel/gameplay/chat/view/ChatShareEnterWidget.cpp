@@ -14,6 +14,7 @@ ChatShareEnterWidget::ChatShareEnterWidget(Client& client, Node& view, Data data
   };
   onTap("worldbtn", [this, choose] { choose(_data.onWorldShareClicked); });
   onTap("clubbtn", [this, choose] { choose(_data.onClubShareClicked); });
+  child("clubbtn").setVisible(get<ChatSystem>().mayTalkIn(ChatTabType::kUnion));
   // Behind both buttons, and over all that stands around them.
   constexpr Size kAround{2400, 2000};
   Node& cover = this->view().add(std::make_unique<Node>(), -1);

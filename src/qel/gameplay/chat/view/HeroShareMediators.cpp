@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
@@ -74,6 +75,9 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   const std::string id = hero["heroId"].text();
   const Value& row = world().config().getRecordById("HeroBase", id);
   setText("main.name", text(row["Name"].text()));
+  const std::string rarity = "Rarity_" + (hero.has("rare") ? hero["rare"] : row["Rarity"]).text();
+  child("main.rare").setVisible(world().strings().find(rarity).has_value());
+  setText("main.rare", text(rarity));
   setText("main.Text_source", text(row["HeroSource"].text()));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));

@@ -4,6 +4,7 @@
 
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -60,6 +61,10 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
                                return get<DevelopSystem>().isCanEmbattle(tab.teamType);
                              }});
   }
+  onTap("btn_share", [this] {
+    saveChanges();
+    showChatShare(*this, MessageType::kMainTeam);
+  });
   bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
   child("tab_panel").setVisible(!data.onlyShowMainStage && _tabs.size() > 1);
 }
@@ -79,6 +84,7 @@ void TeamEmbattleMainMediator::showTab(int tab) {
   saveChanges();
   _tab = tab;
   const TeamTab& shown = _tabs[static_cast<std::size_t>(tab - 1)];
+  child("btn_share").setVisible(shown.teamType == TeamType::kMain && SystemKeeper(world()).canShow("SoulShareAll"));
   Node& editors = child("editors");
   for (const auto& slot : editors.children()) slot->setVisible(false);
   Node* slot = editors.find(shown.slot());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 
@@ -186,6 +187,8 @@ void TableView::fillRow(std::size_t index, Cell cell) {
     connectTaps(*cell.node);
   }
   Node& node = *cell.node;
+  node.stopActions();  // of enter()
+  node.setOpacity(255);
   const Rect area = areaOf(index);
   node.setSize({area.width, area.height});
   node.setPosition({area.x + node.anchor().x * area.width,
@@ -195,6 +198,18 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _fill(node, static_cast<int>(index) + 1);
   _filling = false;
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
+}
+
+void TableView::enter() {
+  constexpr float kBelow = 30, kLasts = 0.2f, kApart = 0.02f;
+  float wait = 0;
+  for (const auto& [index, cell] : _shown) {
+    const Vec2 place = cell.node->position();
+    cell.node->setPosition(place - Vec2{0, kBelow}).setOpacity(0);
+    cell.node->run(sequence({delay(wait), fadeIn(kLasts)}));
+    cell.node->run(sequence({delay(wait), qel::moveTo(kLasts, place).eased(Ease::outQuad)}));
+    wait += kApart;
+  }
 }
 
 void TableView::putAway(Cell cell) {

@@ -30,6 +30,9 @@ class TableView : public ScrollView {
   void refresh(int row);
   std::size_t rows() const { return _rows; }
 
+  /// The rows in view rise to their places, one after another.
+  void enter();
+
   /// A tap on this node of a cell; "" is the cell itself.
   void onTap(std::string_view path, std::function<void(int row)> handler);
 

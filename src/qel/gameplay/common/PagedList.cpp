@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Layout.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
@@ -50,7 +51,12 @@ void PagedList::askNext() {
   _data.ask(_held + 1, last, bind([this, last, round = _round](std::optional<int> held) {
               if (round != _round || _state != State::Asking) return;
               _state = !held ? State::Failed : *held < last || *held >= _data.most ? State::Complete : State::Resting;
+              const bool first = _held == 0;
               reload(held.value_or(_held));
+              if (first) {
+                adjustLayoutAround(view());  // rows that are placed once more would stand still
+                _rows.enter();
+              }
               scrolled();  // a page may be shorter than the list
             }));
 }

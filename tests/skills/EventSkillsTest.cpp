@@ -22,8 +22,6 @@ Given health(double hp, bool luck = true, const char* tag = "") {
 void turned(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
 double lostBy(const SkillStage& stage, const char* unit) { return SkillStage::lost(*stage.battle.findUnit(unit)); }
 
-// clang-format off: tables read best with a case a line or two
-
 TEST(TwoForms, EachFightsLikeTheOther) {
   check({
       {.what = "three steps", .skill = "ASK_H010_A1"},
@@ -87,8 +85,6 @@ TEST(TwoForms, TheRopesEnd) {
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(SkillStage::lost(actor), 3000); }},
   });
 }
-
-// clang-format on
 
 void cardPlayed(SkillStage& stage, Unit& who, Unit& target, Trigger trigger = Trigger::AfterCardSkill) {
   SkillReport report;

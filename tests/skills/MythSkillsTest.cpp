@@ -23,8 +23,6 @@ Given dazed(const char* tag = "") {
 }
 double shieldOf(const SkillStage& stage, const char* unit) { return stage.battle.findUnit(unit)->health.shield(); }
 
-// clang-format off: tables read best with a case a line or two
-
 TEST(MothMap, DovansBell) {
   check({
       {.what = "plain: the daze is tried for, with no chance", .skill = "Myth_H004_A1", .draws = 3},
@@ -117,8 +115,6 @@ TEST(MothMap, HestrelsShields) {
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 860); }},
   });
 }
-
-// clang-format on
 
 /// Whoever stands behind hears the bell longer, and is as likely to get dizzy as the record says, no more.
 TEST(MothMap, TheBellReachesTheBackRow) {

@@ -111,6 +111,25 @@ TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   EXPECT_EQ(heard, kBattleSideA);
 }
 
+/// Otherwise only the right side would ever greet or weaken the left one.
+TEST(Logic, BothSidesFindEachOtherAtTheEntrance) {
+  static std::string seen;
+  seen.clear();
+  static const bool defined = [] {
+    SkillIndex::shared().passive("SEES_RIVALS", Trigger::SelfEnter, [](Reaction& run) {
+      seen += run.actor.id() + ":" + std::to_string(run.enemyUnits().size()) + " ";
+    });
+    return true;
+  }();
+  ASSERT_TRUE(defined);
+  BattleSetup setup = Played::byHand();
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    player->waves[0].formation[0].fighter.skills.push_back({"SEES_RIVALS", "SEES_RIVALS", SkillKind::Passive});
+  Played played(setup);
+  played.begin();
+  EXPECT_EQ(seen, "a1:6 b1:6 ");
+}
+
 TEST(Logic, AfterAComboTheRivalHasTheFirstWord) {
   Played played(Played::byHand());
   played.begin();

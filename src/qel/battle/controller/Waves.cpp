@@ -110,6 +110,7 @@ double Waves::showEntered(const std::vector<BattlePlayer*>& players, const std::
 }
 
 void Waves::enter(const std::vector<BattlePlayer*>& players, bool reinforcing) {
+  std::vector<std::vector<Unit*>> entered;
   for (BattlePlayer* player : players) {
     const WaveData& wave = *player->comingWave();
     auto places = _battle.formation().allocateFormation(*player, wave.formation);
@@ -125,14 +126,13 @@ void Waves::enter(const std::vector<BattlePlayer*>& players, bool reinforcing) {
     }
     const char* animation = reinforcing && !player->isWipedOut() ? "reinforce" : "init";
     player->gotoNextWave();
-    if (_battle.formation()
-            .spawn(*player, places.cells, record::SpawnAnimation{animation, rules::kSpawnAnimation})
-            .empty())
-      continue;
-    if (!reinforcing) continue;
+    entered.push_back(
+        _battle.formation().settle(*player, places.cells, record::SpawnAnimation{animation, rules::kSpawnAnimation}));
+    if (entered.back().empty() || !reinforcing) continue;
     setEnergy(*player, wave.energy);
     setEnergy(_battle.rival(*player), wave.rivalEnergy);
   }
+  for (std::size_t i = 0; i < players.size(); ++i) _battle.formation().entered(*players[i], entered[i]);
 }
 
 void Waves::setEnergy(BattlePlayer& player, const Value& setting) {

@@ -68,6 +68,13 @@ FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlay
 
 std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                                           std::optional<record::SpawnAnimation> animation) {
+  std::vector<Unit*> units = settle(player, cells, std::move(animation));
+  entered(player, units);
+  return units;
+}
+
+std::vector<Unit*> FormationSystem::settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+                                           std::optional<record::SpawnAnimation> animation) {
   std::vector<Unit*> units;
   if (!player.canAddMoreFighters(static_cast<int>(cells.size()))) return units;
   for (const Allocation& place : cells) {
@@ -88,9 +95,12 @@ std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vecto
     _battle.record(*unit, std::move(spawned));
   }
   for (Unit* unit : units) _battle.skills().buildSkills(*unit);
-  if (units.empty()) return units;
+  if (!units.empty()) _battle.events.fightersSpawned(player, units);
+  return units;
+}
 
-  _battle.events.fightersSpawned(player, units);
+void FormationSystem::entered(BattlePlayer& player, const std::vector<Unit*>& units) {
+  if (units.empty()) return;
   for (Unit* unit : units) {
     TriggerData entered;
     entered.actor = unit;
@@ -100,7 +110,6 @@ std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vecto
   entered.player = &player;
   entered.units = &units;
   _battle.skills().trigger(Trigger::UnitsEnter, entered);
-  return units;
 }
 
 bool FormationSystem::exclude(Unit& unit, bool dying) {

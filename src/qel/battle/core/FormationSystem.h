@@ -34,6 +34,10 @@ class FormationSystem {
 
   std::vector<Unit*> spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                            std::optional<record::SpawnAnimation> animation);
+  /// The same in two steps, for both sides at once: skills that greet or weaken rivals at the entrance shall find them.
+  std::vector<Unit*> settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+                            std::optional<record::SpawnAnimation> animation);
+  void entered(BattlePlayer& player, const std::vector<Unit*>& units);
 
   /// They leave once nothing holds them any more. False when the fighter is leaving already.
   bool excludeDyingFighter(Unit& unit) { return exclude(unit, true); }

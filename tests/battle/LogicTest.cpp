@@ -85,6 +85,19 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
 }
 
+TEST(Logic, PerfectTapsAddUpToSixTenths) {
+  Played played(Played::byHand());
+  played.begin();
+  for (const char* id : {"a1", "a2", "a3", "a4", "a5", "a6"}) {
+    ASSERT_TRUE(played.play(id)) << id;
+    played.pass(1100);
+  }
+  const auto combos = played.events<record::Combo>("player1");
+  ASSERT_EQ(combos.size(), 6u);
+  EXPECT_DOUBLE_EQ(combos[3]->bonus, 0.45);
+  EXPECT_DOUBLE_EQ(combos[5]->bonus, 0.6);
+}
+
 TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   static int heard = 0;
   heard = 0;

@@ -29,6 +29,9 @@
 namespace qel {
 namespace {
 
+/// By hero and level.
+using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
+
 constexpr double kDayMillis = 86'400'000;
 constexpr int kClubSize = 25;
 constexpr int kSlogans = 80;
@@ -262,8 +265,10 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
 }
 
 double Neighbours::heroCombat(const std::string& heroId, int level) const {
-  const auto known = _heroCombats.find(std::pair(heroId, level));
-  if (known != _heroCombats.end()) return known->second;
+  // It takes a world of its own, and is the same in all towns.
+  auto& combats = _server.world().config().derived<HeroCombats>();
+  const auto known = combats.find(std::pair(heroId, level));
+  if (known != combats.end()) return known->second;
   const auto world = worldLike(_server.world());
   world->get<HeroAttributes>();
   world->get<PlayerSync>().apply(Value::map(
@@ -271,7 +276,7 @@ double Neighbours::heroCombat(const std::string& heroId, int level) const {
         Value::map({{"level", level},
                     {"develop", Value::map({{"heroes", Value::map({{heroId, heroData(heroId, level)}})}})}})}}));
   const Hero* hero = world->get<HeroList>().getHeroById(heroId);
-  return _heroCombats[{heroId, level}] = hero->getCombat();
+  return combats[{heroId, level}] = hero->getCombat();
 }
 
 const std::vector<double>& Neighbours::combats(Town& town) const {

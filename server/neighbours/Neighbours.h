@@ -127,7 +127,6 @@ class Neighbours {
   std::uint64_t _seed = 0;
   std::int64_t _began = 0;  // server milliseconds
   mutable std::map<int, Town> _towns;
-  mutable std::map<std::pair<std::string, int>, double, std::less<>> _heroCombats;
 };
 
 /// The heroes of such a team as cards show them: [{pos, id, level, star, quality, combat}].

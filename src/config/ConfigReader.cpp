@@ -132,6 +132,7 @@ const std::vector<std::string>& ConfigReader::getKeysOfTable(std::string_view ta
 }
 
 void ConfigReader::setField(std::string_view table, std::string_view id, std::string_view key, Value value) {
+  _derived.clear();
   Table* found = load(table);
   if (!found || !found->records.contains(id))
     throw std::logic_error("No record to change: " + std::string(table) + "::" + std::string(id));

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 #include "common/Value.h"
@@ -39,6 +41,16 @@ class ConfigReader {
   /// Changes one field for every reader of this run; records already handed out show it, too.
   void setField(std::string_view table, std::string_view id, std::string_view key, Value value);
 
+  /// What was worked out from the tables alone, at some cost: kept here, it serves all who read the same tables.
+  ///
+  ///   double& strength = config.derived<HeroStrengths>()[heroId];
+  template <class Kept>
+  Kept& derived() {
+    std::shared_ptr<void>& kept = _derived[typeid(Kept)];
+    if (!kept) kept = std::make_shared<Kept>();
+    return *static_cast<Kept*>(kept.get());
+  }
+
   /// Every table there is, by name.
   std::vector<std::string> tables() const;
 
@@ -53,6 +65,7 @@ class ConfigReader {
 
   std::string _folder;
   std::map<std::string, Table, std::less<>> _tables;
+  std::map<std::type_index, std::shared_ptr<void>> _derived;
 };
 
 }  // namespace qel

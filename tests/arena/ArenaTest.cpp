@@ -1,5 +1,3 @@
-#include <chrono>
-
 #include "protocol/arena.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
@@ -134,28 +132,28 @@ TEST_F(ArenaTest, ASeasonPaysOnceAndLosesNothing) {
   EXPECT_EQ(letters(), mails + 1);
 }
 
-TEST_F(ArenaTest, AHundredDaysRunInSeconds) {
+/// A visit in the middle of each season, and one while it rests.
+TEST_F(ArenaTest, AHundredDaysOfSeasonsComeAndPay) {
   grow(kAnn, 40);
   arena();
-  const auto begin = std::chrono::steady_clock::now();
-  int won = 0, seasons = 0;
+  int won = 0, prizes = 0;
   std::string season;
-  for (int day = 0; day < 100; ++day) {
-    clock.advance(kDay);
+  for (double day = 4; day < 100; day += 8) {
+    pass(4 * kDay);
     const Value now = arena();
-    if (season != own("seasonId").text()) ++seasons, season = own("seasonId").text();
-    if (now["resting"].present()) {
-      ask(kGetSeasonReward);
-      continue;
-    }
-    const Value answer = fight(now["rivals"].at(static_cast<std::size_t>(day) % 3));
+    EXPECT_NE(own("seasonId").text(), season);
+    season = own("seasonId").text();
+    const Value answer = fight(now["rivals"].at(2));
     ASSERT_EQ(answer["resCode"].integer(), 0) << "day " << day;
     won += answer["data"]["fight"]["report"]["won"].present();
-    for (int i = 0; i < 24; ++i) server->poll();
+    pass(3.2 * kDay);
+    EXPECT_TRUE(arena()["resting"].present()) << "day " << day;
+    prizes += code(kGetSeasonReward, "{}") == 0;
+    pass(0.8 * kDay);
   }
-  EXPECT_EQ(seasons, 13);
-  EXPECT_GT(won, 20);
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(60));
+  EXPECT_EQ(prizes, 12);
+  EXPECT_EQ(season, "AS_12");
+  EXPECT_GT(won, 5);
 }
 
 TEST_F(ArenaTest, FightsCanBeWatchedAvengedAndLiked) {

@@ -103,6 +103,10 @@ void Contest::newDay() const {
   if (day == _day) return;
   _day = day;
   for (int town = _server.id(); town < _server.id() + _rules.towns; ++town) {
+    const auto taken = std::count_if(_members.begin(), _members.end(), [&](const Member& member) {
+      return member.neighbour && member.roleId.ends_with("_" + std::to_string(town));
+    });
+    if (_rules.best && taken >= _rules.best) continue;
     std::vector<std::pair<double, std::string>> strongest;
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const std::string id = _town.roleId(number, town);
@@ -111,13 +115,8 @@ void Contest::newDay() const {
         strongest.emplace_back(-_town.combat(id), id);
     }
     std::stable_sort(strongest.begin(), strongest.end());
-    if (_rules.best) {
-      const auto taken = std::count_if(_members.begin(), _members.end(), [&](const Member& member) {
-        return member.neighbour && member.roleId.ends_with("_" + std::to_string(town));
-      });
-      strongest.resize(std::min<std::size_t>(
-          strongest.size(), static_cast<std::size_t>(std::max<std::ptrdiff_t>(_rules.best - taken, 0))));
-    }
+    if (_rules.best)
+      strongest.resize(std::min<std::size_t>(strongest.size(), static_cast<std::size_t>(_rules.best - taken)));
     for (const auto& [combat, id] : strongest) add(id);
   }
   for (Member& member : _members) {
@@ -137,6 +136,14 @@ void Contest::sortByStrength() const {
 void Contest::restart(Value battle) {
   load();
   _rules.battle = std::move(battle);
+  if (_rules.best) {
+    const std::vector<std::string> people = this->people();
+    _members.clear(), _order.clear(), _byId.clear();
+    for (const std::string& id : people) add(id);
+    _day = -1;
+    newDay();
+  }
+  _hour = _server.world().serverMillis() / kHourMillis;  // nobody fights for the time between two seasons
   sortByStrength();
   save();
 }
@@ -177,6 +184,21 @@ std::vector<std::string> Contest::people() const {
 
 // --- people
 
+std::vector<ContestSpan> Contest::spans(PlayerData& person) const {
+  const int own = placeOf(person.roleId());
+  if (_rules.meets) return _rules.meets(person, own);
+  std::vector<ContestSpan> spans;
+  for (const Reach& reach : kReach) spans.push_back({own * reach.low, own * reach.high});
+  return spans;
+}
+
+ContestSpan Contest::reach(PlayerData& person) const {
+  const double last = size();
+  if (!_rules.meets) return {1, last};
+  const std::vector<ContestSpan> spans = this->spans(person);
+  return {spans.front().from, std::min(spans.back().to, last)};
+}
+
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   enter(person);
   auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
@@ -184,13 +206,14 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   if (!others && !offered.empty() && std::all_of(offered.begin(), offered.end(), stands)) return offered;
 
   const int own = placeOf(person.roleId()), last = size();
+  const ContestSpan reach = this->reach(person);
   std::set<int> places;
-  for (const Reach& reach : kReach) {
-    const double share = reach.low + (reach.high - reach.low) * _server.world().random().rand();
-    const int wanted = std::clamp(static_cast<int>(floorFixed(own * share)), 1, last);
-    // Near both ends the shares run together: then whoever stands next to that place.
+  for (const ContestSpan& span : spans(person)) {
+    const double drawn = span.from + (span.to - span.from) * _server.world().random().rand();
+    const int wanted = std::clamp(static_cast<int>(floorFixed(drawn)), 1, last);
+    // Near both ends the spans run together: then whoever stands next to that place.
     const auto isFree = [&](int place) {
-      return place >= 1 && place <= last && place != own && !places.contains(place);
+      return place >= reach.from && place <= reach.to && place != own && !places.contains(place);
     };
     for (int away = 0; away < last; ++away)
       if (const int place = isFree(wanted - away) ? wanted - away : wanted + away; isFree(place)) {
@@ -223,7 +246,8 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   enter(person);
   if (way == Way::Revenge) {
     const std::vector<Fight> known = reports(person);
-    if (rival == person.roleId() || !placeOf(rival) || std::none_of(known.begin(), known.end(), [&](const Fight& one) {
+    const ContestSpan reach = this->reach(person);
+    if (rival == person.roleId() || placeOf(rival) < reach.from || placeOf(rival) > reach.to || std::none_of(known.begin(), known.end(), [&](const Fight& one) {
           return one.attacker == rival || one.defender == rival;
         }))
       return std::nullopt;
@@ -330,7 +354,7 @@ void Contest::playHour(std::int64_t hour) {
 void Contest::attack(Member& attacker, std::int64_t hour) {
   const int reach = std::max(attacker.place / 4, 1);
   const int place = attacker.place - 1 - static_cast<int>(attacker.neighbour->lot("reach", hour) * reach);
-  if (place < 1) return;
+  if (place < (_rules.ceiling ? _rules.ceiling(attacker.place) : 1)) return;
   Member& defender = _members[_order[static_cast<std::size_t>(place - 1)]];
   const double rival = defender.neighbour ? defender.combat : _town.combat(defender.roleId);
   const double chance = Neighbours::chance(attacker.combat, rival, _rules.sharpness);

@@ -21,6 +21,11 @@ class PlayerData;
 class Server;
 struct ContestFight;
 
+/// Places in a row, the better one first.
+struct ContestSpan {
+  double from = 1, to = 1;
+};
+
 /// One order of places that all fight over: whoever wins against somebody above takes that place. Each arena, camp and
 /// theme has its own. Tries, prizes and seasons are the mode's; it also calls poll() as time goes by.
 class Contest {
@@ -34,6 +39,11 @@ class Contest {
     std::string camp;         // takes neighbours of this camp only
     int towns = 1, best = 0;  // of each town so many, the strongest; 0 takes all
     double sharpness = 6.5;   // how surely the stronger one wins
+    /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
+    /// Without it three stand above and two below.
+    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
+    /// The best place that a neighbour may fight for from his own. Without it the first.
+    std::function<int(int place)> ceiling;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
     std::function<void(PlayerData& defender, const ContestFight&)> attacked;
   };
@@ -85,7 +95,7 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// A new season: everybody stands by strength again, people where they would.
+  /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
   void restart(Value battle);
 
  private:
@@ -103,6 +113,9 @@ class Contest {
   void add(std::string_view roleId) const;
   void newDay() const;
   void sortByStrength() const;
+  std::vector<ContestSpan> spans(PlayerData& person) const;
+  /// The places that a person may fight for, or in.
+  ContestSpan reach(PlayerData& person) const;
   void playHour(std::int64_t hour);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);

@@ -281,47 +281,18 @@ Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
 
 // --- reports
 
-/// Today's fights among the first of all, fought when somebody first asks: {day, fights, hearts: {id: number}}
-std::vector<Contest::Fight> ArenaHouse::great(PlayerData& player) {
-  constexpr int kGreat = 5;
-  Contest& order = orderOf(player);
-  const std::string key = order.rules().id + ".great";
-  const auto day = static_cast<std::int64_t>(floorFixed(_server.get<Neighbours>().age()));
-  if (const Value& known = std::as_const(_server).secret(key); known.has("fights") && known["day"].integer() == day)
-    return readFields<std::vector<Contest::Fight>>(known["fights"]);
-  std::vector<Contest::Fight> fights;
-  for (int place = 1; place <= kGreat && place < order.size(); ++place) {
-    const std::vector<std::string> two = order.places(place, place + 1);
-    fights.push_back(order.exhibition(two[1], two[0]));
-    fights.back().id = -place;
-  }
-  _server.secret(key) = Value::map({{"day", day}, {"fights", writeFields(fights)}, {"hearts", Value::map()}});
-  return fights;
-}
+std::vector<Contest::Fight> ArenaHouse::great(PlayerData& player) { return greatFights(_server, orderOf(player)); }
 
 Answer ArenaHouse::reports(PlayerData& player) {
-  Value own = Value::list(), best = Value::list();
-  const Contest& order = orderOf(player);
-  for (const Contest::Fight& fight : order.reports(player))
-    own.push(writeFields(arenaReport(_server, fight, _kind.part)));
-  for (const Contest::Fight& fight : great(player)) {
-    ArenaReport report = arenaReport(_server, fight, _kind.part);
-    const Value& hearts = std::as_const(_server).secret(order.rules().id + ".great")["hearts"];
-    report.hearts = static_cast<int>(hearts[report.reportId].integer());
-    best.push(writeFields(report));
-  }
   player.remove(at("beaten"));
-  return Value::map({{"reports", own}, {"great", best}});
+  return Answer(writeFields(arenaReports(_server, orderOf(player), player, _kind.part)));
 }
 
 Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
-  std::vector<Contest::Fight> fights = orderOf(player).reports(player);
-  for (Contest::Fight& fight : great(player)) fights.push_back(std::move(fight));
-  for (const Contest::Fight& fight : fights) {
-    if (std::to_string(fight.id) != reportId) continue;
-    const Value records = orderOf(player).replay(fight)["records"];
+  if (const auto fight = findReport(_server, orderOf(player), player, reportId)) {
+    const Value records = orderOf(player).replay(*fight)["records"];
     if (records.isNull()) return Answer::refuse(kFightForgotten);
-    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, fight, _kind.part), records})}});
+    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})}});
   }
   return Answer::refuse(codes::kBadRequest);
 }

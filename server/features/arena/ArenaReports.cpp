@@ -1,5 +1,8 @@
 #include "server/features/arena/ArenaReports.h"
 
+#include <utility>
+
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Contest.h"
@@ -61,6 +64,49 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
   report.defender.before = fight.rivalBefore;
   report.defender.rank = fight.place == fight.rivalBefore ? fight.before : fight.rivalBefore;
   return report;
+}
+
+/// {day, fights, hearts: {id: number}}
+std::vector<ContestFight> greatFights(Server& server, Contest& order) {
+  constexpr int kGreat = 5;
+  const std::string key = order.rules().id + ".great";
+  const auto day = static_cast<std::int64_t>(floorFixed(server.get<Neighbours>().age()));
+  if (const Value& known = std::as_const(server).secret(key); known.has("fights") && known["day"].integer() == day)
+    return readFields<std::vector<ContestFight>>(known["fights"]);
+  std::vector<ContestFight> fights;
+  for (int place = 1; place <= kGreat && place < order.size(); ++place) {
+    const std::vector<std::string> two = order.places(place, place + 1);
+    fights.push_back(order.exhibition(two[1], two[0]));
+    fights.back().id = -place;
+  }
+  server.secret(key) = Value::map({{"day", day}, {"fights", writeFields(fights)}, {"hearts", Value::map()}});
+  return fights;
+}
+
+ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path) {
+  ArenaReportLists lists;
+  const std::string read = order.rules().id + ".read";  // the last one that the player has seen
+  const std::int64_t last = std::as_const(player).secret(read).integer();
+  for (const ContestFight& fight : order.reports(player)) {
+    lists.own.push_back(arenaReport(server, fight, path));
+    lists.own.back().isNew = fight.id > last;
+    if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
+  }
+  for (const ContestFight& fight : greatFights(server, order)) {
+    lists.great.push_back(arenaReport(server, fight, path));
+    const Value& hearts = std::as_const(server).secret(order.rules().id + ".great")["hearts"];
+    lists.great.back().hearts = static_cast<int>(hearts[lists.great.back().reportId].integer());
+  }
+  return lists;
+}
+
+std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
+                                       std::string_view reportId) {
+  std::vector<ContestFight> fights = order.reports(player);
+  for (ContestFight& fight : greatFights(server, order)) fights.push_back(std::move(fight));
+  for (ContestFight& fight : fights)
+    if (std::to_string(fight.id) == reportId) return std::move(fight);
+  return std::nullopt;
 }
 
 }  // namespace qel

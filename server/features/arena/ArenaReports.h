@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "qel/gameplay/arena/model/ArenaReport.h"
 
 namespace qel {
 
+class Contest;
+class PlayerData;
 class Server;
 struct ContestFight;
 
@@ -14,5 +18,21 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
 /// Anybody as the arena shows them, without a fight.
 ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path);
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
+
+/// The best of today, fought when somebody first asks: each of the first five against whoever follows.
+std::vector<ContestFight> greatFights(Server& server, Contest& order);
+
+/// What the list of reports shows. The player's own are new until this was asked once.
+struct ArenaReportLists {
+  std::vector<ArenaReport> own, great;
+  template <class F>
+  void fields(F& f) {
+    f("reports", own), f("great", great);
+  }
+};
+ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path);
+/// One of them.
+std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
+                                       std::string_view reportId);
 
 }  // namespace qel

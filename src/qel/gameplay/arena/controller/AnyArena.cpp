@@ -5,6 +5,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -65,6 +66,34 @@ std::string AnyArena::standing(const ArenaReport::Side& side, bool before) const
 
 std::string AnyArena::place(const ArenaReport::Side& side) const {
   return side.rank > 0 ? numberText(side.rank) : text("Common_None");
+}
+
+std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const {
+  const std::int64_t minutes = (world().get<TimeUtil>().now() - timestamp) / 60;
+  if (minutes <= 5) return text("Time_Just_Now");
+  if (minutes < 60) return text("Arean_Text105", Value::map({{"minute", minutes}}));
+  if (minutes < 60 * 24) return text("Arean_Text104", Value::map({{"hour", minutes / 60}}));
+  return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
+}
+
+std::string AnyArena::getRankTimeStr(std::int64_t seconds) const {
+  constexpr std::pair<std::int64_t, const char*> kUnits[] = {
+      {86400, "Time_Day"}, {3600, "Arean_Text68"}, {60, "Arean_Text69"}, {1, "Arean_Text70"}};
+  if (seconds < 0) return {};
+  for (std::size_t i = 0; i < std::size(kUnits); ++i) {
+    const auto& [size, name] = kUnits[i];
+    if (seconds < size && size > 1) continue;
+    std::string shown = numberText(static_cast<double>(seconds / size)) + " " + text(name);
+    if (size > 1)
+      if (const std::int64_t rest = seconds % size / kUnits[i + 1].first; rest > 0)
+        shown += " " + numberText(static_cast<double>(rest)) + " " + text(kUnits[i + 1].second);
+    return shown;
+  }
+  return {};
+}
+
+std::string AnyArena::moveOf(const ArenaReport::Side& side) const {
+  return side.before == side.rank ? "" : numberText(side.before) + " → " + numberText(side.rank);
 }
 
 bool AnyArena::hasRisen(const ArenaReport::Side& side) const { return side.rank < side.before; }

@@ -3,6 +3,8 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/arena/api.h"
@@ -45,11 +47,32 @@ class AnyArena : public Actor {
   /// Out of the battle's scene, to this arena.
   void leave(bool toReports = false);
 
+  // --- reports
+  using Reports = std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)>;
+  /// The player's last fights and the best of today; the own ones count as read.
+  virtual void requestArenaReport(Reports done) = 0;
+  /// Watches one of them.
+  virtual void requestReport(const std::string& reportId) = 0;
+  /// A GameEnvType: where the chat finds the player's reports.
+  virtual std::string_view environment() const = 0;
+  /// As players' cards are asked for from here.
+  virtual std::string infoType() const { return "arena"; }
+  /// On which tab the list of reports opens again after one was watched.
+  int reportTab = 1;
+  /// "2 h ago".
+  std::string getReportTimeStr(std::int64_t timestamp) const;
+  /// "3 d 4 h": the two largest units.
+  std::string getRankTimeStr(std::int64_t seconds) const;
+
   // --- what the cards say
+  /// "MidnightTea", with whatever else tells who that is.
+  virtual std::string nameOf(const ArenaReport::Side& side) const { return side.nickname; }
   /// "Rank 187": where a side stood before the fight, or stands since.
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
   /// "156": the same in short, for large letters.
   virtual std::string place(const ArenaReport::Side& side) const;
+  /// "187 → 156"; "" for who stays.
+  virtual std::string moveOf(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.
   virtual bool hasRisen(const ArenaReport::Side& side) const;
 

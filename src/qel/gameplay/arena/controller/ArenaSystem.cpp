@@ -184,8 +184,7 @@ std::string ArenaSystem::usualWords() const {
 
 // --- reports
 
-void ArenaSystem::requestArenaReport(
-    std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)> done) {
+void ArenaSystem::requestArenaReport(Reports done) {
   request(kArenaReport, Value::map(), [this, done = std::move(done)](const Value& data) {
     dispatch(EVT_REDPOINT_REFRESH);
     done(readFields<std::vector<ArenaReport>>(data["reports"]), readFields<std::vector<ArenaReport>>(data["great"]));
@@ -201,30 +200,6 @@ void ArenaSystem::requestReport(const std::string& reportId) {
 void ArenaSystem::requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done) {
   request(kGiveThumbsUp, Value::map({{"reportId", reportId}}),
           [done = std::move(done)](const Value& data) { done(static_cast<int>(data["hearts"].integer())); });
-}
-
-std::string ArenaSystem::getReportTimeStr(std::int64_t timestamp) const {
-  const std::int64_t minutes = (world().get<TimeUtil>().now() - timestamp) / 60;
-  if (minutes <= 5) return text("Time_Just_Now");
-  if (minutes < 60) return text("Arean_Text105", Value::map({{"minute", minutes}}));
-  if (minutes < 60 * 24) return text("Arean_Text104", Value::map({{"hour", minutes / 60}}));
-  return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
-}
-
-std::string ArenaSystem::getRankTimeStr(std::int64_t seconds) const {
-  constexpr std::pair<std::int64_t, const char*> kUnits[] = {
-      {86400, "Time_Day"}, {3600, "Arean_Text68"}, {60, "Arean_Text69"}, {1, "Arean_Text70"}};
-  if (seconds < 0) return {};
-  for (std::size_t i = 0; i < std::size(kUnits); ++i) {
-    const auto& [size, name] = kUnits[i];
-    if (seconds < size && size > 1) continue;
-    std::string shown = numberText(static_cast<double>(seconds / size)) + " " + text(name);
-    if (size > 1)
-      if (const std::int64_t rest = seconds % size / kUnits[i + 1].first; rest > 0)
-        shown += " " + numberText(static_cast<double>(rest)) + " " + text(kUnits[i + 1].second);
-    return shown;
-  }
-  return {};
 }
 
 std::string ArenaSystem::seasonRule() const {

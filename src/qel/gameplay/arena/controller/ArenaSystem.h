@@ -55,8 +55,9 @@ class ArenaSystem : public AnyArena {
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
   void requestGetAllScoreReward(Done done);
   void requestGetSeasonReward(Done done);
-  void requestArenaReport(std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)> done);
-  void requestReport(const std::string& reportId);
+  void requestArenaReport(Reports done) override;
+  void requestReport(const std::string& reportId) override;
+  std::string_view environment() const override { return _arena.kind().team; }
   void requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done);
   /// A bow before one of the first three, or before all.
   void requestArenaWorship(const ArenaReport::Side& member);
@@ -64,10 +65,6 @@ class ArenaSystem : public AnyArena {
   void requestChangeDeclare(const std::string& text, Done done);
   void requestAutoEmbattleTeam(Done done);
 
-  /// "2 h ago".
-  std::string getReportTimeStr(std::int64_t timestamp) const;
-  /// "3 d 4 h": the two largest units.
-  std::string getRankTimeStr(std::int64_t seconds) const;
   /// What a layout of the season means for the line-up, in words; "" for one plain team.
   std::string seasonRule() const;
   /// The season has such a rule, and the player has not read it yet: tutorials wait for that.

@@ -28,12 +28,14 @@ struct ArenaReport {
     bool paper = false;
     double combat = 0, hp = 0, hpMax = 0;  // health at the end
     int before = 0, rank = 0;              // places, or whatever the arena counts; 0 for none
+    int stageBefore = 0, stage = 0;        // the grades that the places belong to, in an arena that has some
     std::vector<Hero> heroes;
     template <class F>
     void fields(F& f) {
       f("rid", rid), f("nickname", nickname), f("club", club), f("headImg", headImg), f("headFrame", headFrame);
       f("declareText", declareText), f("hero", hero), f("level", level), f("vip", vip), f("paper", paper);
       f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
+      f("stageBefore", stageBefore), f("stage", stage);
     }
     /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".
     std::string healthText() const;
@@ -46,10 +48,12 @@ struct ArenaReport {
   bool won = false;       // by the attacker
   int hearts = 0;         // of who liked it
   bool isWipe = false;    // won without a fight: there is nothing to watch
+  bool isNew = false;     // since the player last looked at the list
   Side attacker, defender;
   template <class F>
   void fields(F& f) {
-    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe), f("hearts", hearts);
+    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe), f("isNew", isNew);
+    f("hearts", hearts);
     f("attacker", attacker), f("defender", defender);
   }
 };

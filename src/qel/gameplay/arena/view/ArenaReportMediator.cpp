@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
@@ -16,21 +18,24 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   const auto report = [this](int row) -> const ArenaReport& {
     return _lists[_tab - 1][static_cast<std::size_t>(row - 1)];
   };
-  list.onTap("btn_watch", [this, report](int row) { arena().requestReport(report(row).reportId); });
+  list.onTap("btn_watch", [this, report](int row) {
+    arena().reportTab = _tab;
+    arena().requestReport(report(row).reportId);
+  });
   list.onTap("btn_again", [this, report](int row) {
     arena().requestArenaRevenge(report(row).reportId, ArenaBattleFrom::kArenaChallenge);
   });
   list.onTap("btn_share", [this, report](int row) {
     showChatShare(*this, MessageType::kReport,
-                  Value::map({{"reportId", report(row).reportId}, {"gameEnv", arena().getArena().kind().team}}));
+                  Value::map({{"reportId", report(row).reportId}, {"gameEnv", arena().environment()}}));
   });
   list.onTap("btn_like", [this, report](int row) {
-    arena().requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
+    placesArena(client(), _type).requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
                                   _lists[1][static_cast<std::size_t>(row - 1)].hearts = hearts;
                                   view().child<TableView>("main.list").refresh(row);
                                 }));
   });
-  onTap("main.btn_bow", [this] { arena().requestOnekeyWorship({}); });
+  onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
   child("main.empty").setVisible(false);
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
@@ -38,7 +43,8 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
     showTab(_tab);
   }));
   bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
-                                         .onClickTab = [this](int tab) { showTab(tab); }});
+                                         .onClickTab = [this](int tab) { showTab(tab); },
+                                         .selected = std::exchange(arena().reportTab, 1)});
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
 }
@@ -47,7 +53,7 @@ void ArenaReportMediator::showTab(int tab) {
   _tab = tab;
   const std::vector<ArenaReport>& reports = _lists[tab - 1];
   view().child<TableView>("main.list").show(reports.size(), [this](Node& cell, int row) { fillCell(cell, row); });
-  child("main.btn_bow").setVisible(tab == 2 && !reports.empty());
+  child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
   child("main.empty").setVisible(tab == 1 && reports.empty());
 }
 
@@ -63,17 +69,21 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
   result.setOpacity(won ? 255 : 150);
   const ArenaReport::Side& shown = own ? other : self;
   get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
-  cell.child<Label>("name").setText(own ? other.nickname : self.nickname + " – " + other.nickname);
+  onTap(cell.child("head"), [this, rid = shown.rid] {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
+  });
+  cell.child<Label>("name").setText(own ? arena().nameOf(other) : self.nickname + " – " + other.nickname);
   const std::string when = arena().getReportTimeStr(report.time);
   cell.child<Label>("when").setText(
       own ? text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}})) : when);
-  const bool moved = own && self.before != self.rank;
-  cell.child<Label>("rank").setText(moved ? std::to_string(self.before) + " → " + std::to_string(self.rank) : "");
+  const std::string move = own ? arena().moveOf(self) : "";
+  cell.child<Label>("rank").setText(move);
   cell.child("rank").setVisible(own);
+  cell.child("new").setVisible(report.isNew && !won && !move.empty());
   cell.child("btn_watch").setVisible(!report.isWipe);
   cell.child("btn_share").setVisible(own && !report.isWipe);
   cell.child("btn_again").setVisible(own && !won);
-  cell.child("btn_like").setVisible(!own);
+  cell.child("btn_like").setVisible(!own && _type != ArenaSystemType::kCrossArena);
   cell.child<Button>("btn_like").setText(std::to_string(report.hearts));
 }
 

@@ -96,7 +96,7 @@ void ArenaResultMediator::compare() {
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   const std::string card = left ? "edges.left_player" : "edges.right_player";
   get<IconFactory>().showPlayer(child(card + ".head"), side.headImg, side.headFrame);
-  setText(card + ".name", side.nickname);
+  setText(card + ".name", arena().nameOf(side));
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));

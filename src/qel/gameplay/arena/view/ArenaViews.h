@@ -55,7 +55,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
  private:
   void showTab(int tab);
   void fillCell(Node& cell, int row);
-  ArenaSystem& arena() const { return placesArena(client(), _type); }
+  AnyArena& arena() const { return arenaOf(client(), _type); }
 
   ArenaSystemType _type = ArenaSystemType::kArena;
   std::vector<ArenaReport> _lists[2];

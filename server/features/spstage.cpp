@@ -8,6 +8,7 @@
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "server/core/Goods.h"
@@ -18,6 +19,9 @@ namespace {
 
 using namespace protocol::spstage;
 namespace codes = protocol::develop;
+
+constexpr std::size_t kBestKept = 3;
+std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
 constexpr const char* kOpenBattle = "spstage.battle";      // {pointId, playerData, logicSeed, dataSeed}
 constexpr const char* kLastAnswer = "spstage.lastAnswer";  // {battle: its logicSeed, data}
@@ -68,7 +72,68 @@ Answer enter(Request request) {
   return battle;
 }
 
-Answer finish(Request request) {
+BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& playerData, double buff) {
+  return resourceBattle(player.world(), SpStages(player.world()).getPointConfig(pointId), playerData, buff);
+}
+
+/// The best fights can be watched by everybody: each is kept with all that it takes to fight it again.
+void keepBest(Server& server, PlayerData& player, const Value& open, const Value& resultData, double progress) {
+  const std::string point = open["pointId"].text(), stage = shows(player).getStageOf(point);
+  if (progress <= 0) return;
+  Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", resultData}});
+  own.set("combat", CombatSystem(player.world()).getSimpleTeamCombat(shows(player).teamTypeOf(stage),
+                                                                     shows(player).environmentOf(stage)));
+  own.set("buff", shows(player).getStageBuff(stage));
+  for (const char* field : {"playerData", "logicSeed", "dataSeed"}) own.set(field, open[field]);
+  const auto isBetter = [](const Value& a, const Value& b) {
+    return std::pair(-a["progress"].number(), a["combat"].number()) <
+           std::pair(-b["progress"].number(), b["combat"].number());
+  };
+  const Value& known = std::as_const(server).secret(bestKey(point));
+  std::vector<Value> best;
+  for (const Value& fight : known.items()) {
+    if (fight["role"].view() != player.roleId())
+      best.push_back(fight);
+    else if (!isBetter(own, fight))
+      return;
+  }
+  best.insert(std::upper_bound(best.begin(), best.end(), own, isBetter), own);
+  if (best.size() > kBestKept && best.back()["role"].view() == player.roleId()) return;
+  Value kept = Value::list();
+  for (std::size_t i = 0; i < std::min(best.size(), kBestKept); ++i) kept.push(best[i]);
+  server.secret(bestKey(point)) = kept;
+}
+
+Answer bestReports(Server& server, Request request) {
+  const std::string id = request.params["pointId"].text();
+  if (shows(request.player).getStageOf(id).empty()) return Answer::refuse(codes::kBadRequest);
+  std::vector<BestReport> reports;
+  for (const Value& fight : std::as_const(server).secret(bestKey(id)).items()) {
+    const std::string role = fight["role"].text();
+    reports.push_back({.rid = role,
+                       .nickname = server.read(role, "player.nickname").text(),
+                       .headImg = server.read(role, "player.headImg").text(),
+                       .headFrame = server.read(role, "player.headFrame").text(),
+                       .level = static_cast<int>(server.read(role, "player.level").integer()),
+                       .combat = fight["combat"].number(),
+                       .progress = fight["progress"].number()});
+  }
+  return Value::map({{"bestReports", writeFields(reports)}});
+}
+
+Answer watchReport(Server& server, Request request) {
+  const std::string id = request.params["pointId"].text();
+  if (shows(request.player).getStageOf(id).empty()) return Answer::refuse(codes::kBadRequest);
+  for (const Value& fight : std::as_const(server).secret(bestKey(id)).items()) {
+    if (fight["role"].view() != request.params["rid"].view()) continue;
+    const auto battle = verifyBattle(setupOf(request.player, id, fight["playerData"], fight["buff"].number()),
+                                     {fight["logicSeed"].integer(), fight["dataSeed"].integer()}, fight["resultData"]);
+    if (battle) return Value::map({{"records", battle->records().dumpRecords()}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
   if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
@@ -77,13 +142,14 @@ Answer finish(Request request) {
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
   const SpStages shows(player.world());
   const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const auto battle = verifyBattle(resourceBattle(player.world(), shows.getPointConfig(id), open["playerData"],
-                                                  shows.getStageBuff(shows.getStageOf(id))),
+  const auto battle = verifyBattle(setupOf(player, id, open["playerData"], shows.getStageBuff(shows.getStageOf(id))),
                                    seeds, request.params["resultData"]);
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
   // The day may have turned meanwhile: then it takes one of the new day's tries.
-  const Value data = settle(player, id, foldedShare(battle->summary(true), player.roleId()));
+  const double progress = foldedShare(battle->summary(true), player.roleId());
+  keepBest(server, player, open, request.params["resultData"], progress);
+  const Value data = settle(player, id, progress);
   player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
   return data;
 }
@@ -126,7 +192,9 @@ namespace features {
 
 void spstage(Server& server) {
   server.handle(kEnterSpStage, enter);
-  server.handle(kFinishSpStage, finish);
+  server.handle(kFinishSpStage, [&server](Request request) { return finish(server, request); });
+  server.handle(kWatchSpReport, [&server](Request request) { return watchReport(server, request); });
+  server.handle(kGetBestReports, [&server](Request request) { return bestReports(server, request); });
   server.handle(kSweepSpStage, sweep);
   server.handle(kQuickChallenge, quickChallenge);
   server.handle(kOpenSpProgressReward, openBox);

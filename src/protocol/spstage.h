@@ -24,7 +24,21 @@ enum Opcode : int {
                            //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
   kSweepSpStage = 10410,   // {pointId} -> the same, as good as the best fight there
   kOpenSpProgressReward = 10411,  // {targetProgress: box id} -> {rewards}
+  kWatchSpReport = 10412,         // {pointId, rid} -> {records}: one of the best fights
+  kGetBestReports = 10413,        // {pointId} -> {bestReports: [BestReport]}, the best first
   kQuickChallenge = 10447,        // {pointId} -> as kFinishSpStage: for teams to whom it is no fight
+};
+
+/// One of the best fights of all players at a point: who folded most of the house, with the weakest team.
+struct BestReport {
+  std::string rid, nickname, headImg, headFrame;
+  int level = 0;
+  double combat = 0, progress = 0;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
+    f("combat", combat), f("progress", progress);
+  }
 };
 
 }  // namespace qel::protocol::spstage

@@ -61,6 +61,11 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   EXPECT_EQ(game.shows().getStageLeaveTime("StageSp_Gold"), 1);
   EXPECT_TRUE(game.TestClient::shows("GoM01P02"));
   EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the next one waits";
+
+  game.tap("GoM01P01").tap("point.btn_best").run(1);
+  EXPECT_EQ(game.text(game.client().roleId() + ".grade"), "S");
+  game.tap("btn_watch").wait("battlePlayer").run(2);
+  EXPECT_EQ(game.sent(kWatchSpReport).size(), 1u);
 }
 
 TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {

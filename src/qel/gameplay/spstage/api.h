@@ -25,6 +25,16 @@ struct OpenSpStage {
 };
 inline constexpr View<OpenSpStage> kSpStagePointView{"SpStagePointView"};
 
+/// The best fights of all players at a point, to be watched.
+struct SpStageBest {
+  std::string pointId;
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId);
+  }
+};
+inline constexpr View<SpStageBest> kSpStageBestReportView{"SpStageBestReportView"};
+
 /// How a fight went, and what it gave.
 struct SpStageFinish {
   std::string pointId;

@@ -2,6 +2,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
+#include "qel/gameplay/spstage/view/SpStageBestReportMediator.h"
 #include "qel/gameplay/spstage/view/SpStageFinishMediator.h"
 #include "qel/gameplay/spstage/view/SpStageMainMediator.h"
 #include "qel/gameplay/spstage/view/SpStagePointMediator.h"
@@ -12,6 +13,7 @@ void spstage(Client& client) {
   ViewRegistry& views = client.views();
   views.add<SpStageMainMediator>(kSpStageMainView, "asset/ui/SpStageMainView.csb").unlock = "StageSp_Entrance";
   views.add<SpStagePointMediator>(kSpStagePointView, "asset/ui/SpStagePointView.csb", {.stageId = "StageSp_Gold"});
+  views.add<SpStageBestReportMediator>(kSpStageBestReportView, "asset/ui/SpStageBestReportView.csb", {"GoM01P01"});
   views.add<SpStageFinishMediator>(kSpStageFinishView, "asset/ui/SpStageFinishView.csb",
                                    {.pointId = "GoM01P02",
                                     .progress = 0.84,

@@ -47,10 +47,23 @@ void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
                                 }));
 }
 
+/// What all fights there look like, fought or watched.
+BattleOptions SpStageSystem::optionsOf(const std::string& pointId) const {
+  const Value& point = _shows.getPointConfig(pointId);
+  const Value& background = world().config().getRecordById("Background", point["Background"].view());
+  BattleOptions options;
+  takeBattleConfig(world().config().getRecordById("BattleConfig", point["StageBattleConfig"].view()), options);
+  options.place = background["BackgroundPic"].text();
+  options.music = background["BackgroundMusic"].text();
+  options.title =
+      text(_shows.getConfig(_shows.getStageOf(pointId))["Name"].view()) + " " + point["Difficulty"].text();
+  options.speed = client().storage().integer(kSpeedKey, 100) / 100.0;
+  return options;
+}
+
 void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
   const Value& point = _shows.getPointConfig(pointId);
   const std::string stage = _shows.getStageOf(pointId);
-  const Value& background = world().config().getRecordById("Background", point["Background"].view());
   _pointId = pointId;
   _answer.reset();
   _seen = false;
@@ -59,12 +72,8 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
   BattlePlay play{.session = std::make_shared<BattleSession>(
                       resourceBattle(world(), point, battle["playerData"], _shows.getStageBuff(stage)), seeds,
                       BattleSession::Sends::Inputs)};
-  takeBattleConfig(world().config().getRecordById("BattleConfig", point["StageBattleConfig"].view()), play.options);
-  play.options.place = background["BackgroundPic"].text();
-  play.options.music = background["BackgroundMusic"].text();
-  play.options.title = text(_shows.getConfig(stage)["Name"].view()) + " " + point["Difficulty"].text();
+  play.options = optionsOf(pointId);
   play.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
-  play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
   play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
   play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
   play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
@@ -120,6 +129,26 @@ void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
         const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
         if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
         popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+      }));
+}
+
+void SpStageSystem::requestGetBestReports(const std::string& pointId,
+                                          std::function<void(std::vector<BestReport>)> done) {
+  get<SpStageService>().request(kGetBestReports, Value::map({{"pointId", pointId}}),
+                                bind([done = std::move(done)](const Value& answer) {
+                                  if (Service::succeeded(answer))
+                                    done(readFields<std::vector<BestReport>>(answer["data"]["bestReports"]));
+                                }));
+}
+
+void SpStageSystem::requestWatchSpReport(const std::string& pointId, const std::string& rid) {
+  if (!mayFight(client())) return;
+  get<SpStageService>().request(
+      kWatchSpReport, Value::map({{"pointId", pointId}, {"rid", rid}}), bind([=, this](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        BattlePlay play{.options = optionsOf(pointId)};
+        play.back = Route::to(kSpStagePointView, {_shows.getStageOf(pointId), pointId});
+        watchBattle(client(), answer["data"]["records"], std::move(play));
       }));
 }
 

@@ -3,9 +3,12 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "common/Value.h"
+#include "protocol/spstage.h"
 #include "qel/base/Actor.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 
 namespace qel {
@@ -23,8 +26,12 @@ class SpStageSystem : public Actor {
   void requestSweepSpStage(const std::string& pointId);
   void requestQuickChallenge(const std::string& pointId);
   void requestOpenSpProgressReward(const std::string& boxId);
+  void requestGetBestReports(const std::string& pointId,
+                             std::function<void(std::vector<protocol::spstage::BestReport>)> done);
+  void requestWatchSpReport(const std::string& pointId, const std::string& rid);
 
  private:
+  BattleOptions optionsOf(const std::string& pointId) const;
   void begin(const std::string& pointId, const Value& battle);
   void tryDisplayResult();
   void settle(int opcode, const std::string& pointId);

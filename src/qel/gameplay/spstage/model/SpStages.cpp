@@ -86,6 +86,10 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
   return {};
 }
 
+bool SpStages::isNewPoint(std::string_view pointId) const {
+  return getPointConfig(pointId)["Difficulty"].integer() > 1 && !isPointClose(pointId) && getProgress(pointId) == 0;
+}
+
 std::string SpStages::getMaxDftStage(std::string_view stageId) const {
   std::string last;
   for (const Value& id : getConfig(stageId)["SubPoint"].items()) {

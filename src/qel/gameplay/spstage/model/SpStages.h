@@ -48,6 +48,8 @@ class SpStages {
   /// Whether it can't be fought yet, and what is missing.
   bool isPointClose(std::string_view pointId) const { return !whyClosed(pointId).empty(); }
   std::string whyClosed(std::string_view pointId) const;
+  /// It has opened, and was never fought.
+  bool isNewPoint(std::string_view pointId) const;
   /// Where the player goes on.
   std::string getMaxDftStage(std::string_view stageId) const;
   /// "C", "B", "A" or "S".

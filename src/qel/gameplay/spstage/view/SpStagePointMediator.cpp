@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -40,6 +41,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   onTap("point.btn_team", [this] {
     push(kTeamEmbattleMainView, {.teamType = shows().teamTypeOf(_stage), .environment = shows().environmentOf(_stage)});
   });
+  onTap("point.btn_best", [this] { popup(kSpStageBestReportView, {_point}); });
+  bindWidget<ResourceDoubleWidget>("point.double", {.environment = shows().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
   refresh();
@@ -71,6 +74,7 @@ void SpStagePointMediator::showLadder() {
                                                  : text("StageSp_Never"));
     cell.child<Label>("grade").setText(best > 0 ? shows().getScoreText(id, best) : "");
     cell.child("lock").setVisible(closed);
+    cell.child("new").setVisible(shows().isNewPoint(id));
     cell.setName(id);
     cell.child("chosen").setVisible(id == _point);
     onTap(cell, [this, id] { choose(id); });

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "protocol/spstage.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/spstage/api.h"
+
+namespace qel {
+
+/// Who folded most of a house, with what team, and how: each fight can be watched.
+class SpStageBestReportMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const SpStageBest& data);
+
+ private:
+  void show(std::vector<protocol::spstage::BestReport> reports);
+  std::string _pointId;
+};
+
+}  // namespace qel

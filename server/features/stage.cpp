@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/model/HeroPresents.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -130,6 +131,18 @@ Answer giveBadgeReward(Request request) {
   if (!player.at(badgePath("rewarded", id)).isNull()) return Answer::refuse(codes::kAlreadyDone);
   player.set(badgePath("rewarded", id), 1);
   return Value::map({{"reward", give(player, badge["Reward"].view())}});
+}
+
+Answer giveHeroPresent(Request request) {
+  PlayerData& player = request.player;
+  const HeroPresents presents(player.world());
+  const std::string id = request.params["presentId"].text();
+  if (presents.getConfig(id).isNull()) return Answer::refuse(codes::kBadRequest);
+  if (presents.isReceived(id)) return Answer::refuse(codes::kAlreadyDone);
+  if (!presents.isReached(id)) return Answer::refuse(codes::kConditionMissing);
+  const std::string reward = presents.getConfig(id)["Reward"].text();
+  player.set("player.heroPresents." + id, 1);
+  return Value::map({{"rewards", give(player, reward)}});
 }
 
 /// A box with legs leaves the point where it stood as soon as that is won, and waits behind the next fight.
@@ -317,6 +330,7 @@ void stage(Server& server) {
   server.handle(kRunBox, takeRunBox);
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetBadgeReward, giveBadgeReward);
+  server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
   server.onNewDay(newDay);
   server.onLogin(takeBadges);

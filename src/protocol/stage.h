@@ -13,6 +13,7 @@
 ///   player.stageBadgeInfo {
 ///     badgeTaken  {badge id: when it was won}
 ///     rewarded    {badge id: 1}}
+///   player.heroPresents {id: 1}   of "StageHeroPresent": those who have come
 ///
 /// Entering a point pays for it and starts a battle that stays open until it is finished or left; entering another one
 /// leaves it. The server fights the battle again from the reported inputs and believes nothing else.
@@ -40,6 +41,7 @@ enum Opcode : int {
   kResetStageTimes = 10407,   // {mapId, pointId}
   kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
   kLeaveStage = 10416,        // {}
+  kGetHeroPresent = 10417,    // {presentId} -> {rewards}
   // Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
   kEnterHardStage = 10420,   // {mapId, pointId, selectIndex: who goes first} -> {team, playerData, logicSeed, dataSeed}
   kFinishHardStage = 10421,  // as kFinishStage, and -> {next: as kEnterHardStage}

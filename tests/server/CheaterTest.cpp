@@ -290,6 +290,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::adventure::kBuyAdventureRewardMax, "{}"},
     {protocol::adventure::kUniqueSkillDamage, "{}"},
     {protocol::adventure::kWipeAdventureStage, R"({"pointId": "AM028P02"})"},
+    {kGetHeroPresent, R"({"presentId": "Present_1"})"},
     {protocol::task::kTaskReward, R"({"taskId": "Daily_Task_1"})"},
     {protocol::task::kBoxReward, R"({"type": "20"})"},
     {protocol::task::kWeekBoxReward, R"({"type": "400"})"},

@@ -299,6 +299,15 @@ void comeOver(const Value& storm, BattleSetup& setup) {
   }
 }
 
+/// Some heroes are at home in a place, others are not: {Hero, Value: how much harder they hit, in percent}.
+void suit(const Value& counters, PlayerSetup& player) {
+  for (const Value& counter : counters.items())
+    for (const std::string& hero : texts(counter["Hero"]))
+      for (WaveData& wave : player.waves)
+        for (WaveMember& member : wave.formation)
+          if (member.fighter.proto == hero) member.fighter.values.atkrate += counter["Value"].number() / 100;
+}
+
 }  // namespace
 
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData) {
@@ -319,6 +328,7 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   PlayerSetup enemies = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
   enemies.ai = builder.computer(AIKind::Generic, point["AiRules"], enemies);
   builder.seat(setup, std::move(player), std::move(enemies));
+  suit(point["CounterHero"], setup.playerA);
   comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), setup);
   return setup;
 }

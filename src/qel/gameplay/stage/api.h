@@ -158,7 +158,23 @@ struct StageElement {
 };
 inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
 
-/// The same, for the rules of Storm Night.
+/// A question with up to three answers; all are text keys.
+struct StageQuestion {
+  std::string question;
+  std::vector<std::string> answer;
+  std::vector<std::string> text;  // what is said to each of them
+  int right = 1;
+  template <class F>
+  void fields(F& f) {
+    f("question", question), f("answer", answer), f("text", text), f("right", right);
+  }
+};
+inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
+
+/// The hero who joins next for what was won in the play.
+inline constexpr View<> kStageHeroPresentView{"StageHeroPresentView"};
+
+/// A longer text again, for the rules of Storm Night.
 inline constexpr View<StageElement> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.

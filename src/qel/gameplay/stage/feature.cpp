@@ -1,3 +1,4 @@
+#include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
@@ -9,8 +10,10 @@
 #include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
 #include "qel/gameplay/stage/view/HardPointDetailMediator.h"
 #include "qel/gameplay/stage/view/HardStageEmbattleMediator.h"
+#include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/MainStageWipeMediator.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+#include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StageBadgeMediator.h"
 #include "qel/gameplay/stage/view/StageElementBoardMediator.h"
 #include "qel/gameplay/stage/view/StageMapMediator.h"
@@ -60,6 +63,10 @@ void stage(Client& client) {
 
   views.add<StageSuperWipeMediator>(kStageSuperWipeView, "asset/ui/StageSuperWipeView.csb");
   views.add<StageBadgeMediator>(kStageBadgeView, "asset/ui/StageBadgeView.csb");
+  views.add<StageHeroPresentMediator>(kStageHeroPresentView, "asset/ui/StageHeroPresentView.csb");
+  views.add<StageAnswerTipMediator>(
+      kStageAnswerTipView, "asset/ui/StageAnswerTipView.csb",
+      readFields<StageQuestion>(client.world().config().getDataByNameIdAndKey("StagePoint", "M02P05", "Element")));
   views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
                                        {.title = "How the map works", .text = "Stage_Help"});
   views.add<HardPointDetailMediator>(kHardPointDetailView, "asset/ui/HardPointDetailView.csb", {"H02P03"});

@@ -87,7 +87,8 @@ std::string HardStagePoint::getTeamNameByIndex(int index) const {
 
 Value HardStagePoint::getSide(int index) const {
   Value side = _config;
-  for (const char* field : {"PointHead", "EnemyName", "Background", "BuffSkill", "CombatValue", "StageArmy"})
+  for (const char* field :
+       {"PointHead", "EnemyName", "Background", "BuffSkill", "CombatValue", "StageArmy", "CounterHero"})
     side.set(field, _config[field].at(static_cast<std::size_t>(index) - 1));
   return side;
 }

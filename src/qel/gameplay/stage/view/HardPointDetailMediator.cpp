@@ -19,6 +19,7 @@
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/view/RestraintStageWidget.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -109,6 +110,10 @@ void HardPointDetailMediator::showSide(int team) {
   side.child<Label>("order").setText(text(first ? "Stage_Hard_First" : "Stage_Hard_Second"));
   side.child<Label>("storm").setText(
       text(world().config().getRecordById("StageHardRule", config["BuffSkill"].view())["Desc"].view()));
+
+  if (const Value& counter = config["CounterHero"]; !counter.empty())
+    bindWidget<RestraintStageWidget>(
+        side.child("restraint").add(loadLayout(RestraintStageWidget::kLayout, card.surface())), {counter.at(0)});
 
   const Team teams = TeamRules(world()).forFight(TeamType::kHard);
   Team own;

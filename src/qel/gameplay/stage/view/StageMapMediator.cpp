@@ -19,6 +19,7 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/team/api.h"
 
@@ -67,6 +68,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   setClickEnv("stage.fight_btn", "btn_fight");
   setClickEnv("stage.elite_btn", "btn_elite");
   setClickEnv("stage.embattle_btn", "btn_team");
+  _present = &bindWidget<HeroPresentWidget>("btn_present");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageMapMediator::refresh);
   refresh();
 }
@@ -133,6 +135,7 @@ void StageMapMediator::refresh() {
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
   child("btn_hard").setVisible(!hard && isOpen(StageType::kHard));
 
+  _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
   refreshBoxes();
   refreshNext();
@@ -208,6 +211,8 @@ void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
 }
 
 void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {
+  if (point.getBox()->getBoxType() == StageElementType::kQuestion)
+    return popup(kStageAnswerTipView, readFields<StageQuestion>(point.getBox()->getConfig()));
   popup(kRewardBoxView, contentOf(world(), *point.getBox()), [this, id = point.getId()](const RewardBoxAnswer& answer) {
     if (answer.claim) get<StageSystem>().requestOpenPointBox(id);
   });

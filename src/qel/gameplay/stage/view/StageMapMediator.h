@@ -7,6 +7,7 @@ namespace qel {
 
 class BaseStageMap;
 class BaseStagePoint;
+class HeroPresentWidget;
 class StageWayWidget;
 
 /// A chapter of the campaign: the way through its scenery, its stars, and the next fight.
@@ -36,6 +37,7 @@ class StageMapMediator : public QelAreaViewMediator {
 
   OpenStage _data;
   const BaseStageMap* _map = nullptr;
+  HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
 };
 

@@ -67,7 +67,10 @@ StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at)
 void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
   const Value& shift = point.getBox()->getConfig()["pos"];
   auto box = std::make_unique<Button>("", Button::Rank::Bare);
-  box->setPicture(Pictures::icon("chest", 54));
+  if (point.getBox()->getBoxType() == StageElementType::kQuestion)
+    box->setSign("help");
+  else
+    box->setPicture(Pictures::icon("chest", 54));
   Node& added = _way.add(std::move(box), kBoxZ);
   added.setName("box_" + point.getId()).setSize({62, 62});
   added.setPosition(at + Vec2{static_cast<float>(shift.at(0).number(78)), static_cast<float>(shift.at(1).number(10))});

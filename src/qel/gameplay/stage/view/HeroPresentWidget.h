@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+/// The way to the hero who waits further up the road. It goes when all have come.
+class HeroPresentWidget : public BaseWidget {
+ public:
+  HeroPresentWidget(Client& client, Node& view);
+  /// They wait on the maps of the play alone.
+  void updateView(bool isMainStage);
+
+ private:
+  bool canShow() const;
+  void onClickView();
+  std::string _id;
+};
+
+/// Who will come, and what it takes.
+class StageHeroPresentMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+};
+
+}  // namespace qel

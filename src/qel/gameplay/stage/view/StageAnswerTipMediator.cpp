@@ -1,0 +1,51 @@
+#include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::size_t kChoices = 3;
+constexpr float kReply = 1, kAgain = 3;  // seconds after an answer
+
+}  // namespace
+
+void StageAnswerTipMediator::enterWithData(const StageQuestion& data) {
+  _data = data;
+  setText("main.question", text(data.question));
+  for (std::size_t i = 0; i < std::min(kChoices, data.answer.size()); ++i) {
+    Node& choice = child("main.choices").add(child("choice").clone());
+    choice.setVisible(true).setName("choice" + std::to_string(i + 1));
+    choice.child<Label>("letter").setText(text("Sect_Text2" + std::to_string(i)));
+    choice.child<Label>("what").setText(text(data.answer[i]));
+    onTap(choice, [this, i] { choose(i); });
+  }
+}
+
+void StageAnswerTipMediator::choose(std::size_t choice) {
+  if (std::exchange(_answered, true)) return;
+  const bool right = static_cast<int>(choice) + 1 == _data.right;
+  get<Audio>().play(right ? "Se_Click_Common_1" : "Se_Ty_Error");
+  Node& mark = child("main.choices").children()[choice]->child(right ? "true" : "false");
+  mark.setVisible(true).setScale(3);
+  mark.run(scaleTo(0.2f, 1));
+  after(kReply, [this, choice] {
+    setText("main.reply", choice < _data.text.size() ? text(_data.text[choice]) : "");
+    child("main.reply").setOpacity(0).run(fadeIn(0.2f));
+  });
+  if (!right) after(kAgain, [this] { askAgain(); });
+}
+
+void StageAnswerTipMediator::askAgain() {
+  _answered = false;
+  setText("main.reply", "");
+  for (const auto& choice : child("main.choices").children()) choice->child("false").setVisible(false);
+}
+
+}  // namespace qel

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+/// A question that somebody on the map asks. A wrong answer may be followed by another one, a right one is the last.
+class StageAnswerTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const StageQuestion& data);
+
+ private:
+  void choose(std::size_t choice);
+  void askAgain();
+
+  StageQuestion _data;
+  bool _answered = false;
+};
+
+}  // namespace qel

@@ -22,6 +22,7 @@
 #include "protocol/shop.h"
 #include "protocol/spstage.h"
 #include "protocol/task.h"
+#include "protocol/teambattle.h"
 #include "server/core/Mail.h"
 #include "support/Hostile.h"
 
@@ -291,6 +292,20 @@ const std::map<int, const char*> kHonest = {
     {protocol::adventure::kUniqueSkillDamage, "{}"},
     {protocol::adventure::kWipeAdventureStage, R"({"pointId": "AM028P02"})"},
     {kGetHeroPresent, R"({"presentId": "Present_1"})"},
+    {protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"},
+    {protocol::teambattle::kQuickJoin, R"({"rivalId": "TB_1"})"},
+    {protocol::teambattle::kLeaveTeam, "{}"},
+    {protocol::teambattle::kForbidQuickJoin, R"({"forbid": 1})"},
+    {protocol::teambattle::kSelectHero, R"({"heroId": "H012"})"},
+    {protocol::teambattle::kSelectBuff, R"({"buffId": "SK_TeamBattle_2"})"},
+    {protocol::teambattle::kInviteList, "{}"},
+    {protocol::teambattle::kInvite, R"({"rid": "n1_1"})"},
+    {protocol::teambattle::kJoinTeam, R"({"teamId": "T1"})"},
+    {protocol::teambattle::kWorldInvite, "{}"},
+    {protocol::teambattle::kEnterTeamBattle, "{}"},
+    {protocol::teambattle::kFinishTeamBattle, R"({"battle": 1, "resultData": {}})"},
+    {protocol::teambattle::kOpenTeamBox, R"({"index": 1})"},
+    {protocol::teambattle::kGetCollectReward, R"({"id": "TBC_H002"})"},
     {protocol::task::kTaskReward, R"({"taskId": "Daily_Task_1"})"},
     {protocol::task::kBoxReward, R"({"type": "20"})"},
     {protocol::task::kWeekBoxReward, R"({"type": "400"})"},
@@ -314,7 +329,7 @@ class Cheater : public TestServer {
     winCampaign(kBob);
     winCampaign();
     change(kBob, [](PlayerData& data) { data.secret("friends") = json(R"({"friends": {"1_1": {"close": 1}}})"); });
-    change(kAnn, [rich](PlayerData& data) {
+    change(kAnn, [rich, this](PlayerData& data) {
       data.set("player.level", 80);
       data.set("player.practice.stageMaps.PM01.points.PM01P01", json(R"({"stars": 1, "firstPassReward": 1})"));
       for (const char* id : {"H002", "H012", "H014"}) {
@@ -371,11 +386,20 @@ class Cheater : public TestServer {
           "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
           "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
           "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2, "endTime": 99999999999}}})"));
+      putTeamTogether();
+      data.set("player.tbInfo", json(R"({"collect": {"TBC_H002": {"count": 1}}, "team": {"id": "T1", "rival": "TB_1",
+          "captain": "1_1", "quick": true, "players": {"1": {"rid": "1_1", "heroId": "H002"}}}})"));
       if (!rich) return data.set("player.bag", Value::map());
       for (const std::string& id : data.world().config().getKeysOfTable("Item"))
         give(data, Amounts{{id, id.starts_with("IM_") ? 5000 : 500'000'000}});
       spend(data, {{std::string(CurrencyIdKind::kPower), 500}});
     });
+  }
+  /// What the server itself keeps of Ann's team.
+  void putTeamTogether() {
+    server->game().secret("teambattle.teams") = json(R"({"T1": {"id": "T1", "rival": "TB_1", "captain": "1_1",
+        "quick": true, "changed": 99999999999, "boxes": {}, "players": {"1": {"rid": "1_1", "nickname": "Ann",
+        "heroId": "H002", "trait": "GANK", "passStages": 0, "buffId": "SK_TeamBattle_1"}}}})");
   }
   /// Once to take what is free, once more to have asked for it twice.
   void takeWhatIsFree() {
@@ -401,11 +425,14 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   begin(true);
   const Value before = player().tree(), bob = player(kBob).tree();
   const auto restore = [&] {
-    change(kAnn, [&](PlayerData& data) { data.set("player", before["player"]); });
+    change(kAnn, [&](PlayerData& data) {
+      data.set("player", before["player"]);
+      putTeamTogether();
+    });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight, no rival on that place, no message, no birthday, nothing spare; one follows
-  // the stars.
+  // Nothing of the kind is there: no fight, no second team, no rival on that place, no message, no birthday, nobody who
+  // is that far, nothing spare; one follows the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,
                               kFinishPractice,
@@ -413,6 +440,12 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
                               protocol::spstage::kFinishSpStage,
                               protocol::spstage::kWatchSpReport,
                               protocol::adventure::kFinishAdventureBattle,
+                              protocol::teambattle::kCreateTeam,
+                              protocol::teambattle::kQuickJoin,
+                              protocol::teambattle::kJoinTeam,
+                              protocol::teambattle::kInvite,
+                              protocol::teambattle::kFinishTeamBattle,
+                              protocol::teambattle::kOpenTeamBox,
                               protocol::rank::kStageRankReport,
                               protocol::arena::kChallenge,
                               protocol::arena::kArenaWipe,

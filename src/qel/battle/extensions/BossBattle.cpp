@@ -1,6 +1,7 @@
 #include "qel/battle/extensions/BossBattle.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -42,6 +43,53 @@ BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, c
   scaleFighters(setup.playerB, {scale, scale, scale});
   for (WaveData& wave : setup.playerA.waves)
     for (WaveMember& member : wave.formation) member.fighter.values.atkrate -= weakness;
+  return setup;
+}
+
+FighterScale robotScale(World& world, double combatPower) {
+  const Value *below = nullptr, *above = nullptr;
+  double low = 0, high = 0;
+  for (const std::string& id : world.config().getKeysOfTable("RobotAttr")) {
+    const Value& row = world.config().getRecordById("RobotAttr", id);
+    const double anchor = std::stod(id);
+    if (anchor <= combatPower && (!below || anchor > low)) below = &row, low = anchor;
+    if (anchor > combatPower && (!above || anchor < high)) above = &row, high = anchor;
+  }
+  if (!below) below = above;
+  if (!above) above = below;
+  const double share = high > low && below != above ? (combatPower - low) / (high - low) : 0;
+  const auto between = [&](const char* field) {
+    const double from = (*below)[field].number(1);
+    return from + ((*above)[field].number(1) - from) * share;
+  };
+  return {between("Hp"), between("Attack"), between("Defence")};
+}
+
+BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData) {
+  ConfigReader& config = world.config();
+  const Value& rival = config.getRecordById("TeamBattleLibrary", stage["stageId"].view());
+  if (rival.isNull()) throw std::runtime_error("No config record for stage: " + stage["stageId"].text());
+  const auto level = static_cast<std::size_t>(std::max<std::int64_t>(stage["level"].integer(), 1)) - 1;
+  const BattleBuilder builder(world);
+  BattleSetup setup = builder.battle(config.constant("TeamBattle_StageBattle").view(),
+                                     config.constant("TeamBattle_Matrix").view(), rival["VictoryConditions"]);
+  setup.isPve = true;
+
+  PlayerSetup player = builder.human(playerData, "a");
+  player.ai = builder.computer(AIKind::ComboHuman, config.constant("TeamBattle_PlayerAuto"), player, playerData);
+  player.ai.enabled = false;
+
+  RobotData robot;
+  robot.armyTable = "TeamBattleArmy";
+  robot.enemyTable = "TeamBattleEnemy";
+  robot.armies = rival["Army"].at(level);
+  robot.combos = true;
+  robot.prof =
+      Value::map({{"name", "#" + rival["EnemyName"].at(level).text()}, {"head", rival["EnemyModel"].at(level)}});
+  PlayerSetup enemies = builder.robot(robot, "b");
+  scaleFighters(enemies, robotScale(world, stage["combatPower"].number()));
+  enemies.ai = builder.computer(AIKind::Generic, rival["AiRules"], enemies);
+  builder.seat(setup, std::move(player), std::move(enemies));
   return setup;
 }
 

@@ -16,4 +16,12 @@ void scaleFighters(PlayerSetup& player, const FighterScale& scale);
 BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, const Value& playerData,
                             double weakness);
 
+/// How much stronger than their rows a team battle's rivals are for this combat power: rows of "RobotAttr", and what
+/// lies between them.
+FighterScale robotScale(World& world, double combatPower);
+
+/// A rival of Four Hands: {stageId: a row of "TeamBattleLibrary", level: which of its fights, from 1, combatPower}.
+/// Throws for an unknown one.
+BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData);
+
 }  // namespace qel

@@ -6,6 +6,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
+#include "qel/battle/view/ServerFight.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/service/AdventureService.h"
@@ -13,7 +14,6 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -23,8 +23,6 @@ using namespace protocol::adventure;
 
 namespace {
 
-constexpr const char* kAutoKey = "Battle_Auto";    // shared with the campaign
-constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
 constexpr const char* kNewOpenKey = "AdventureShowNewOpen";
 
 }  // namespace
@@ -113,65 +111,39 @@ void AdventureSystem::enter(const std::string& pointId) {
 void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
   const Value& point = _stage.getPointConfig(pointId);
   const Value& boss = world().config().getRecordById("StageAdventureBoss", point["Boss"].view());
-  const Value& background = world().config().getRecordById("Background", boss["Background"].view());
-  const int index = _stage.getBattleIndex(pointId);
-  _pointId = pointId;
-  _answer.reset();
-  _seen = false;
-  LocalStorage& storage = client().storage();
-  const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
-  BattlePlay play{.session = std::make_shared<BattleSession>(
-                      adventureBattle(world(), point, index, battle["playerData"], battle["weakness"].number()), seeds,
-                      BattleSession::Sends::Inputs)};
-  takeBattleConfig(world().config().getRecordById("BattleConfig", "SB_Adventure"), play.options);
-  const Value& skipFrom = world().config().constant("Adventure_SkipCondition")["level"];
-  if (world().get<Player>().getLevel() < skipFrom.number()) play.options.skipButton.shown = false;
-  play.options.place = background["BackgroundPic"].text();
-  play.options.music = background["BackgroundMusic"].text();
-  play.options.title =
-      text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}})) + " \u00B7 " + text(boss["Name"].view());
-  play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
-  play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
-  play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
-  play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
-  play.decided = bind([=, this](BattleSession& session) {
-    const Value params =
-        Value::map({{"pointId", pointId}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
-    const auto answered = [this](const Value& answer) {
-      _answer = answer;
-      tryDisplayResult();
-    };
-    get<AdventureService>().request(kFinishAdventureBattle, params, bind(answered), bind([=] { answered({}); }));
-  });
-  play.seen = bind([this](const BattleEnd&) {
-    _seen = true;
-    tryDisplayResult();
-  });
-  playBattle(client(), std::move(play));
+  const std::string stop = text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}}));
+  playServerFight(
+      *this,
+      {.setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
+                                battle["weakness"].number()),
+       .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
+       .config = "SB_Adventure",
+       .background = boss["Background"].text(),
+       .title = stop + " \u00B7 " + text(boss["Name"].view()),
+       .mayBeSkipped =
+           world().get<Player>().getLevel() >= world().config().constant("Adventure_SkipCondition")["level"].number(),
+       .back = Route::to(kAdventureStageView),
+       .lost = "Adventure_NoResult",
+       .finish =
+           [this, pointId](Value params, Service::Answered answered, Service::Failed failed) {
+             params.set("pointId", pointId);
+             get<AdventureService>().request(kFinishAdventureBattle, params, std::move(answered), std::move(failed));
+           },
+       .done = [this](const Value& data, std::function<void()> leave) { showResult(data, std::move(leave)); }});
 }
 
-/// Once the server has answered and the last bow was seen.
-void AdventureSystem::tryDisplayResult() {
-  if (!_seen || !_answer) return;
-  const Value answer = *std::exchange(_answer, std::nullopt);
-  _seen = false;
-  const auto back = [this] { leaveBattle(client(), Route::to(kAdventureStageView)); };
-  if (answer.isNull() || !Service::succeeded(answer))
-    return popup(kAlertView, {.title = text("Stage_NoResult"), .content = text("Adventure_NoResult"), .sureBtn = true},
-                 [back](const AlertAnswer&) { back(); });
-  const Value& data = answer["data"];
+void AdventureSystem::showResult(const Value& data, std::function<void()> leave) {
   if (const auto stars = data["stars"].integer(); stars > 0)
     return popup(kGetRewardView,
                  {.rewards = readFields<Rewards>(data["rewards"]),
                   .title = text("Adventure_Won"),
                   .desc = text(stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
                                Value::map({{"num", stars}}))},
-                 [back](const auto&) { back(); });
+                 [leave](const auto&) { leave(); });
   popup(kNewStageLoseView, {.hp = data["hp"].number(),
                             .hpTotal = data["hpTotal"].number(),
                             .teamType = std::string(TeamType::kAdventure),
-                            .closed = back});
+                            .closed = leave});
 }
 
 }  // namespace qel

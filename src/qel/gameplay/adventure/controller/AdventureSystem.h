@@ -42,13 +42,10 @@ class AdventureSystem : public Actor {
              protocol::adventure::Opcode opcode);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
-  void tryDisplayResult();
+  void showResult(const Value& data, std::function<void()> leave);
 
   AdventureStage _stage;
   bool _vigourWasFull = false;
-  std::string _pointId;          // of the fight on the screen
-  std::optional<Value> _answer;  // to its result; null when none came
-  bool _seen = false;            // its last picture
 };
 
 }  // namespace qel

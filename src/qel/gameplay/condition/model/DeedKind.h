@@ -11,6 +11,7 @@ struct DeedKind {
   static constexpr std::string_view kWinStage = "Condi_StageWin";          // StageType, map, point
   static constexpr std::string_view kSpStage = "Condi_StageSp";            // the show: a row of "StageSp"
   static constexpr std::string_view kAdventure = "Condi_Adventure";        // "unload", "strike", "boss"
+  static constexpr std::string_view kTeamBattle = "Condi_TeamBattle";      // the rival: a row of "TeamBattleLibrary"
   static constexpr std::string_view kArena = "Condi_Arena";                // "arena", "groupArena" ...
   static constexpr std::string_view kPractice = "Condi_StagePractice";     // point
   static constexpr std::string_view kDraw = "Condi_DrawCard";              // pool

@@ -1,0 +1,184 @@
+// Four Hands: four players lend each other a hero and a gift, and face the same rival.
+#include "protocol/teambattle.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/features/friends/Friends.h"
+#include "server/features/teambattle/TeamBattles.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::teambattle;
+namespace codes = protocol::develop;
+using protocol::chat::ChatRoomType;
+
+constexpr const char* kOpenBattle = "teambattle.battle";  // {playerData, stage, logicSeed, dataSeed, team}
+constexpr const char* kLastAnswer = "teambattle.lastAnswer";
+
+std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
+
+Answer enter(TeamBattles& teams, Request request) {
+  PlayerData& player = request.player;
+  const TeamBattle mode(player.world());
+  if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
+  if (mode.isDone()) return Answer::refuse(codes::kAlreadyDone);
+  Value battle = teams.battle(player);
+  if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
+  battle.set("logicSeed", player.world().random().random(1, 1 << 30));
+  battle.set("dataSeed", player.world().random().random(1, 1 << 30));
+  Value open = battle;
+  open.set("team", teamOf(player));
+  player.secret(kOpenBattle) = open;
+  return battle;
+}
+
+Answer finish(TeamBattles& teams, Request request) {
+  PlayerData& player = request.player;
+  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
+  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
+  // A day may have turned, and the team parted.
+  if (open.isNull() || open["team"].view() != teamOf(player))
+    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
+  const auto battle =
+      verifyBattle(teamBattle(player.world(), open["stage"], open["playerData"]), seeds, request.params["resultData"]);
+  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+  player.secret(kOpenBattle) = {};
+  const int result = battle->result()->result;
+  if (result == kBattleSideA) {
+    teams.won(player);
+    player.did({DeedKind::kTeamBattle, 1, {open["stage"]["stageId"].view()}});
+  }
+  Value data = Value::map({{"result", result}, {"passStages", TeamBattle(player.world()).own().passStages}});
+  for (const auto& [id, side] : battle->summary(true).players)
+    if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
+  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
+  return data;
+}
+
+Answer openBox(TeamBattles& teams, Request request) {
+  PlayerData& player = request.player;
+  const TeamBattle mode(player.world());
+  if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
+  if (!mode.isDone()) return Answer::refuse(codes::kConditionMissing);
+  if (mode.hasOpenBox()) return Answer::refuse(codes::kAlreadyDone);
+  const std::string reward = teams.openBox(player, countOf(request.params["index"], TeamBattle::kPlaces));
+  if (reward.empty()) return Answer::refuse(kTaken);
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+Answer collect(Request request) {
+  PlayerData& player = request.player;
+  const std::string id = request.params["id"].text();
+  if (player.world().config().getRecordById("TeamBattleCollect", id).isNull())
+    return Answer::refuse(codes::kBadRequest);
+  const TeamBattleCollect entry(player.world(), id);
+  if (entry.getStatus() == TeamBattleCollect::Status::kDone) return Answer::refuse(codes::kAlreadyDone);
+  if (entry.getStatus() == TeamBattleCollect::Status::kUnfinish) return Answer::refuse(codes::kConditionMissing);
+  const std::string path = "player.tbInfo.collect." + id + ".", reward = entry.getProgressReward();
+  player.set(path + "level", entry.getLevel() + 1);
+  if (entry.getLevel() + 1 >= entry.getMaxLevel()) player.set(path + "completeTs", player.world().serverMillis());
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+/// Friends who are here, then neighbours of like strength.
+Answer inviteList(Server& server, Request request) {
+  constexpr std::size_t kShown = 12;
+  const auto& town = server.get<Neighbours>();
+  const auto& friends = server.get<Friends>();
+  const TeamBattle mode(request.player.world());
+  std::vector<std::string> ids;
+  const Value known = server.get<Friends>().list(request.player);
+  for (const Value& one : known["friends"].items()) ids.push_back(one["rid"].text());
+  for (const std::string& rid : town.company(request.player, "TeamBattle_System", kShown)) ids.push_back(rid);
+  Value players = Value::list();
+  std::vector<std::string> seen;
+  for (const std::string& rid : ids) {
+    const bool here = Neighbours::isNeighbour(rid) || town.online(rid);
+    if (!here || !town.canUse(rid, "TeamBattle_System") || !mode.getPlayerByRid(rid).rid.empty()) continue;
+    if (players.size() == kShown || std::find(seen.begin(), seen.end(), rid) != seen.end()) continue;
+    seen.push_back(rid);
+    players.push(friends.card(rid));
+  }
+  return Value::map({{"players", players}});
+}
+
+Answer callEverybody(Server& server, Request request) {
+  PlayerData& player = request.player;
+  const TeamBattle mode(player.world());
+  if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
+  if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
+  auto& hall = server.get<ChatHall>();
+  if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
+  const Value& names = mode.getRivalConfig(mode.getRivalId())["EnemyName"];
+  hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
+            Value::map({{"name", player.world().get<Player>().getNickName()},
+                        {"rival", server.world().strings().get(names.at(names.size() - 1).view())}}));
+  return {};
+}
+
+}  // namespace
+
+namespace features {
+
+void teambattle(Server& server) {
+  auto& teams = server.get<TeamBattles>();
+  const auto handle = [&server, &teams](int opcode, std::function<Answer(Request)> handler) {
+    server.handle(opcode, [&teams, handler = std::move(handler)](Request request) -> Answer {
+      const bool open = SystemKeeper(request.player.world()).isUnlock("TeamBattle_System").unlocked;
+      if (!open) return Answer::refuse(codes::kLocked);
+      teams.settle(request.player);
+      return handler(request);
+    });
+  };
+  const auto change = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
+    handle(opcode, [work = std::move(work)](Request request) {
+      const int code = work(request.player, request.params);
+      return code ? Answer::refuse(code) : Answer();
+    });
+  };
+  change(kCreateTeam,
+         [&](PlayerData& player, const Value& params) { return teams.create(player, params["rivalId"].text()); });
+  change(kQuickJoin,
+         [&](PlayerData& player, const Value& params) { return teams.quickJoin(player, params["rivalId"].text()); });
+  change(kJoinTeam,
+         [&](PlayerData& player, const Value& params) { return teams.join(player, params["teamId"].text()); });
+  change(kLeaveTeam, [&](PlayerData& player, const Value&) { return teams.leave(player); });
+  change(kForbidQuickJoin, [&](PlayerData& player, const Value& params) {
+    return teams.forbidQuickJoin(player, params["forbid"].present() && params["forbid"].number(1) != 0);
+  });
+  change(kSelectHero,
+         [&](PlayerData& player, const Value& params) { return teams.selectHero(player, params["heroId"].text()); });
+  change(kSelectBuff,
+         [&](PlayerData& player, const Value& params) { return teams.selectBuff(player, params["buffId"].text()); });
+  change(kInvite, [&](PlayerData& player, const Value& params) { return teams.invite(player, params["rid"].text()); });
+  handle(kInviteList, [&server](Request request) { return inviteList(server, request); });
+  handle(kWorldInvite, [&server](Request request) { return callEverybody(server, request); });
+  handle(kEnterTeamBattle, [&teams](Request request) { return enter(teams, request); });
+  handle(kFinishTeamBattle, [&teams](Request request) { return finish(teams, request); });
+  handle(kOpenTeamBox, [&teams](Request request) { return openBox(teams, request); });
+  handle(kGetCollectReward, collect);
+  server.get<ChatHall>().open(ChatRoomType::kTeamBattle, [](const PlayerData&) { return std::string("all"); });
+  server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
+  server.onNewDay([&](PlayerData& player) { teams.newDay(player); });
+  server.onPoll([&server, &teams, next = std::int64_t{0}]() mutable {
+    const std::int64_t now = server.world().serverMillis();
+    if (now < next) return;
+    next = now + 1000;
+    for (PlayerData* player : server.online()) teams.settle(*player);
+  });
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+/// What client and server say to each other about Four Hands.
+///
+///   player.tbInfo {
+///     team     {id, rival, captain, quick, players: {slot from "1": {rid, nickname, paper, heroId, level, star,
+///     quality,
+///              combat, trait, buffId, passStages}}, boxes: {index from "1": {rid, nickname, heroId, reward: a row of
+///              "Reward"}}}
+///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside a hero, rewards taken
+///
+/// A team lasts until the day turns. Its members fight on their own, each with all four heroes; the server fights every
+/// battle again from the reported inputs. A box that somebody has earned and left comes by mail.
+namespace qel::protocol::teambattle {
+
+enum Opcode : int {
+  kCreateTeam = 11901,        // {rivalId}
+  kQuickJoin = 11902,         // {rivalId}: into a team that waits for somebody, or a new one
+  kLeaveTeam = 11903,         // {}: before the first fight
+  kForbidQuickJoin = 11904,   // {forbid}: the captain alone
+  kSelectHero = 11905,        // {heroId}
+  kSelectBuff = 11906,        // {buffId}
+  kInviteList = 11907,        // {} -> {players}: cards as friends have them
+  kInvite = 11908,            // {rid}
+  kJoinTeam = 11909,          // {teamId}: an invitation is accepted
+  kWorldInvite = 11910,       // {}: calls for partners in the chat
+  kEnterTeamBattle = 11911,   // {} -> {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}
+  kFinishTeamBattle = 11912,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
+                              //   `battle` is its logicSeed: the last battle's answer is given again
+  kOpenTeamBox = 11913,       // {index} -> {rewards}
+  kGetCollectReward = 11914,  // {id} -> {rewards}
+};
+
+/// {teamId, nickname, rivalId}: somebody wants this player in a team.
+inline constexpr int kPushInvite = 1190;
+
+enum ResultCode : int {
+  kTeamFull = 20191,
+  kTaken = 20192,  // a hero, a buff or a box that another member has
+};
+
+}  // namespace qel::protocol::teambattle

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/View.h"
+
+/// Four Hands for other features: push(kTeamBattleView). What the player's team is like, TeamBattle knows.
+namespace qel {
+
+/// Four rivals to choose from, or the team and who it waits for.
+inline constexpr View<> kTeamBattleView{"teamBattleView"};
+/// Its two pages.
+inline constexpr View<> kTeamBattleDifficultyView{"teamBattleDifficultyView"};
+inline constexpr View<> kTeamBattlePrepareView{"teamBattlePrepareView"};
+
+/// What the player lends to the others: a hero, and a gift.
+inline constexpr View<> kTeamBattleHeroView{"teamBattleHeroView"};
+inline constexpr View<> kTeamBattleBuffView{"teamBattleBuffView"};
+/// Who might come along.
+inline constexpr View<> kTeamBattleInviteView{"teamBattleInviteView"};
+/// Four boxes, one for each.
+inline constexpr View<> kTeamBattleDoneView{"teamBattleDoneView"};
+/// The heroes beside whom the player has fought.
+inline constexpr View<> kTeamBattleCollectView{"teamBattleCollectView"};
+
+}  // namespace qel

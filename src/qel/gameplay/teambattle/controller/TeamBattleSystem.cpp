@@ -1,0 +1,108 @@
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+
+#include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/ServerFight.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/teambattle/api.h"
+#include "qel/gameplay/teambattle/service/TeamBattleService.h"
+
+namespace qel {
+
+using namespace protocol::teambattle;
+
+TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()) {
+  get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
+}
+
+void TeamBattleSystem::ask(Opcode opcode, Value params, Done done) {
+  get<TeamBattleService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
+                                     if (done && Service::succeeded(answer)) done(answer["data"]);
+                                   }));
+}
+
+void TeamBattleSystem::claim(Opcode opcode, Value params) {
+  ask(opcode, std::move(params),
+      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+}
+
+std::string TeamBattleSystem::rivalName(std::string_view rivalId) const {
+  const Value& names = _team.getRivalConfig(rivalId)["EnemyName"];
+  return names.empty() ? "" : text(names.at(names.size() - 1).view());
+}
+
+void TeamBattleSystem::requestTeam(Opcode opcode, const std::string& rivalId) {
+  if (_team.isOpenToPlayer(rivalId)) return ask(opcode, Value::map({{"rivalId", rivalId}}));
+  const Value& hero = world().config().getRecordById("HeroBase", _team.getHeroIdByRivalId(rivalId));
+  showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero["Name"].view())}})));
+}
+
+void TeamBattleSystem::requestLeaveTeam() {
+  const bool alone = _team.getTeamShortNums() == TeamBattle::kPlaces - 1;
+  popup(kAlertView, {.content = text(alone ? "TeamBattle_UI8" : "TeamBattle_UI53"), .sureBtn = true, .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) ask(kLeaveTeam);
+        });
+}
+
+void TeamBattleSystem::onInvited(const Value& invitation) {
+  if (_team.isHasJoinTeam()) return;
+  const Value who = Value::map({{"name", invitation["nickname"]}, {"rival", rivalName(invitation["rivalId"].view())}});
+  popup(kAlertView, {.content = text("TeamBattle_Invited", who), .sureBtn = true, .cancelBtn = true},
+        [this, team = invitation["teamId"]](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK)
+            ask(kJoinTeam, Value::map({{"teamId", team}}), [this](const Value&) { push(kTeamBattleView); });
+        });
+}
+
+// --- the fights
+
+void TeamBattleSystem::requestBattle() {
+  if (!mayFight(client())) return;
+  if (_team.getTeamShortNums() == 0) return enter();
+  popup(kAlertView, {.content = text("TeamBattle_UI9"), .sureBtn = true, .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) enter();
+        });
+}
+
+void TeamBattleSystem::enter() {
+  ask(kEnterTeamBattle, Value::map(), [this](const Value& battle) { begin(battle); });
+}
+
+void TeamBattleSystem::begin(const Value& battle) {
+  const Value numbers = Value::map({{"num1", battle["stage"]["level"]}, {"num2", _team.getChallengeTimes()}});
+  playServerFight(*this, {.setup = teamBattle(world(), battle["stage"], battle["playerData"]),
+                          .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
+                          .config = world().config().constant("TeamBattle_StageBattle").text(),
+                          .background = "BG_TeamBattle",
+                          .title = rivalName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers),
+                          .back = Route::to(kTeamBattleView),
+                          .lost = "TeamBattle_NoResult",
+                          .finish =
+                              [this](Value params, Service::Answered answered, Service::Failed failed) {
+                                get<TeamBattleService>().request(kFinishTeamBattle, std::move(params),
+                                                                 std::move(answered), std::move(failed));
+                              },
+                          .done = [this](const Value& data, std::function<void()> leave) { showResult(data, leave); }});
+}
+
+void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {
+  if (data["result"].integer() != kBattleSideA)
+    return popup(kNewStageLoseView, {.hp = data["hp"].number(),
+                                     .hpTotal = data["hpTotal"].number(),
+                                     .teamType = std::string(TeamType::kMain),
+                                     .closed = leave});
+  const auto passed = data["passStages"].integer(), all = static_cast<std::int64_t>(_team.getChallengeTimes());
+  popup(kAlertView,
+        {.title = text("TeamBattle_Won"),
+         .content = text(passed < all ? "TeamBattle_WonOne" : "TeamBattle_WonAll",
+                         Value::map({{"num1", passed}, {"num2", all}})),
+         .sureBtn = true},
+        [leave](const AlertAnswer&) { leave(); });
+}
+
+}  // namespace qel

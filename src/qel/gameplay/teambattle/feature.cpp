@@ -1,0 +1,37 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/teambattle/api.h"
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+#include "qel/gameplay/teambattle/view/TeamBattleMediators.h"
+#include "qel/gameplay/teambattle/view/TeamBattlePopups.h"
+
+namespace qel::features {
+
+void teambattle(Client& client) {
+  client.startWith<TeamBattleSystem>();  // it hears of invitations
+  ViewRegistry& views = client.views();
+  views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb").unlock = "TeamBattle_System";
+  views.add<TeamBattleDifficultyMediator>(kTeamBattleDifficultyView, "asset/ui/TeamBattleDifficultyView.csb");
+  views.add<TeamBattlePrepareMediator>(kTeamBattlePrepareView, "asset/ui/TeamBattlePrepareView.csb");
+  views.add<TeamBattleHeroMediator>(kTeamBattleHeroView, "asset/ui/TeamBattleHeroView.csb");
+  views.add<TeamBattleBuffMediator>(kTeamBattleBuffView, "asset/ui/TeamBattleBuffView.csb");
+  views.add<TeamBattleInviteMediator>(kTeamBattleInviteView, "asset/ui/TeamBattleInviteView.csb");
+  views.add<TeamBattleDoneMediator>(kTeamBattleDoneView, "asset/ui/TeamBattleDoneView.csb");
+  views.add<TeamBattleCollectMediator>(kTeamBattleCollectView, "asset/ui/TeamBattleCollectView.csb");
+  client.get<HomeEntrances>().add({.id = "teamBattle",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 305,
+                                   .icon = "fourHands",
+                                   .name = "Unlock_TeamBattle_System_Name",
+                                   .unlock = "TeamBattle_System",
+                                   .open = [&client] { client.open(Route::to(kTeamBattleView)); },
+                                   .hasNew =
+                                       [&client] {
+                                         const TeamBattle team(client.world());
+                                         const bool box = team.isHasJoinTeam() && team.isDone() && !team.hasOpenBox();
+                                         return box || team.isCollectRewardToGet();
+                                       },
+                                   .subtitle = {}});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,156 @@
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+
+// --- the heroes met
+
+TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
+    : _config(world.config().getRecordById("TeamBattleCollect", id)), _id(std::move(id)) {
+  const Value& known = world.get<PlayerSync>().part("tbInfo")["collect"][_id];
+  _level = static_cast<int>(known["level"].integer());
+  _count = static_cast<int>(known["count"].integer());
+  _completeTs = known["completeTs"].integer();
+}
+
+std::string TeamBattleCollect::getHeroId() const { return _config["HeroID"].text(); }
+int TeamBattleCollect::getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+
+int TeamBattleCollect::getTarget() const {
+  const Value& steps = _config["CollectProgress"];
+  return static_cast<int>(
+      steps.at(std::min<std::size_t>(static_cast<std::size_t>(_level), steps.size() - 1)).integer());
+}
+
+std::string TeamBattleCollect::getProgressReward() const {
+  const Value& rewards = _config["ProgressReward"];
+  return rewards.at(std::min<std::size_t>(static_cast<std::size_t>(_level), rewards.size() - 1)).text();
+}
+
+TeamBattleCollect::Status TeamBattleCollect::getStatus() const {
+  if (_level >= getMaxLevel()) return Status::kDone;
+  return _count >= getTarget() ? Status::kFinishNotGet : Status::kUnfinish;
+}
+
+// --- the rivals
+
+const Value& TeamBattle::team() const { return _world.get<PlayerSync>().part("tbInfo")["team"]; }
+
+std::vector<std::string> TeamBattle::getRivals() const { return _world.config().getKeysOfTable("TeamBattleLibrary"); }
+
+const Value& TeamBattle::getRivalConfig(std::string_view rivalId) const {
+  return _world.config().getRecordById("TeamBattleLibrary", rivalId);
+}
+
+std::string TeamBattle::getHeroIdByRivalId(std::string_view rivalId) const {
+  return getRivalConfig(rivalId)["Hero"].text();
+}
+
+bool TeamBattle::isOpenToPlayer(std::string_view rivalId) const {
+  return _world.get<HeroList>().hasHero(getHeroIdByRivalId(rivalId));
+}
+
+int TeamBattle::getDifficulty(std::string_view rivalId) const {
+  return static_cast<int>(getRivalConfig(rivalId)["Difficulty"].integer());
+}
+
+std::string TeamBattle::getDifficultyName(std::string_view rivalId) const {
+  const auto place = static_cast<std::size_t>(std::max(getDifficulty(rivalId), 1)) - 1;
+  return _world.strings().get(_world.config().constant("TeamBattleLevel").at(place)["name"].view());
+}
+
+// --- the team
+
+TeamBattleMember TeamBattle::getPlayerByIndex(int slot) const {
+  return readFields<TeamBattleMember>(team()["players"][std::to_string(slot)]);
+}
+
+TeamBattleMember TeamBattle::getPlayerByRid(std::string_view rid) const {
+  for (int slot = 1; slot <= kPlaces; ++slot)
+    if (TeamBattleMember member = getPlayerByIndex(slot); !rid.empty() && member.rid == rid) return member;
+  return {};
+}
+
+TeamBattleMember TeamBattle::own() const { return getPlayerByRid(_world.get<Player>().getRid()); }
+
+int TeamBattle::getTeamShortNums() const { return kPlaces - static_cast<int>(team()["players"].size()); }
+
+bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
+  for (int slot = 1; slot <= kPlaces; ++slot)
+    if (getPlayerByIndex(slot).trait == heroType) return true;
+  return false;
+}
+
+int TeamBattle::getChallengeTimes() const {
+  return static_cast<int>(_world.config().constant("TeamBattleChallengeTimes").integer(3));
+}
+
+template <class Test>
+bool TeamBattle::anyOther(Test test) const {
+  const std::string own = _world.get<Player>().getRid();
+  for (int slot = 1; slot <= kPlaces; ++slot)
+    if (const TeamBattleMember member = getPlayerByIndex(slot);
+        !member.rid.empty() && member.rid != own && test(member))
+      return true;
+  return false;
+}
+
+std::vector<std::string> TeamBattle::getHerosForTeam() const {
+  std::vector<const Hero*> heroes;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
+  std::stable_sort(heroes.begin(), heroes.end(),
+                   [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
+  std::vector<std::string> ids;
+  for (const Hero* hero : heroes) ids.push_back(hero->getId());
+  return ids;
+}
+
+bool TeamBattle::isOtherPlayerHero(std::string_view heroId) const {
+  return anyOther([&](const TeamBattleMember& member) { return member.heroId == heroId; });
+}
+
+std::vector<std::string> TeamBattle::getSortBuffs() const {
+  std::vector<std::string> buffs;
+  for (const Value& buff : _world.config().constant("TeamBattle_Buffs").items()) buffs.push_back(buff.text());
+  return buffs;
+}
+
+bool TeamBattle::isOtherPlayerBuff(std::string_view buffId) const {
+  return anyOther([&](const TeamBattleMember& member) { return member.buffId == buffId; });
+}
+
+// --- the boxes
+
+TeamBattleBox TeamBattle::getTeamBoxGetInfo(int index) const {
+  return readFields<TeamBattleBox>(team()["boxes"][std::to_string(index)]);
+}
+
+bool TeamBattle::hasOpenBox() const {
+  for (int index = 1; index <= kPlaces; ++index)
+    if (getTeamBoxGetInfo(index).rid == _world.get<Player>().getRid()) return true;
+  return false;
+}
+
+std::vector<TeamBattleCollect> TeamBattle::getCollects() const {
+  std::vector<TeamBattleCollect> collects;
+  for (const std::string& id : _world.config().getKeysOfTable("TeamBattleCollect")) collects.emplace_back(_world, id);
+  return collects;
+}
+
+bool TeamBattle::isCollectRewardToGet() const {
+  const auto collects = getCollects();
+  return std::any_of(collects.begin(), collects.end(), [](const TeamBattleCollect& one) {
+    return one.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
+  });
+}
+
+}  // namespace qel

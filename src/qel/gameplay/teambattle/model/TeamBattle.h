@@ -1,0 +1,118 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A player in a team of Four Hands, with what he lends to all.
+struct TeamBattleMember {
+  std::string rid, nickname;
+  std::string heroId, buffId;  // a hero, and a row of "Skill"
+  std::string trait;           // of the hero: HeroType
+  double combat = 0;
+  int passStages = 0;
+  bool paper = false;  // a neighbour
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("buffId", buffId), f("trait", trait);
+    f("combat", combat), f("passStages", passStages), f("paper", paper);
+  }
+};
+
+/// One of the team's four boxes, opened by whoever is named; closed without.
+struct TeamBattleBox {
+  std::string rid, nickname, heroId, reward;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("reward", reward);
+  }
+};
+
+/// A hero to be met in Four Hands: the more fights are won beside it, the more there is to take.
+class TeamBattleCollect {
+ public:
+  enum class Status { kUnfinish, kFinishNotGet, kDone };
+  TeamBattleCollect(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  std::string getHeroId() const;
+  /// How many of its rewards were taken.
+  int getLevel() const { return _level; }
+  int getMaxLevel() const;
+  /// Server milliseconds of the last one.
+  std::int64_t getCompleteTs() const { return _completeTs; }
+  int getCount() const { return _count; }
+  /// Fights for the next reward, or for the last one.
+  int getTarget() const;
+  std::string getProgressReward() const;
+  Status getStatus() const;
+
+ private:
+  const Value& _config;
+  const std::string _id;
+  int _level, _count;
+  std::int64_t _completeTs;
+};
+
+/// The player's team of Four Hands as the server last told it, and what he may do there. A view of the player's data.
+class TeamBattle {
+ public:
+  static constexpr int kPlaces = 4;
+  explicit TeamBattle(World& world) : _world(world) {}
+
+  // --- the rivals
+  std::vector<std::string> getRivals() const;
+  const Value& getRivalConfig(std::string_view rivalId) const;
+  /// Only who has this hero may call for a team against a rival.
+  std::string getHeroIdByRivalId(std::string_view rivalId) const;
+  bool isOpenToPlayer(std::string_view rivalId) const;
+  int getDifficulty(std::string_view rivalId) const;
+  std::string getDifficultyName(std::string_view rivalId) const;
+
+  // --- the team
+  bool isHasJoinTeam() const { return !team()["id"].isNull(); }
+  std::string getRivalId() const { return team()["rival"].text(); }
+  std::string getCaptainId() const { return team()["captain"].text(); }
+  bool getQuickEnter() const { return team()["quick"].boolean(); }
+  /// Slots from 1; one without a rid is free.
+  TeamBattleMember getPlayerByIndex(int slot) const;
+  TeamBattleMember getPlayerByRid(std::string_view rid) const;
+  TeamBattleMember own() const;
+  int getTeamShortNums() const;
+  bool isHasHeroForType(std::string_view heroType) const;
+  /// Fights that each has to win.
+  int getChallengeTimes() const;
+  bool isDone() const { return own().passStages >= getChallengeTimes(); }
+
+  // --- what the player lends
+  /// His heroes, the strongest first.
+  std::vector<std::string> getHerosForTeam() const;
+  bool isOnTeamHero(std::string_view heroId) const { return own().heroId == heroId; }
+  bool isOtherPlayerHero(std::string_view heroId) const;
+  std::vector<std::string> getSortBuffs() const;
+  bool isOtherPlayerBuff(std::string_view buffId) const;
+
+  // --- the boxes
+  TeamBattleBox getTeamBoxGetInfo(int index) const;
+  bool hasOpenBox() const;
+
+  // --- the heroes met
+  std::vector<TeamBattleCollect> getCollects() const;
+  bool isCollectRewardToGet() const;
+
+ private:
+  const Value& team() const;
+  template <class Test>
+  bool anyOther(Test test) const;
+  World& _world;
+};
+
+}  // namespace qel

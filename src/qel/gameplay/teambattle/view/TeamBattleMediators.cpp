@@ -1,0 +1,231 @@
+#include "qel/gameplay/teambattle/view/TeamBattleMediators.h"
+
+#include <algorithm>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/teambattle/api.h"
+
+namespace qel {
+
+using namespace protocol::teambattle;
+
+namespace {
+
+constexpr const char* kHands[] = {"handTeal", "handPlum", "handRed", "handBlue"};
+
+/// The last whom a team will meet, and whose name the rival bears.
+std::string giantOf(const Value& rival, const char* field) {
+  const Value& all = rival[field];
+  return all.empty() ? "" : all.at(all.size() - 1).text();
+}
+
+}  // namespace
+
+// --- the screen
+
+void TeamBattleMediator::enterWithData() {
+  showTopInfo(*this, text("TeamBattle_Btn_Title"));
+  onTap("more.btn_rule", [this] { popup(kStageElementBoardView, {text("TeamBattle_Btn_Title"), "TeamBattle_Rules"}); });
+  onTap("more.btn_collect", [this] { push(kTeamBattleCollectView); });
+  onTap("more.btn_leave", [this] { get<TeamBattleSystem>().requestLeaveTeam(); });
+  redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
+  refresh();
+}
+
+void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle_view"); }
+
+void TeamBattleMediator::refresh() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  _inTeam = team.isHasJoinTeam();
+  child("difficulty").setVisible(!_inTeam);
+  child("prepare").setVisible(_inTeam);
+  child("more.btn_leave").setVisible(_inTeam && team.own().passStages == 0);
+  if (_inTeam)
+    showPage("prepare", kTeamBattlePrepareView).refreshView();
+  else
+    showPage("difficulty", kTeamBattleDifficultyView);
+  refreshRedPoints();
+}
+
+// --- the rivals
+
+void TeamBattleDifficultyMediator::enterWithData() {
+  const std::vector<std::string> rivals = get<TeamBattleSystem>().getTeamBattle().getRivals();
+  for (const std::string& rival : rivals) addRival(rival);
+  setClickEnv("teamBattle.difficulty_1", child("rivals." + rivals.front() + ".figure_area"), [this] { choose(0); });
+  notifyWaiting("enter_team_battle_dft_view");
+  const Value& rule = world().config().constant("TeamBattleBubbleRule");
+  every(static_cast<float>(rule.at(0).number(3)) + 3.8f, [this, count = rivals.size()] {
+    if (!_chosen) speak(static_cast<std::size_t>(world().random().random(static_cast<int>(count))) - 1);
+  });
+}
+
+void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  const Value& config = team.getRivalConfig(rival);
+  Node& row = child("rivals");
+  const std::size_t place = row.children().size();
+  Node& cell = row.add(child("rival").clone());
+  cell.setVisible(true).setName(rival);
+  cell.child("figure")
+      .add(std::make_unique<Figure>(giantOf(config, "EnemyModel"), 0.95f))
+      .setTouchable(false)
+      .setScale({-1, 1});
+  cell.child<Label>("sheet.name").setText(text(giantOf(config, "EnemyName")));
+  cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
+  Rewards rewards;
+  for (const Value& reward : config["TeamReward"].items())
+    if (const Rewards content = world().get<RewardSystem>().getContent(reward.view()); !content.empty())
+      rewards.push_back(content.front());
+  if (rewards.size() > 3) rewards.resize(3);
+  get<IconFactory>().fill(cell.child("sheet.rewards"), rewards, {.size = 54});
+  for (const auto& [button, opcode] : {std::pair{"btn_create", kCreateTeam}, std::pair{"btn_join", kQuickJoin}}) {
+    Node& node = cell.child(std::string("buttons.") + button);
+    node.setGray(!team.isOpenToPlayer(rival));
+    onTap(node, [this, rival, opcode = opcode] { get<TeamBattleSystem>().requestTeam(opcode, rival); });
+  }
+  cell.child("buttons").setVisible(false);
+  onTap(cell.child("figure_area"), [this, place] { choose(place); });
+}
+
+void TeamBattleDifficultyMediator::choose(std::size_t place) {
+  _chosen = true;
+  child("rule").setVisible(false);
+  const auto& cells = child("rivals").children();
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    cells[i]->child("buttons").setVisible(i == place);
+    cells[i]->child("bubble").stopActions();
+    cells[i]->child("bubble").setVisible(false);
+  }
+  speak(place);
+}
+
+void TeamBattleDifficultyMediator::speak(std::size_t place) {
+  Node& cell = *child("rivals").children()[place];
+  const Value& lines = get<TeamBattleSystem>().getTeamBattle().getRivalConfig(cell.name())["Bubble"];
+  if (lines.empty()) return;
+  const int line = world().random().random(static_cast<int>(lines.size())) - 1;
+  Node& bubble = cell.child("bubble");
+  bubble.child<Label>("text").setText(text(lines.at(static_cast<std::size_t>(line)).view()));
+  bubble.stopActions();
+  bubble.setVisible(true).setOpacity(0);
+  bubble.run(sequence({fadeIn(0.3f), delay(3), fadeOut(0.3f), hide()}));
+}
+
+// --- the team
+
+void TeamBattlePrepareMediator::enterWithData() {
+  onTap("challenge.row.btn_battle", [this] { get<TeamBattleSystem>().requestBattle(); });
+  onTap("challenge.row.btn_buff", [this] { popup(kTeamBattleBuffView); });
+  onTap("done.btn_boxes", [this] { popup(kTeamBattleDoneView); });
+  auto& quick = view().child<CheckBox>("challenge.quick");
+  keep(quick.changed().connect([this](bool on) {
+    get<TeamBattleSystem>().ask(kForbidQuickJoin, Value::map({{"forbid", on ? 0 : 1}}));
+  }));
+  redPoint("done.btn_boxes", [this] { return team().isDone() && !team().hasOpenBox(); });
+  refreshView();
+}
+
+void TeamBattlePrepareMediator::refreshView() {
+  const std::string now = writeJson(world().get<PlayerSync>().part("tbInfo")["team"]);
+  if (now == _shown || !team().isHasJoinTeam()) return;
+  _shown = now;
+  showPlaces();
+  showChallenge();
+  refreshRedPoints();
+}
+
+void TeamBattlePrepareMediator::showPlaces() {
+  std::vector<std::string> wanted;
+  for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
+    if (!team().isHasHeroForType(type)) wanted.emplace_back(type);
+  auto next = wanted.begin();
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) {
+    const TeamBattleMember member = team().getPlayerByIndex(slot);
+    Node& spot = child("stage.place" + std::to_string(slot));
+    spot.removeChildren();
+    Node& place = spot.add(child(member.rid.empty() ? "free" : "member").clone());
+    place.setVisible(true);
+    if (member.rid.empty())
+      showFree(place, next == wanted.end() ? "" : *next++);
+    else
+      showMember(place, slot, member);
+  }
+}
+
+void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBattleMember& member) {
+  const bool own = member.rid == world().get<Player>().getRid();
+  const int all = team().getChallengeTimes();
+  place.child<Cutout>("hand").setCutout(kHands[slot - 1]);
+  place.child("figure").add(std::make_unique<Figure>(member.heroId, 0.99f)).setTouchable(false);
+  place.child("light").setVisible(own);
+  place.child("plate").setVisible(!own);
+  place.child("own").setVisible(own);
+  Node& plate = place.child(own ? "own" : "plate");
+  plate.child("row.star").setVisible(member.rid == team().getCaptainId());
+  plate.child<Label>("row.name").setText(member.nickname);
+  const Value passed = Value::map({{"num1", member.passStages}, {"num2", all}});
+  plate.child<Label>("status").setText(member.passStages == 0     ? text("TeamBattle_UI13")
+                                       : member.passStages >= all ? text("TeamBattle_UI14")
+                                                                  : text("TeamBattle_UI15", passed));
+  const Value& buff = world().config().getRecordById("Skill", member.buffId);
+  place.child("buff").setVisible(!buff.isNull());
+  place.child<Cell>("buff.icon").setPicture(Pictures::icon(buff["Icon"].view(), 34));
+  place.child("btn_hero").setVisible(own && !team().isDone());
+  if (!own) {
+    onTap(place.child("area"),
+          [this, rid = member.rid] { get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, rid); });
+    return;
+  }
+  const auto change = [this] {
+    if (team().isDone()) return showTip(text("TeamBattle_Tip21"));
+    popup(kTeamBattleHeroView);
+  };
+  onTap(place.child("area"), change);
+  onTap(place.child("btn_hero"), change);
+  onTap(place.child("buff"), [this] { popup(kTeamBattleBuffView); });
+}
+
+void TeamBattlePrepareMediator::showFree(Node& place, const std::string& wanted) {
+  place.child("wanted.icon").setVisible(!wanted.empty());
+  if (!wanted.empty()) place.child<Sprite>("wanted.icon").setPicture(Pictures::icon(wanted, 40));
+  place.child<Label>("wanted.text").setText(text(wanted.empty() ? "TeamBattle_Wanted" : "TeamBattle_Wanted_" + wanted));
+  onTap(place.child("btn_invite"), [this] { popup(kTeamBattleInviteView); });
+}
+
+void TeamBattlePrepareMediator::showChallenge() {
+  const Value& rival = team().getRivalConfig(team().getRivalId());
+  Node& figure = child("stage.rival");
+  figure.removeChildren();
+  figure.add(std::make_unique<Figure>(giantOf(rival, "EnemyModel"), 1.2f)).setTouchable(false).setScale({-1, 1});
+  setText("rival.name", text(giantOf(rival, "EnemyName")));
+  setText("rival.level.text", team().getDifficultyName(team().getRivalId()));
+  const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();
+  child("challenge").setVisible(!done);
+  child("done").setVisible(done);
+  child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
+  view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
+  setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39",
+                            Value::map({{"hour", world().config().constant("TeamBattleMatch_ResetHour")}})));
+  view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
+}
+
+}  // namespace qel

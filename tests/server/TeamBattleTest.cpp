@@ -1,0 +1,123 @@
+// Four Hands: finding company, lending, fighting side by side, and four boxes.
+#include <set>
+
+#include "TestServer.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/teambattle.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::teambattle;
+namespace codes = protocol::develop;
+
+class FourHands : public TestServer {
+ protected:
+  FourHands() {
+    for (const char* who : {kAnn, kBob})
+      change(who, [](PlayerData& data) {
+        data.set("player.level", 25);
+        for (const char* hero : {"H002", "H014", "H009", "H026", "H015"})
+          data.set(codes::heroPath(hero), json(R"({"level": 25, "quality": 30, "star": 2})"));
+      });
+  }
+  TeamBattle team(const std::string& who = kAnn) { return TeamBattle(world(who)); }
+  /// The server's own time, in which neighbours come and play.
+  void pass(double seconds) {
+    for (double done = 0; done < seconds; done += 2) {
+      clock.advance(2);
+      ask(kInviteList);  // whoever looks sees what has happened
+    }
+  }
+  Value fight(const std::string& who = kAnn) {
+    const Value battle = ask(kEnterTeamBattle, Value::map(), who)["data"];
+    EXPECT_EQ(battle["playerData"]["waves"].at(0)["formation"].size(),
+              4u - static_cast<std::size_t>(team(who).getTeamShortNums()));
+    const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
+    BattleSession session(teamBattle(world(who), battle["stage"], battle["playerData"]), seeds,
+                          BattleSession::Sends::Inputs);
+    BattleInput autoPlay{who, "Auto"};
+    autoPlay.on = true;
+    session.simulator().input(autoPlay);
+    session.simulator().run();
+    return ask(kFinishTeamBattle, Value::map({{"battle", seeds.logic}, {"resultData", session.resultSummary()}}), who);
+  }
+};
+
+TEST_F(FourHands, RivalsGrowWithTheTeam) {
+  ConfigReader& config = world().config();
+  config.setField("RobotAttr", "1000000", "Attack", 1999);
+  const FighterScale between = robotScale(world(), 500'500), below = robotScale(world(), 10);
+  EXPECT_DOUBLE_EQ(between.hp, 500.5);
+  EXPECT_DOUBLE_EQ(between.attack, 1000);
+  EXPECT_DOUBLE_EQ(below.attack, 1) << "the lowest row holds for whoever is weaker";
+  EXPECT_DOUBLE_EQ(robotScale(world(), 2e6).attack, 1999);
+  config.setField("RobotAttr", "1000000", "Attack", 1000);
+}
+
+TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_4"})"), codes::kConditionMissing) << "nobody here knows that one";
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), codes::kAlreadyDone);
+  EXPECT_EQ(team().getTeamShortNums(), 3);
+  pass(6);
+  EXPECT_EQ(team().getTeamShortNums(), 3) << "people have some seconds to come first";
+  pass(30);
+  EXPECT_EQ(team().getTeamShortNums(), 0);
+  std::set<std::string> heroes, buffs;
+  for (int slot = 1; slot <= 4; ++slot) {
+    heroes.insert(team().getPlayerByIndex(slot).heroId);
+    buffs.insert(team().getPlayerByIndex(slot).buffId);
+  }
+  EXPECT_EQ(heroes.size(), 4u);
+  EXPECT_EQ(buffs.size(), 4u);
+  for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
+    EXPECT_TRUE(team().isHasHeroForType(type)) << type;
+  EXPECT_EQ(code(kSelectBuff, Value::map({{"buffId", team().getPlayerByIndex(2).buffId}})), kTaken);
+  EXPECT_EQ(code(kInvite, R"({"rid": "n1_1"})"), kTeamFull);
+}
+
+TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  pass(40);
+  EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kConditionMissing);
+  for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight()["data"]["passStages"].integer(), won);
+  EXPECT_EQ(code(kEnterTeamBattle, "{}"), codes::kAlreadyDone);
+  EXPECT_EQ(code(kLeaveTeam, "{}"), codes::kConditionMissing) << "not after the first fight";
+  EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", "TBC_" + team().own().heroId}})), 0);
+
+  pass(300);
+  int open = 0;
+  for (int index = 1; index <= 4; ++index) open += !team().getTeamBoxGetInfo(index).rid.empty();
+  EXPECT_EQ(open, 3) << "the others are done within five minutes";
+  for (int index = 1; index <= 4; ++index) {
+    const bool free = team().getTeamBoxGetInfo(index).rid.empty();
+    const int answer = code(kOpenTeamBox, Value::map({{"index", index}}));
+    if (free) EXPECT_EQ(answer, 0);
+    if (free) break;
+    EXPECT_EQ(answer, kTaken);
+  }
+  EXPECT_TRUE(team().hasOpenBox());
+  EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kAlreadyDone);
+}
+
+TEST_F(FourHands, PeopleFindEachOtherAndShareOneTeam) {
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
+  EXPECT_EQ(team(kBob).getCaptainId(), kAnn);
+  EXPECT_EQ(team().getPlayerByRid(kBob).rid, kBob) << "Ann sees him, too";
+  EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 1})", kBob), codes::kBadRequest) << "only the captain";
+  const std::string lent = team().own().heroId;
+  EXPECT_EQ(code(kSelectHero, Value::map({{"heroId", lent}}), kBob), kTaken);
+  EXPECT_EQ(code(kLeaveTeam, "{}"), 0);
+  EXPECT_FALSE(team().isHasJoinTeam());
+  EXPECT_EQ(team(kBob).getCaptainId(), kBob);
+  EXPECT_EQ(code(kSelectHero, Value::map({{"heroId", lent}}), kBob), 0);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,91 @@
+// Four Hands on the screen: from home to a team, through three fights, to a box.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/teambattle/api.h"
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+NewPlayer partner() {
+  return newPlayer().with("player.level", 25).with([](PlayerData& player) {
+    for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
+      player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 30}, {"star", 2}}));
+    player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);  // from there on they fight by themselves
+  });
+}
+
+struct FourHands : TestClient {
+  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
+    client().storage().set("Battle_Auto", true);
+    client().storage().set("Battle_Speed", 300);
+  }
+  TeamBattle team() { return TeamBattle(player().world()); }
+  /// For a look at it: QEL_PICTURES=folder.
+  void look(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name + ".png");
+  }
+};
+
+TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
+  FourHands game;
+  game.open(kTeamBattleView).run(1);
+  game.look("tb-rivals");
+  game.tap("TB_2.figure_area").run(1);
+  game.look("tb-chosen");
+  game.tap("TB_2.btn_create").run(2);
+  EXPECT_TRUE(game.shows("Yet to play"));
+  game.look("tb-alone");
+  game.run(40);
+  game.look("tb-team");
+  EXPECT_EQ(game.team().getTeamShortNums(), 0);
+  game.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
+  game.look("tb-buff");
+  game.tap("btn_close").run(1);
+  for (int fight = 1; fight <= 3; ++fight) {
+    game.tap("btn_battle").wait("battlePlayer");
+    game.hand().waitFor([&] { return game.viewName() == "alertView"; }, "the result", 300);
+    EXPECT_EQ(game.team().own().passStages, fight);
+    game.run(1).tap("OK").wait(kTeamBattleView.name).run(1);
+  }
+  game.look("tb-done");
+  game.tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1);
+  game.look("tb-boxes");
+  for (int index = 1; index <= 4 && !game.team().hasOpenBox(); ++index)
+    if (game.team().getTeamBoxGetInfo(index).rid.empty()) game.tap("box" + std::to_string(index)).run(1);
+  EXPECT_TRUE(game.team().hasOpenBox());
+  game.look("tb-reward");
+  game.tap("main.btn_ok").run(1);
+  game.look("tb-opened");
+  game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
+  game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
+  game.look("tb-finds");
+}
+
+TEST(FourHands, AFriendIsAskedAndComes) {
+  FourHands ann;
+  TestOptions beside;
+  beside.account = "bob";
+  beside.beside = &ann;
+  FourHands bob(beside);
+  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  bob.open(kHomeView).run(4);
+  ann.server().request(ann.client().roleId(), 11908, Value::map({{"rid", bob.client().roleId()}}));
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+  bob.run(1).tap("OK").wait(kTeamBattleView.name).run(1);
+  EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
+  ann.run(1);
+  EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
+}
+
+}  // namespace
+}  // namespace qel

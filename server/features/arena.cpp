@@ -46,6 +46,8 @@ void arena(Server& server) {
   handle(kArenaWipe, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.challenge(player, params, Way::Sweep);
   });
+  handle(kGetAllOnekeyStronger,
+         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.wipeAll(player); });
   handle(kArenaRevenge,
          [](ArenaHouse& house, PlayerData& player, const Value& params) { return house.revenge(player, params); });
   handle(kBuyChallengeTimes,

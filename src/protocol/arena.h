@@ -30,26 +30,27 @@ namespace qel::protocol::arena {
 inline constexpr std::string_view kGroupArenaType = "groupArena";
 
 enum Opcode : int {
-  kMyRank = 10013,               // {} -> {rank}
-  kArenaData = 11301,            // {} -> the arena
-  kChallenge = 11302,            // {rival: place, rid} -> the arena, fight: ArenaFight
-  kRefreshPlayer = 11303,        // {} -> the arena with other rivals
-  kBuyChallengeTimes = 11304,    // {times, useTicket}
-  kGetScoreReward = 11305,       // {score} -> {rewards}
-  kGetRankReward = 11306,        // {rank} -> {rewards}
-  kChangeDeclare = 11307,        // {declareText}
-  kGetSeasonReward = 11309,      // {} -> {rewards}
-  kArenaReport = 11310,          // {} -> {reports: [ArenaReport], great: the same of today's best}; they count as read
-  kGiveThumbsUp = 11317,         // {reportId}: of a great one -> {hearts}
-  kOffTip = 11312,               // {}: the season's rule was read
-  kReport = 11313,               // {reportId} -> {fight: ArenaFight}
-  kAutoEmbattleTeam = 11314,     // {} -> {team}: the strongest; it is saved
-  kChangePlayerImage = 11315,    // {headImg}
-  kArenaWipe = 11318,            // {rival: place, rid} -> as kChallenge, without a fight
-  kArenaWorship = 11319,         // {rank, rid} -> {rewards}
-  kArenaRevenge = 11320,         // {reportId} -> as kChallenge
-  kGetAllScoreReward = 11321,    // {} -> {rewards}
-  kGetAllOnekeyWorship = 11322,  // {} -> {rewards}: bows before the first three
+  kMyRank = 10013,                // {} -> {rank}
+  kArenaData = 11301,             // {} -> the arena
+  kChallenge = 11302,             // {rival: place, rid} -> the arena, fight: ArenaFight
+  kRefreshPlayer = 11303,         // {} -> the arena with other rivals
+  kBuyChallengeTimes = 11304,     // {times, useTicket}
+  kGetScoreReward = 11305,        // {score} -> {rewards}
+  kGetRankReward = 11306,         // {rank} -> {rewards}
+  kChangeDeclare = 11307,         // {declareText}
+  kGetSeasonReward = 11309,       // {} -> {rewards}
+  kArenaReport = 11310,           // {} -> {reports: [ArenaReport], great: the same of today's best}; they count as read
+  kGiveThumbsUp = 11317,          // {reportId}: of a great one -> {hearts}
+  kOffTip = 11312,                // {}: the season's rule was read
+  kReport = 11313,                // {reportId} -> {fight: ArenaFight}
+  kAutoEmbattleTeam = 11314,      // {} -> {team}: the strongest; it is saved
+  kChangePlayerImage = 11315,     // {headImg}
+  kArenaWipe = 11318,             // {rival: place, rid} -> as kChallenge, without a fight
+  kArenaWorship = 11319,          // {rank, rid} -> {rewards}
+  kArenaRevenge = 11320,          // {reportId} -> as kChallenge
+  kGetAllScoreReward = 11321,     // {} -> {rewards}
+  kGetAllOnekeyWorship = 11322,   // {} -> {rewards}: bows before the first three
+  kGetAllOnekeyStronger = 11323,  // {} -> as kArenaWipe, with all tries that are left; wins: how many
   // --- camps
   kQueryGroups = 13901,     // {} -> {groups: [{id, count}], recommended}
   kEnterGroup = 13902,      // {groupId}: once, and for good

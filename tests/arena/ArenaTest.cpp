@@ -221,6 +221,20 @@ TEST_F(ArenaTest, OnlyTheWeakAreSweptAndBowsEndWithTheDay) {
   EXPECT_EQ(code(kGetAllOnekeyWorship, "{}"), 0);
 }
 
+TEST_F(ArenaTest, TheStrongSweepUpwardsWithAllTheirTries) {
+  grow(kAnn, 60);
+  const std::int64_t before = arena()["rank"].integer();
+  const Value swept = ask(kGetAllOnekeyStronger)["data"];
+  EXPECT_EQ(swept["wins"].integer(), 5);
+  EXPECT_EQ(own("times").integer(), 0);
+  EXPECT_EQ(own("score").integer(), 10);
+  const auto report = readFields<ArenaReport>(swept["fight"]["report"]);
+  EXPECT_EQ(report.attacker.before, before);
+  EXPECT_LT(report.attacker.rank, before / 10);
+  EXPECT_EQ(report.defender.heroes.front().left, 0);
+  EXPECT_EQ(code(kGetAllOnekeyStronger, "{}"), codes::kConditionMissing);
+}
+
 TEST_F(ArenaTest, EverybodyHasASeasonsFirstStep) {
   grow(kAnn, 20);
   arena();

@@ -230,6 +230,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::arena::kArenaRevenge, R"({"reportId": "1"})"},
     {protocol::arena::kGetAllScoreReward, "{}"},
     {protocol::arena::kGetAllOnekeyWorship, "{}"},
+    {protocol::arena::kGetAllOnekeyStronger, "{}"},
     {protocol::arena::kQueryGroups, "{}"},
     {protocol::arena::kEnterGroup, R"({"groupId": "Group_2"})"},
     {protocol::arena::kRandomJoin, "{}"},

@@ -213,10 +213,37 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const int best = arena.getCurHighestRank();
   if (best == 0 || fight.place < best) player.set(at("best"), fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
+  ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
+  if (seen.report.isWipe)  // nobody fought, but somebody bows and somebody lies there
+    for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
+      side->heroes = arenaHeroes(_server.get<Neighbours>().team(side->rid, _kind.team, player.at(at("matrix")).text()));
+      for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
+    }
   Value data = tell(player);
-  data.set("fight",
-           writeFields(ArenaFight{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]}));
+  data.set("fight", writeFields(seen));
   return data;
+}
+
+/// Sweeps on with all tries that are left, for as long as somebody weak enough stands above.
+Answer ArenaHouse::wipeAll(PlayerData& player) {
+  const int before = placeOf(player);
+  int wins = 0;
+  Value last;
+  for (bool weaker = true; weaker && player.at(at("times")).integer() > 0;) {
+    weaker = false;
+    for (const Contest::Rival& rival : orderOf(player).rivals(player)) {
+      if (rival.place > placeOf(player)) break;
+      const Answer answer =
+          challenge(player, Value::map({{"rival", rival.place}, {"rid", rival.roleId}}), Contest::Way::Sweep);
+      if (answer.resCode != GS_SUCCESS) continue;
+      weaker = true, ++wins, last = answer.data;
+      break;
+    }
+  }
+  if (!wins) return Answer::refuse(codes::kConditionMissing);
+  last.edit("fight").edit("report").edit("attacker").set("before", before);
+  last.set("wins", wins);
+  return last;
 }
 
 Answer ArenaHouse::revenge(PlayerData& player, const Value& params) {

@@ -26,6 +26,7 @@ class ArenaHouse {
   Value tell(PlayerData& player, bool otherRivals = false);
 
   Answer challenge(PlayerData& player, const Value& params, Contest::Way way);
+  Answer wipeAll(PlayerData& player);
   Answer revenge(PlayerData& player, const Value& params);
   Answer buyTimes(PlayerData& player, const Value& params);
   /// All that are ready when `goal` is 0.

@@ -110,6 +110,14 @@ void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
   });
 }
 
+void ArenaSystem::requestGetAllOnekeyStronger() {
+  request(kGetAllOnekeyStronger, Value::map(), [this](const Value& data) {
+    dispatch(EVT_ARENA_ONEKEY_STRONG_SUCC);
+    showTip(text("Arena_WipedAll", Value::map({{"num", data["wins"]}})));
+    fought(data, ArenaBattleFrom::kArenaChallenge);
+  });
+}
+
 void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
   withChallengeTime(false, [this, reportId, from] {
     request(kArenaRevenge, Value::map({{"reportId", reportId}}),

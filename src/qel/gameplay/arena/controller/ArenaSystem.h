@@ -49,6 +49,8 @@ class ArenaSystem : public AnyArena {
   void requestChallenge(const ArenaReport::Side& rival);
   /// The same, won without being watched.
   void requestArenaWipe(const ArenaReport::Side& rival);
+  /// With all tries that are left, as far up as that leads.
+  void requestGetAllOnekeyStronger();
   bool canWipe(const ArenaReport::Side& rival) const {
     return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
   }

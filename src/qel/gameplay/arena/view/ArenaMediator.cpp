@@ -49,9 +49,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   onTap("edges.bottom.fight.tries.btn_buy", &ArenaMediator::onClickBuy);
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
-  onTap("edges.bottom.fight.btn_wipe", [this] {
-    if (const ArenaReport::Side* rival = chosen()) arena().requestArenaWipe(*rival);
-  });
+  onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
   redPoint("edges.btn_reward", [this] {
     const Arena& rules = arena().getArena();
     return rules.hasRedPointByType(ArenaRewardType::kScore) || rules.hasRedPointByType(ArenaRewardType::kRank);
@@ -272,6 +270,25 @@ void ArenaMediator::showTries() {
 
 void ArenaMediator::onClickFight() {
   if (const ArenaReport::Side* rival = chosen()) arena().requestChallenge(*rival);
+}
+
+/// One rival, or all that the tries are good for.
+void ArenaMediator::onClickWipe() {
+  const ArenaReport::Side* rival = chosen();
+  if (!rival) return;
+  const int left = arena().getChallengeTime();
+  if (left < 2) return arena().requestArenaWipe(*rival);
+  popup(kAlertView,
+        {.title = text("Arena_Wipe"),
+         .content = text("Arena_WipeHow", Value::map({{"name", rival->nickname}, {"num", left}})),
+         .okText = text("Arena_WipeAll"),
+         .cancelText = text("Arena_WipeOne"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, one = *rival](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) arena().requestGetAllOnekeyStronger();
+          if (answer.response == AlertResponse::kCancel) arena().requestArenaWipe(one);
+        });
 }
 
 void ArenaMediator::onClickBuy() {

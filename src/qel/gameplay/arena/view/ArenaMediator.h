@@ -28,6 +28,7 @@ class ArenaMediator : public QelAreaViewMediator {
   void choose(const std::string& rid);
   const ArenaReport::Side* chosen() const;
   void onClickFight();
+  void onClickWipe();
   void onClickBuy();
   void onClickTeam();
   void tellSeason();

@@ -139,7 +139,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
-  setText("edges.rival_rank", risen ? arena().standing(report().defender, false) : "");
+  setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});

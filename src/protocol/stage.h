@@ -46,6 +46,7 @@ enum Opcode : int {
   kEnterHardStage = 10420,   // {mapId, pointId, selectIndex: who goes first} -> {team, playerData, logicSeed, dataSeed}
   kFinishHardStage = 10421,  // as kFinishStage, and -> {next: as kEnterHardStage}
   kObtainHardStarReward = 10422,   // as kObtainStarReward
+  kOneKeyGetHardReward = 10423,    // {mapId} -> {rewards}: of all its points
   kLeaveHardStage = 10425,         // {}
   kObtainHardPointReward = 10426,  // {mapId, pointId, kind: HardReward} -> {rewards}
   kGetBadgeReward = 10449,         // {badgeId} -> {reward}

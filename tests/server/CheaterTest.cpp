@@ -171,6 +171,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::spstage::kGetBestReports, R"({"pointId": "GoM01P01"})"},
     {protocol::spstage::kOpenSpProgressReward, R"({"targetProgress": "SSPro_Gold_1"})"},
     {kObtainHardStarReward, R"({"mapId": "H01", "stars": 3})"},
+    {kOneKeyGetHardReward, R"({"mapId": "H01"})"},
     {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
 
     {kOpenPractice, "{}"},

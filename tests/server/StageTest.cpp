@@ -209,7 +209,7 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
 
   const Value both = Value::map({{"pointId", "H01P01"}, {"kind", static_cast<int>(kBothRewards)}});
   const std::int64_t prisms = held("IR_Diamond");
-  EXPECT_EQ(code(kObtainHardPointReward, both), GS_SUCCESS);
+  EXPECT_EQ(code(kOneKeyGetHardReward, Value::map({{"mapId", "H01"}})), GS_SUCCESS);
   EXPECT_EQ(held("IR_Diamond"), prisms + 60);
   EXPECT_EQ(code(kObtainHardPointReward, both), protocol::develop::kConditionMissing);
 }

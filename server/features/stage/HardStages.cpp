@@ -125,25 +125,39 @@ Answer finish(Server& server, Request request) {
   return data;
 }
 
-/// For the first victory, for all stars, or whatever is ready of both.
-Answer takeRewards(Request request) {
-  PlayerData& player = request.player;
-  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
-  const std::int64_t kind = request.params["kind"].integer();
-  if (!point || kind < kFirstReward || kind > kBothRewards) return Answer::refuse(codes::kBadRequest);
+/// What is ready for the first victory, for all stars, or of both.
+void takeReady(PlayerData& player, const HardStagePoint& point, std::int64_t kind, Value& rewards) {
   const struct {
     int kind;
     kHardPointRewardStatus status;
     const char *reward, *taken;
-  } offers[] = {{kFirstReward, point->getFirstRewardStatus(), "FirstKillReward", "firstRewarded"},
-                {kStarReward, point->getStarRewardStatus(), "AllStarReward", "allStarRewarded"}};
-  Value rewards = Value::list();
+  } offers[] = {{kFirstReward, point.getFirstRewardStatus(), "FirstKillReward", "firstRewarded"},
+                {kStarReward, point.getStarRewardStatus(), "AllStarReward", "allStarRewarded"}};
   for (const auto& offer : offers) {
     if ((kind & offer.kind) == 0 || offer.status != kHardPointRewardStatus::kCanGet) continue;
-    player.set(pathOf(*point, offer.taken), true);
-    const Value given = give(player, point->getConfig()[offer.reward].view());
+    player.set(pathOf(point, offer.taken), true);
+    const Value given = give(player, point.getConfig()[offer.reward].view());
     for (const Value& reward : given.items()) rewards.push(reward);
   }
+}
+
+Answer takeRewards(Request request) {
+  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
+  const std::int64_t kind = request.params["kind"].integer();
+  if (!point || kind < kFirstReward || kind > kBothRewards) return Answer::refuse(codes::kBadRequest);
+  Value rewards = Value::list();
+  takeReady(request.player, *point, kind, rewards);
+  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
+  return Value::map({{"rewards", rewards}});
+}
+
+Answer takeAllRewards(Request request) {
+  const std::string id = request.params["mapId"].text();
+  const auto mapNow = [&] { return dynamic_cast<HardStageMap*>(request.player.world().get<Stages>().getMapById(id)); };
+  if (!mapNow()) return Answer::refuse(codes::kBadRequest);
+  Value rewards = Value::list();
+  for (int i = 1; i <= mapNow()->getPointCount(); ++i)
+    takeReady(request.player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards, rewards);
   if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
   return Value::map({{"rewards", rewards}});
 }
@@ -158,6 +172,7 @@ void hardStages(Server& server) {
     return Answer();
   });
   server.handle(kObtainHardPointReward, takeRewards);
+  server.handle(kOneKeyGetHardReward, takeAllRewards);
 }
 
 }  // namespace qel

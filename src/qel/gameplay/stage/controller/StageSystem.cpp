@@ -228,6 +228,12 @@ void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
                               }));
 }
 
+void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
+  get<StageService>().request(kOneKeyGetHardReward, Value::map({{"mapId", mapId}}), bind([this](const Value& answer) {
+                                if (Service::succeeded(answer)) showRewards(answer);
+                              }));
+}
+
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().request(kResetStageTimes, placeOf(*point), bind([this](const Value& answer) {

@@ -48,6 +48,8 @@ class StageSystem : public Actor {
   void offerTries(const BaseStagePoint& point);
   /// For the first victory of a hard point, or for all its stars: protocol::stage::HardReward.
   void requestHardPointReward(const std::string& pointId, int kind);
+  /// Whatever waits on a map of Storm Night.
+  void requestOneKeyGetHardReward(const std::string& mapId);
   /// There is stamina for a fight; if not, says where there is more.
   bool canPay(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.

@@ -94,6 +94,8 @@ class EliteStageMap : public BaseStageMap {
 class HardStageMap : public EliteStageMap {
  public:
   using EliteStageMap::EliteStageMap;
+  /// Something was won there and not taken yet.
+  bool hasPointReward() const;
 
  private:
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;

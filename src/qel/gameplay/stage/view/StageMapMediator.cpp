@@ -55,6 +55,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_team",
         [this] { push(kTeamEmbattleMainView, {.tabType = _map->getOwner().getType() == StageType::kElite ? 2 : 1}); });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
+  onTap("btn_gifts", [this] { get<StageSystem>().requestOneKeyGetHardReward(_map->getId()); });
+  redPoint("btn_gifts", [] { return true; });  // it is there only while something waits
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
   for (const int step : {-1, 1})
@@ -137,6 +139,7 @@ void StageMapMediator::refresh() {
 
   _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
+  child("btn_gifts").setVisible(hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward());
   refreshBoxes();
   refreshNext();
   refreshRedPoints();

@@ -10,6 +10,7 @@
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
@@ -118,6 +119,23 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   EXPECT_GT(client.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
+/// The Road Show begins with who travels; nothing else stands in the way of the finger.
+TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 28), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide", "arenaGuide", "heroSoulGuide"});
+  client.open(kHomeView).run(3);
+  for (int news = 0; news < 20 && !client.shows("guider"); ++news) {
+    client.client().scene().popups().closeAllPopups();
+    client.run(2);
+  }
+  client.open(kHomeView).wait("guider");
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
+  follow(client, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
+                  "embattle.backBtn"});
+  EXPECT_FALSE(guides(client).isGuiding());
+  client.wait("AdventureStageView");
+}
+
 /// The third fight shows whose turn it is; the server fights it again with the same guide.
 TEST(Guides, StandBesideTheThirdFight) {
   TestClient client(wonUpTo("M01P02"), {.stories = true});
@@ -189,7 +207,8 @@ TEST(Guides, FindTheirSignalsAndTargets) {
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
   for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
   const auto known = [&](const std::string& name) {
-    if (name.starts_with("home.") || name.starts_with("arenaEnter.")) return true;  // doors are named by where they lead
+    if (name.starts_with("home.") || name.starts_with("arenaEnter."))
+      return true;                                                       // doors are named by where they lead
     const std::size_t digits = name.find_last_not_of("0123456789") + 1;  // those of a row are counted by code
     return code.find("\"" + name + "\"") != std::string::npos ||
            code.find("\"" + name.substr(0, digits) + "\"") != std::string::npos;

@@ -3,7 +3,9 @@
 
 #include <cstdlib>
 
+#include "common/Json.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
@@ -71,6 +73,20 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-finds");
 }
 
+TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
+  FourHands game;
+  game.open(kTeamBattleView).run(0.5);
+  game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  game.player().set("player.tbInfo.team.players.1.passStages", 3);
+  game.run(1);
+  game.clock().advance(86400);
+  game.run(2);
+  EXPECT_FALSE(game.team().isHasJoinTeam());
+  EXPECT_TRUE(game.shows("TB_1")) << "new rivals stand there";
+  const Value mails = game.server().request(game.client().roleId(), protocol::mailbox::kAllMails, Value::map());
+  EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
+}
+
 TEST(FourHands, AFriendIsAskedAndComes) {
   FourHands ann;
   TestOptions beside;
@@ -78,7 +94,8 @@ TEST(FourHands, AFriendIsAskedAndComes) {
   beside.beside = &ann;
   FourHands bob(beside);
   ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
-  bob.open(kHomeView).run(4);
+  bob.client().switchScene("mainScene");  // elsewhere he is not to be disturbed
+  bob.wait(kHomeView.name).run(4);
   ann.server().request(ann.client().roleId(), 11908, Value::map({{"rid", bob.client().roleId()}}));
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
   bob.run(1).tap("OK").wait(kTeamBattleView.name).run(1);

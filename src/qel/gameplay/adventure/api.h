@@ -19,9 +19,10 @@ inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 /// The three teams for a boss's three fights.
 struct AdventureTeams {
   int battleIndex = 1;
+  std::string pointId;  // whose boss waits for that team: its main button then begins the fight
   template <class F>
   void fields(F& f) {
-    f("battleIndex", battleIndex);
+    f("battleIndex", battleIndex), f("pointId", pointId);
   }
 };
 inline constexpr View<AdventureTeams> kAdventureEmbattleView{"AdventureEmbattleView"};

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Scheduler.h"
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
@@ -90,7 +91,7 @@ void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
   const int index = _stage.getBattleIndex(pointId);
   if (_stage.getTeam(index).empty()) {
     showTip(text("Adventure_NoTeam", Value::map({{"num", index}})));
-    return push(kAdventureEmbattleView, {index});
+    return push(kAdventureEmbattleView, {index, pointId});
   }
   const std::int64_t price = world().config().constant("Adventure_BattleVitality").integer();
   if (world().get<Bag>().count(CurrencyIdKind::kVitality) < price) return offerVitality();
@@ -121,6 +122,7 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
        .background = boss["Background"].text(),
        .title = stop + " \u00B7 " + text(boss["Name"].view()),
        .mayBeSkipped =
+           !world().get<GameConfigs>().has("closeStageSkip") &&
            world().get<Player>().getLevel() >= world().config().constant("Adventure_SkipCondition")["level"].number(),
        .back = Route::to(kAdventureStageView),
        .lost = "Adventure_NoResult",

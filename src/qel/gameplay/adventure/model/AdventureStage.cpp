@@ -7,6 +7,7 @@
 #include "common/Random.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -269,7 +270,8 @@ bool AdventureStage::isVigourFull() const {
 }
 
 std::optional<AdventureStage::Bubble> AdventureStage::isShowHomeAdventureBubble() const {
-  if (!SystemKeeper(_world).isUnlock("Adventure_Stage") || data()["load"].empty()) return {};
+  const bool open = SystemKeeper(_world).isUnlock("Adventure_Stage").unlocked;
+  if (!open || _world.get<GameConfigs>().has("closeAdventureStage") || data()["load"].empty()) return {};
   int best = 0;
   for (const AdventureBox& box : getOpenBoxMap())
     if (box.readyAt(now())) best = std::max(best, box.quality);

@@ -80,6 +80,7 @@ void AdventureMapMediator::go(const std::string& point) {
 // --- the teams
 
 void AdventureEmbattleMediator::enterWithData(const AdventureTeams& data) {
+  _data = data;
   showTopInfo(*this, text("Adventure_Teams"));
   setClickEnv("embattle.backBtn", "btn_back");
   TabBtnWidget::Data tabs{.btnDatas = {},
@@ -97,10 +98,13 @@ void AdventureEmbattleMediator::showTab(int team) {
     if (other != team) removePages(slot);
     child(slot).setVisible(other == team);
   }
+  std::function<void()> fight;
+  if (!_data.pointId.empty() && team == _data.battleIndex)
+    fight = [this] { get<AdventureSystem>().requestEnterAdventureBattle(_data.pointId); };
   showPage("editors.team" + std::to_string(team), kSpStageTeamView,
            {.teamType = std::string(TeamType::kAdventure),
             .environment = std::string(GameEnvType::kAdventure),
-            .battleCallback = {},
+            .battleCallback = fight,
             .wave = team});
 }
 

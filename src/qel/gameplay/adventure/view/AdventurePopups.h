@@ -33,6 +33,7 @@ class AdventureEmbattleMediator : public QelAreaViewMediator {
 
  private:
   void showTab(int team);
+  AdventureTeams _data;
 };
 
 /// What may lie in a box, when it opens, and two ways to have its place free before.

@@ -26,7 +26,10 @@
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -102,6 +105,7 @@ void AdventureStageMediator::didFinishLaunching() {
   const std::string known = client().roleId() + kKnownKey;
   if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
   notes.set(known, true);
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return;  // somebody explains it already
   after(0.8f, [this] {
     if (client().scene().popups().getViewCount() == 0)
       popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
@@ -250,15 +254,24 @@ void AdventureStageMediator::sendEnemy() {
       std::make_unique<AdventureEnemy>(stage().getEnemyModel(), static_cast<int>(enemy["hp"].integer()),
                                        static_cast<int>(stage().getEnemyConfig()["Hp"].integer())));
   _enemy->setPosition(kEnemyPlace);
-  _road->resume();
-  for (Figure* figure : _company) figure->play("run", true);
+  setRolling(true);
   _enemy->walkIn(kEnemyWay, [this] {
-    _road->pause();
-    for (Figure* figure : _company) figure->play("stand", true);
+    setRolling(false);
     constexpr int kLines = 6;
     if (world().random().random(3) == 1)
       _enemy->showBubble(text("Adventure_Line" + std::to_string(world().random().random(kLines))));
   });
+}
+
+/// The company walks on the spot while the porter cranks the road past it.
+void AdventureStageMediator::setRolling(bool rolling) {
+  for (Figure* figure : _company) figure->play(rolling ? "run" : "stand", true);
+  Node &crank = child("crank"), &wagon = child("wagon");
+  for (Node* moved : {&crank, &wagon}) moved->stopActions();
+  if (!rolling) return _road->pause();
+  _road->resume();
+  crank.run(repeatForever(rotateBy(0.8f, 360)));
+  wagon.run(repeatForever(rock(6, 3)));
 }
 
 void AdventureStageMediator::strike() {
@@ -285,6 +298,7 @@ void AdventureStageMediator::help() {
 }
 
 void AdventureStageMediator::land(const AdventureHit& hit) {
+  get<Audio>().play(hit.critical ? "Se_Hit_Crit" : "Se_Hit_Light");
   _enemy->hurt(hit, [this] {
     _enemy->remove();
     _enemy = nullptr;

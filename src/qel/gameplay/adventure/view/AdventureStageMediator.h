@@ -37,6 +37,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
   // who blocks the road
   void sendEnemy();
+  void setRolling(bool rolling);
   void strike();
   void help();
   void useShowpiece();

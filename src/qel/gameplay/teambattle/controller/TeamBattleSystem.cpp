@@ -2,19 +2,24 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
 using namespace protocol::teambattle;
 
 TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()) {
+  get<ChatSystem>().setMembership(ChatTabType::kTeam, [this] { return _team.isHasJoinTeam(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
 }
 
@@ -51,6 +56,9 @@ void TeamBattleSystem::requestLeaveTeam() {
 void TeamBattleSystem::onInvited(const Value& invitation) {
   if (_team.isHasJoinTeam()) return;
   const Value who = Value::map({{"name", invitation["nickname"]}, {"rival", rivalName(invitation["rivalId"].view())}});
+  // A fight or a story is not held up for it.
+  if (client().scene().getViewName() != "mainScene" || get<StoryDirector>().getStoryAgent().isRunning())
+    return showTip(text("TeamBattle_Invited", who));
   popup(kAlertView, {.content = text("TeamBattle_Invited", who), .sureBtn = true, .cancelBtn = true},
         [this, team = invitation["teamId"]](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)

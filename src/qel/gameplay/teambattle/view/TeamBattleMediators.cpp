@@ -14,10 +14,13 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/teambattle/api.h"
@@ -43,7 +46,14 @@ std::string giantOf(const Value& rival, const char* field) {
 void TeamBattleMediator::enterWithData() {
   showTopInfo(*this, text("TeamBattle_Btn_Title"));
   onTap("more.btn_rule", [this] { popup(kStageElementBoardView, {text("TeamBattle_Btn_Title"), "TeamBattle_Rules"}); });
-  onTap("more.btn_collect", [this] { push(kTeamBattleCollectView); });
+  onTap("more.btn_collect", [this] {
+    get<StatisticSystem>().send("challange_teambattle_collect_click", "clickpoint");
+    push(kTeamBattleCollectView);
+  });
+  onTap("more.btn_chat", [this] {
+    popup(kChatMainView, {.tabType = static_cast<int>(_inTeam ? ChatTabType::kTeam : ChatTabType::kTeamBattle)});
+  });
+  child("more.btn_chat").setVisible(SystemKeeper(world()).isUnlock("Chat_System").unlocked);
   onTap("more.btn_leave", [this] { get<TeamBattleSystem>().requestLeaveTeam(); });
   redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
@@ -54,7 +64,10 @@ void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle
 
 void TeamBattleMediator::refresh() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  // Nobody leaves after the first fight: then a new day has come.
+  if (_played && !team.isHasJoinTeam()) showTip(text("TeamBattle_Tip19"));
   _inTeam = team.isHasJoinTeam();
+  _played = _inTeam && team.own().passStages > 0;
   child("difficulty").setVisible(!_inTeam);
   child("prepare").setVisible(_inTeam);
   child("more.btn_leave").setVisible(_inTeam && team.own().passStages == 0);

@@ -17,8 +17,10 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -105,6 +107,17 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_FALSE(guides(other).isGuiding());
   EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
   other.tap("home.stage_btn").wait("stageView");
+}
+
+/// A chest on the map is closed, and a tutorial is due: it goes home and begins there.
+TEST(Guides, BeginAfterARewardToo) {
+  TestClient client(wonUpTo("M02P03"), {.stories = true});
+  client.open(kStageView, {.mapId = "M02"}).run(1);
+  EXPECT_FALSE(guides(client).isGuiding());
+  client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").wait("homeView");
+  client.wait("guider");
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
+  follow(client, {"home.equip_btn"});
 }
 
 /// From home to the first box: whatever the first fight brings, there is something to take after it.

@@ -6,8 +6,10 @@
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
@@ -26,11 +28,11 @@ std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].tex
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
-    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
-    static constexpr std::string_view kMoments[] = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
-                                                    "close_getReward_view"};
-    if (std::find(std::begin(kMoments), std::end(kMoments), signal) == std::end(kMoments)) return;
-    _waiting = this->client().stage().scheduler().after(kBreath, [this] { begin(); });
+    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed. After a reward and a
+    // new level it begins wherever the player is, and goes home.
+    const bool atHome = signal == "enter_home_view" || signal == "exit_newsystem_view";
+    if (!atHome && signal != "exit_playerlevelup_view" && signal != "close_getReward_view") return;
+    _waiting = this->client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
   }));
   StoryDirector& director = get<StoryDirector>();
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
@@ -61,16 +63,17 @@ bool GuideSystem::isQuiet() const {
   if (!client().hasScene()) return false;
   QelSceneMediator& scene = client().scene();
   const StoryDirector& director = get<StoryDirector>();
-  return scene.settled() && scene.getTopViewName() == kHomeView.name && scene.popups().getViewCount() == 0 &&
+  const bool fights = dynamic_cast<const BattleScreen*>(scene.topView()) != nullptr;
+  return scene.settled() && !fights && scene.popups().getViewCount() == 0 &&
          !director.getGuideAgent().isGuiding() && !director.getStoryAgent().isRunning();
 }
 
 /// One at a time: the next one waits until the player comes home again.
-void GuideSystem::begin() {
-  if (!isQuiet()) return;
+void GuideSystem::begin(bool atHome) {
+  pointAtDetours();
+  if (!isQuiet() || (atHome && client().scene().getTopViewName() != kHomeView.name)) return;
   const std::vector<std::string> due = checkLevelUpGuide();
   if (due.empty()) return;
-  pointAtDetours();
   get<StoryDirector>().getGuideAgent().trigger({due.front()});
 }
 

@@ -17,7 +17,7 @@ class GuideSystem : public Actor {
 
  private:
   bool isDue(const Value& guide) const;
-  void begin();
+  void begin(bool atHome);
   bool isQuiet() const;
   void pointAtDetours() const;
   Connection _waiting;

@@ -32,12 +32,18 @@ ItemSource sourceAt(World& world, const std::string& pointId, const Value& row) 
   return source;
 }
 
+/// Points off the road stand on no map until they open: nobody is sent there.
+bool isHidden(World& world, std::string_view pointId) {
+  const BaseStagePoint* point = world.get<Stages>().getPointById(pointId);
+  return point && !point->canShow();
+}
+
 /// Points that pay the item every time, in the order of the campaign.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   std::vector<ItemSource> points;
   for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
     const Value& row = world.config().getRecordById("StagePoint", id);
-    if (pays(world, row["ShowItem"], itemId)) points.push_back(sourceAt(world, id, row));
+    if (pays(world, row["ShowItem"], itemId) && !isHidden(world, id)) points.push_back(sourceAt(world, id, row));
   }
   return points;
 }
@@ -46,7 +52,7 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
 void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
   for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
     const Value& row = world.config().getRecordById("StagePoint", id);
-    if (world.get<Stages>().isPass(id) || !pays(world, row["FirstKillReward"], itemId)) continue;
+    if (world.get<Stages>().isPass(id) || !pays(world, row["FirstKillReward"], itemId) || isHidden(world, id)) continue;
     return sources.push_back(sourceAt(world, id, row));
   }
 }

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
@@ -81,6 +82,25 @@ TEST(Hints, PromiseWhatShoppingBrings) {
   EXPECT_LE(strength(client) - before, paint->gain * 1.1) << "a shadow may come along, and is a surprise";
   EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
       << "nothing is left to be paid";
+}
+
+/// A newcomer who is far behind gets the cocoa; then there is a place to fill.
+TEST(Hints, BringNewHeroesOnToTheStage) {
+  NewPlayer player;
+  for (const char* point : {"M01P01", "M01P02", "M01P03", "M01P04"})
+    player.with(pointPath("M01", point, "isPass"), true);
+  for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 6).with(heroPath(id, "quality"), 20);
+  player.with([](PlayerData& data) { data.set(heroPath("H015"), HeroGrowth(data.world()).newHero("H015")); });
+  TestClient client{player.with("player.level", 6).withItem("IM_CocoaExp", 40).withItem("IM_QualityUp", 5)};
+  World& world = client.player().world();
+  const auto ways = growthWays(world, TeamType::kMain, GameEnvType::kNormal);
+  ASSERT_FALSE(ways.empty());
+  const GrowthWay first = ways.front();
+  EXPECT_EQ(first.kind, Kind::Level);
+  EXPECT_EQ(first.heroId, "H015");
+  client.player().set(heroPath("H015", "level"), 6);
+  client.player().set(heroPath("H015", "quality"), 20);
+  EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);
 }
 
 TEST(Hints, SayNothingRatherThanSomethingUseless) {

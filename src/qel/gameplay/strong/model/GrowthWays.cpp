@@ -158,8 +158,12 @@ class Adviser {
   }
   double average() const { return _team.empty() ? 0 : _now / static_cast<double>(_team.size()); }
 
+  /// Of two that are alike the better one counts.
   void add(Kind kind, double gain, const std::string& hero = {}) {
-    if (gain > 0) _ways.push_back({kind, gain, hero});
+    const auto known = std::find_if(_ways.begin(), _ways.end(), [&](const GrowthWay& way) { return way.kind == kind; });
+    if (gain <= (known == _ways.end() ? 0 : known->gain)) return;
+    if (known != _ways.end()) _ways.erase(known);
+    _ways.push_back({kind, gain, hero});
   }
   /// Who would have gained most.
   std::string favourite(Trial& trial) const {
@@ -195,17 +199,29 @@ class Adviser {
     add(Kind::Level, strength(trial.world()) - _now - painted, hero);
   }
 
-  /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along.
+  /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along, and
+  /// drinks cocoa first.
   void addTeam() {
-    constexpr double kFarBehind = 0.5;
     if (!TeamRules(_world).isCanEmbattle(_teamType)) return;
     const Team best = TeamRules(_world).strongest(_teamType);
     double gain = 0;
     for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
       const bool comes = best.isInTeam(id) && std::find(_team.begin(), _team.end(), id) == _team.end();
-      if (comes && hero->getCombat() >= kFarBehind * average()) gain += hero->getCombat(_environment);
+      if (comes && isFarBehind(*hero))
+        addPupil(id);
+      else if (comes)
+        gain += hero->getCombat(_environment);
     }
     add(Kind::Team, gain);
+  }
+  bool isFarBehind(const Hero& hero) const { return hero.getCombat() < 0.5 * average(); }
+  void addPupil(const std::string& id) {
+    if (!isOpen("Hero_LevelUp")) return;
+    Trial trial(_world);
+    drinkAll(trial, {id});
+    if (isOpen("Hero_Quality")) buyAll(trial, {id}, buyQuality);
+    const Hero& grown = *trial.world().get<HeroList>().getHeroById(id);
+    if (!isFarBehind(grown)) add(Kind::Level, grown.getCombat(_environment), id);
   }
 
   /// Heroes that are likely to come, on places that nobody can take yet.

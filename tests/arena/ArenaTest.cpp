@@ -243,6 +243,17 @@ TEST_F(ArenaTest, EverybodyHasASeasonsFirstStep) {
   EXPECT_EQ(code(kGetRankReward, R"({"rank": 700})"), codes::kConditionMissing);
 }
 
+TEST_F(ArenaTest, ANearPrizeIsAnnounced) {
+  grow(kAnn, 20);
+  arena();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.arena.best", 110); });
+  const Arena rules(world());
+  EXPECT_EQ(rules.getShowNextBubbleLevel(110), 10);
+  EXPECT_EQ(rules.getCanGetDiamondRewardCounts(100), 15);
+  EXPECT_EQ(rules.getCanGetDiamondRewardCounts(60), 30);
+  EXPECT_EQ(rules.getShowNextBubbleLevel(150), std::nullopt) << "half of the way is still to go";
+}
+
 TEST_F(ArenaTest, ACampIsChosenOnceAndHasItsOwnOrder) {
   grow(kAnn, 35);
   EXPECT_EQ(code(kEnterGroup, R"({"groupId": "Group_3"})"), codes::kLocked);

@@ -75,6 +75,7 @@ void addDoors(Client& client) {
   camp.order = 9, camp.icon = "campArena", camp.scene = "tianqiao", camp.hero = "H016";
   camp.closeSwitch = "closeGroupArena", camp.desc = "GroupArena_EnterDesc";
   camp.reward = [&client] { return client.world().config().constant("Group_Arena_Reward_Show").text(); };
+  camp.counted = false;
   camp.canShow = [&client] { return !client.world().get<Player>().getGroupId().empty(); };
   client.get<ContestDoors>().add(std::move(camp));
 
@@ -87,6 +88,7 @@ void addDoors(Client& client) {
                                   .hero = "H016",
                                   .canShow = [&client] { return client.get<CampSystem>().canChoose(); },
                                   .state = [&client] { return client.world().strings().get("Camp_Once"); },
+                                  .counted = false,
                                   .open = [&client] { client.get<CampSystem>().popup(kCampChooseView); }});
 }
 

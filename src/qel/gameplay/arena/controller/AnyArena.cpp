@@ -72,7 +72,9 @@ std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const {
   const std::int64_t minutes = (world().get<TimeUtil>().now() - timestamp) / 60;
   if (minutes <= 5) return text("Time_Just_Now");
   if (minutes < 60) return text("Arean_Text105", Value::map({{"minute", minutes}}));
-  if (minutes < 60 * 24) return text("Arean_Text104", Value::map({{"hour", minutes / 60}}));
+  if (minutes < 60 * 24)
+    return text(minutes % 60 ? "Arean_Text125" : "Arean_Text104",
+                Value::map({{"hour", minutes / 60}, {"minute", minutes % 60}}));
   return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
 }
 

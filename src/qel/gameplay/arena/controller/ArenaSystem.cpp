@@ -83,7 +83,10 @@ void ArenaSystem::requestGetMyRank(Done done) {
 }
 
 void ArenaSystem::requestRefreshPlayer() {
-  request(kRefreshPlayer, Value::map(), [this](const Value& data) { take(data); });
+  request(kRefreshPlayer, Value::map(), [this](const Value& data) {
+    take(data);
+    showTip(text("Arean_Text87"));
+  });
 }
 
 // --- fights

@@ -108,6 +108,7 @@ class ArenaGroupSystem : public ArenaSystem {
  public:
   explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
   std::string getTicketId() const override { return {}; }
+  std::string infoType() const override { return "groupArena"; }
 };
 
 /// One of these two; the World Stage has screens of its own.

@@ -29,6 +29,7 @@ struct ContestDoor {
   std::function<std::string()> reward = {};  // a row of "Reward": what is to be had, shown while the door is held
   std::string desc = {};                     // a text key, with it
   std::function<bool()> hasNew = {};
+  bool counted = true;  // whether the statistics hear of a tap
   std::function<void()> open;
 };
 

@@ -122,6 +122,15 @@ std::optional<int> Arena::getShowNextBubbleLevel(int rank) const {
   return std::nullopt;
 }
 
+std::int64_t Arena::getCanGetDiamondRewardCounts(int rank) const {
+  std::int64_t sum = 0;
+  for (const ArenaRewardEntry& entry : getArenaRewardList(ArenaRewardType::kRank))
+    if (entry.goal >= rank && entry.status == ArenaRewardStatus::kUnfinish)
+      for (const Reward& reward : getRewards(entry))
+        if (reward.code == CurrencyIdKind::kDiamond) sum += reward.amount;
+  return sum;
+}
+
 bool Arena::canWipe(double combat, double rival) const {
   return combat >= rival * _world.config().constant("Arena_WipeCombat").number(1.5);
 }

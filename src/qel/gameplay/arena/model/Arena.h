@@ -62,6 +62,8 @@ class Arena {
   std::string getSeasonReward() const;
   /// Places that a climb to the next reward takes, once most of the way is done.
   std::optional<int> getShowNextBubbleLevel(int rank) const;
+  /// Diamonds that a climb to this place would bring.
+  std::int64_t getCanGetDiamondRewardCounts(int rank) const;
 
   /// So much stronger that nobody need watch it.
   bool canWipe(double combat, double rival) const;

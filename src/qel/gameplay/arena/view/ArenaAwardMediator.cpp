@@ -12,6 +12,8 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -22,8 +24,14 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
   const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
   const bool byRank =
-      !waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early);
-  onTap("main.head.btn_all", [this] { arena().requestGetAllScoreReward(bind([this] { refresh(); })); });
+      get<StoryDirector>().getGuideAgent().isGuiding() ||  // the tour of the Arena ends at what a climb gives
+      (!waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early));
+  onTap("main.head.btn_all", [this] {
+    arena().requestGetAllScoreReward(bind([this] {
+      refresh();
+      view().child<TableView>("main.list").showRow(rowToSee());
+    }));
+  });
   view().child<TableView>("main.list").onTap("btn_get", [this](int row) { onClickGetReward(row); });
   bindWidget<TabBtnWidget>(
       "tab_panel",

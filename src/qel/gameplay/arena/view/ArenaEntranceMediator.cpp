@@ -99,7 +99,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   host->play("stand");
   node.child("host").add(std::move(host));
   onTap(node, [this, &door] {
-    get<StatisticSystem>().send("arena_" + inSmallLetters(door.id) + "_click", "clickpoint");
+    if (door.counted) get<StatisticSystem>().send("arena_" + inSmallLetters(door.id) + "_click", "clickpoint");
     door.open();
   });
   Node& prizes = node.child("prizes");

@@ -254,7 +254,9 @@ void ArenaMediator::showTries() {
   setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
   const int place = arena().getData().rank, before = static_cast<int>(rules.data()["yesterday"].integer());
   const std::optional<int> missing = rules.getShowNextBubbleLevel(place);
-  setText("edges.next", missing                       ? text("Arena_NextPrize", Value::map({{"num", *missing}}))
+  const std::int64_t diamonds = missing ? rules.getCanGetDiamondRewardCounts(place - *missing) : 0;
+  setText("edges.next", missing ? text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",
+                                       Value::map({{"num", *missing}, {"count", diamonds}}))
                         : before > place && place > 0 ? text("Arena_Climbed", Value::map({{"num", before - place}}))
                         : !arena().getData().members.empty()
                             ? text("Arena_Leads", Value::map({{"name", arena().getData().members.front().nickname}}))

@@ -1,4 +1,4 @@
-// Activities: tasks of a week, and swapping things. Whatever else runs brings its own kind.
+// Activities: tasks of a week, and swapping things. More kinds stand in the folder beside; features bring their own.
 #include "protocol/activity.h"
 
 #include <algorithm>
@@ -6,11 +6,10 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
-#include "server/features/activity/Activities.h"
+#include "server/features/activity/Kinds.h"
 #include "server/features/task/TaskBook.h"
 
 namespace qel {
@@ -29,7 +28,6 @@ const Activities::Kind kTasks = {
           for (const Value& task : row["ActivityConfig"]["tasks"].items()) bookAt(path).begin(player, task.text());
           bookAt(path).measure(player);
         },
-    .newDay = {},
     .deed = [](PlayerData& player, const std::string& path, const Value&,
                const Deed& deed) { bookAt(path).count(player, deed); },
     .act = [](PlayerData& player, const std::string& path, const Value&, const Value& param) -> Answer {
@@ -74,10 +72,7 @@ const Activities::Kind kExchange = {
             player.set(path + "exchangeAmount." + id.text(),
                        player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
         },
-    .newDay = {},
-    .deed = {},
     .act = swapThings,
-    .end = {},
 };
 
 }  // namespace
@@ -91,11 +86,13 @@ void activity(Server& server) {
   server.handle(kDoActivity, [&activities](Request request) {
     return activities.act(request.player, request.params["activityId"].text(), request.params["param"]);
   });
+  activities.add("QUESTION", questions());
+  activities.add("QUESTIONANSWER", questions());
+  activities.add("LOTTERY", scratchCards());
+  for (const char* type : {"RANK", "BATTLEVALUE"}) activities.add(type, rankings(server));
   server.handle(kActivityById, [&activities](Request request) {
-    activities.settle(request.player);
     const std::string id = request.params["activityId"].text();
-    const bool runs = request.player.world().get<ActivityList>().getActivityById(id) != nullptr;
-    return runs ? Answer() : Answer::refuse(codes::kLocked);
+    return activities.look(request.player, id) ? Answer() : Answer::refuse(codes::kLocked);
   });
 }
 

@@ -103,10 +103,6 @@ const Activities::Kind kPackDays = {
             player.set(kPacks + "openTimes." + id.text(), player.world().get<TimeUtil>().now());
           }
         },
-    .newDay = {},
-    .deed = {},
-    .act = {},
-    .end = {},
 };
 
 }  // namespace

@@ -1,7 +1,10 @@
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
+#include "protocol/rank.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
@@ -34,12 +37,29 @@ class ActivityTest : public testing::Test {
       player.run(1);
     } while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != weekday);
   }
-  int act(const char* id, Value param) {
-    param.set("doActivityType", 101);
-    return static_cast<int>(player.server()
-                                .request(player.client().roleId(), kDoActivity,
-                                         Value::map({{"activityId", id}, {"param", param}}))["resCode"]
-                                .integer());
+  /// The next Monday of a week in which it runs.
+  void goToWeekOf(const char* id) {
+    do goTo(1);
+    while (!list().getActivityById(id));
+  }
+  Value ask(const char* id, Value param, int operation = 101) {
+    param.set("doActivityType", operation);
+    return player.server().request(player.client().roleId(), kDoActivity,
+                                   Value::map({{"activityId", id}, {"param", param}}));
+  }
+  int act(const char* id, Value param, int operation = 101) {
+    return static_cast<int>(ask(id, std::move(param), operation)["resCode"].integer());
+  }
+  /// All of one thing that lies in letters.
+  std::int64_t posted(std::string_view thing) {
+    std::int64_t sum = 0;
+    const std::function<void(const Value&)> count = [&](const Value& value) {
+      if (value["code"].view() == thing) sum += value["amount"].integer();
+      for (const auto& [key, member] : value.members()) count(member);
+      for (const Value& item : value.items()) count(item);
+    };
+    count(player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]);
+    return sum;
   }
   std::int64_t held(std::string_view id) { return world().get<Bag>().count(id); }
 };
@@ -47,7 +67,7 @@ class ActivityTest : public testing::Test {
 TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
   const std::map<int, std::set<std::string>> runs = {
       {1, {"Act_Task_1", "Act_Exchange", "Act_Board"}},
-      {3, {"Act_Task_1", "Act_Exchange"}},
+      {3, {"Act_Task_1", "Act_Exchange", "Act_Scratch"}},
       {5, {"Act_Task_1", "Act_Double"}},
       {7, {"Act_Task_1", "Act_Double"}},
   };
@@ -56,7 +76,9 @@ TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
     for (const ActivityList* side :
          {&list(), static_cast<const ActivityList*>(&player.client().world().get<ActivityList>())}) {
       std::set<std::string> now;
-      for (const BaseActivity* activity : side->getAll()) now.insert(activity->getId());
+      for (const BaseActivity* activity : side->getAll())
+        if (activity->getShowTab() == ActivityShowTab::kInActivity && activity->getType() != "PAYSHOP")
+          now.insert(activity->getId());
       EXPECT_EQ(now, expected) << weekday;
     }
   }
@@ -77,14 +99,78 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(1);
   EXPECT_FALSE(tasks().hasRewardToGet()) << "a new week";
-  std::int64_t posted = 0;  // 20,000 gold of the task that nobody claimed
-  const std::function<void(const Value&)> count = [&](const Value& value) {
-    if (value["code"].view() == "IR_Gold") posted += value["amount"].integer();
-    for (const auto& [key, member] : value.members()) count(member);
-    for (const Value& item : value.items()) count(item);
+  EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+}
+
+TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
+  goToWeekOf("Act_Rank_Star");
+  const auto ranking = [this]() -> const RankActivity& {
+    return *static_cast<const RankActivity*>(list().getActivityById("Act_Rank_Star"));
   };
-  count(player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]);
-  EXPECT_GE(posted, 20000);
+  const auto look = [this] {
+    player.server().request(player.client().roleId(), kActivityById, Value::map({{"activityId", "Act_Rank_Star"}}));
+  };
+  const double stars = ranking().getRankScore();
+  EXPECT_GT(stars, 0);
+  player.player().set(codes::heroPath("H002", "star"), 11);
+  look();
+  EXPECT_EQ(ranking().getRankScore(), stars + 10);
+  EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 12);
+  const Value page = player.server().request(player.client().roleId(), protocol::rank::kSubRankData,
+                                             Value::map({{"type", static_cast<int>(protocol::rank::kHeroStar)},
+                                                         {"subId", ranking().getRunId()},
+                                                         {"start", 1},
+                                                         {"end", 20}}));
+  EXPECT_EQ(page["data"]["self"]["value"].number(), stars + 10);
+  EXPECT_EQ(page["data"]["rows"].size(), 20u) << "neighbours take part";
+
+  player.clock().advance(static_cast<double>(ranking().getCloseTime() - world().serverMillis()) / 1000);
+  player.run(1);
+  player.player().set(codes::heroPath("H002", "star"), 100);
+  look();
+  EXPECT_EQ(ranking().getRankScore(), stars + 10) << "too late";
+  const std::int64_t before = posted("IR_Activity");
+  goTo(1);
+  EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
+  EXPECT_EQ(posted("IR_Activity"), before + 20) << "the prize of the step that was reached, once";
+}
+
+TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
+  goToWeekOf("Act_Quiz");
+  const auto say = [this](const char* answer) { return ask("Act_Quiz", Value::map({{"answerId", answer}})); };
+  const std::int64_t gold = held("IR_Gold");
+  EXPECT_EQ(say("Qustion_2_2_A1")["resCode"].integer(), codes::kBadRequest) << "an answer to another question";
+  EXPECT_TRUE(say("Qustion_2_1_A1")["data"]["right"].boolean());
+  EXPECT_EQ(say("Qustion_2_1_A1")["resCode"].integer(), codes::kAlreadyDone);
+  EXPECT_EQ(held("IR_Gold"), gold + 5000);
+  goTo(2);
+  EXPECT_FALSE(say("Qustion_2_2_A1")["data"]["right"].boolean());
+  EXPECT_EQ(held("IR_Gold"), gold + 5000);
+  goTo(4);
+  EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "who stays away loses no question";
+  goTo(6);
+  EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kLocked);
+}
+
+TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
+  goTo(3);
+  player.open(kScratchCardView, {"Act_Scratch"}).run(1);
+  for (int line = 0; line < 5 && player.viewName() != "getRewardView"; ++line) {
+    const Rect card = player.client().stage().root().child("main.card.cover").worldBounds();
+    Stage& stage = player.client().stage();
+    const float y = card.y + 30 + 40 * static_cast<float>(line);
+    stage.touch({.phase = Touch::Phase::Began, .at = {card.x + 5, y}});
+    for (float x = card.x; x < card.right(); x += 20) stage.touch({.phase = Touch::Phase::Moved, .at = {x, y}});
+    stage.touch({.phase = Touch::Phase::Ended, .at = {card.right() - 5, y}});
+    player.run(1);
+  }
+  EXPECT_EQ(player.viewName(), "getRewardView");
+  EXPECT_EQ(player.sent(kDoActivity).size(), 2u) << "it began, and it was rubbed";
+  EXPECT_EQ(act("Act_Scratch", Value::map(), 102), codes::kAlreadyDone);
+  EXPECT_EQ(act("Act_Scratch", Value::map(), 103), codes::kConditionMissing) << "after four of them";
+  goTo(4);
+  EXPECT_EQ(act("Act_Scratch", Value::map(), 104), codes::kConditionMissing);
+  EXPECT_EQ(act("Act_Scratch", Value::map(), 102), GS_SUCCESS);
 }
 
 TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {

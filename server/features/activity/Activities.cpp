@@ -15,13 +15,13 @@ using namespace protocol::activity;
 namespace codes = protocol::develop;
 
 Activities::Activities(Server& server) {
-  server.onLogin([this](PlayerData& player) { settle(player); });
-  server.onNewDay([this](PlayerData& player) {
+  server.onLogin([this](PlayerData& player) {
     settle(player);
     eachRunning(player, [&](const std::string& path, const Value& row) {
-      if (const Kind& kind = kindOf(row); kind.newDay) kind.newDay(player, path, row);
+      if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
     });
   });
+  server.onNewDay([this](PlayerData& player) { settle(player); });
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     eachRunning(player, [&](const std::string& path, const Value& row) {
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
@@ -71,6 +71,25 @@ void Activities::settle(PlayerData& player) const {
     player.set(path + "todayOpen", true);
     if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
   }
+  eachRunning(player, [&](const std::string& path, const Value& row) { turnDay(player, path, row); });
+}
+
+/// Many open in the middle of a day, with a new level.
+void Activities::turnDay(PlayerData& player, const std::string& path, const Value& row) const {
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t today = time.daysBetween(0, time.now());
+  if (player.at(path + "day").integer() == today) return;
+  player.set(path + "day", today);
+  if (const Kind& kind = kindOf(row); kind.newDay) kind.newDay(player, path, row);
+}
+
+bool Activities::look(PlayerData& player, const std::string& id) const {
+  settle(player);
+  const Value& row = player.world().config().getRecordById("Activity", id);
+  const std::string path = kActivityMap + id + ".";
+  if (!row.isMap() || player.at(path + "timeStamp").isNull()) return false;
+  if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
+  return true;
 }
 
 Answer Activities::act(PlayerData& player, const std::string& id, const Value& param) const {

@@ -20,14 +20,16 @@ class Activities {
  public:
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> begin;
-    /// On each day that it runs, the first included.
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> newDay;
-    std::function<void(PlayerData&, const std::string& path, const Value& row, const Deed&)> deed;
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> begin = {};
+    /// Once on each day that it runs, the first included.
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> newDay = {};
+    std::function<void(PlayerData&, const std::string& path, const Value& row, const Deed&)> deed = {};
+    /// The player logs in or opens its page: what others have done meanwhile may count.
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> look = {};
     /// What a player asks for; `param` holds "doActivityType".
-    std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act;
+    std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act = {};
     /// It is over: whatever was earned and not taken goes by letter.
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> end;
+    std::function<void(PlayerData&, const std::string& path, const Value& row)> end = {};
   };
 
   explicit Activities(Server& server);
@@ -37,9 +39,12 @@ class Activities {
   /// Opens and closes what is due.
   void settle(PlayerData& player) const;
   Answer act(PlayerData& player, const std::string& id, const Value& param) const;
+  /// Brings up to date what the player sees of it; false when it doesn't run.
+  bool look(PlayerData& player, const std::string& id) const;
 
  private:
   const Kind& kindOf(const Value& row) const;
+  void turnDay(PlayerData& player, const std::string& path, const Value& row) const;
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;
 

@@ -23,6 +23,10 @@ inline constexpr View<> kActivityMainView{"ActivityMainView"};
 inline constexpr View<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
 inline constexpr View<OpenActivity> kTaskActivityView{"TaskActivityView"};
 inline constexpr View<OpenActivity> kExchangeActivityView{"ExchangeActivityView"};
+inline constexpr View<OpenActivity> kActivityRankView{"ActivityRankView"};
+inline constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
+inline constexpr View<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
+inline constexpr View<OpenActivity> kScratchCardView{"ScratchCardView"};
 
 struct ActivityEvent {
   std::string activityId;

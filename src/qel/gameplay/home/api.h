@@ -45,6 +45,7 @@ struct HomeEntrance {
   std::function<std::string()> subtitle;  // of the main button
   /// On a card: a picture of what waits there, or "". Left out for most.
   std::function<std::string()> bubble = {};
+  std::function<bool()> shown = {};  // for what comes and goes
 };
 
 class HomeEntrances : public Actor {

@@ -40,6 +40,18 @@ struct ShowHeroRank {
 inline constexpr View<ShowHeroRank> kHeroRankView{"heroRankView"};
 inline constexpr View<> kHeritageRankView{"HeritageRankView"};
 
+/// Any one list: of an activity, a theme.
+struct ShowSubRank {
+  int type = 0;  // a RankType
+  std::string subId;
+  std::string title, value;  // text keys: its name, and what its values are
+  template <class F>
+  void fields(F& f) {
+    f("type", type), f("subId", subId), f("title", title), f("value", value);
+  }
+};
+inline constexpr View<ShowSubRank> kSubRankView{"SubRankView"};
+
 struct ShowStagePointRank {
   std::string stageType, pointId;
   template <class F>

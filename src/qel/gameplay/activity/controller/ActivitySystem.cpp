@@ -3,6 +3,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -15,8 +16,14 @@ struct ActivityUI {
   std::string_view ui;
   const View<OpenActivity>* view;
 };
-constexpr ActivityUI kActivityUI[] = {
-    {"Task", &kTaskActivityView}, {"Task_noTime", &kTaskActivityView}, {"Exchange", &kExchangeActivityView}};
+constexpr ActivityUI kActivityUI[] = {{"Task", &kTaskActivityView},
+                                      {"Task_noTime", &kTaskActivityView},
+                                      {"Exchange", &kExchangeActivityView},
+                                      {"RANK", &kActivityRankView},
+                                      {"BATTLEVALUE", &kBattleValueView},
+                                      {"QUESTION", &kDailyQuestionView},
+                                      {"QUESTIONANSWER", &kDailyQuestionView},
+                                      {"LOTTERY", &kScratchCardView}};
 
 }  // namespace
 
@@ -31,7 +38,11 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
 /// Tells screens of what has ended, and of each new day.
 void ActivitySystem::checkActivityState() {
   std::vector<std::string> now;
-  for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
+  for (const BaseActivity* activity : getActivityList().getAll()) {
+    now.push_back(activity->getId());
+    if (const auto* ranking = dynamic_cast<const RankActivity*>(activity))
+      ranking->setSeen(client().storage().integer(activity->getId() + client().roleId()));
+  }
   const std::vector<std::string> before = std::exchange(_running, now);
   for (const std::string& id : before)
     if (std::find(now.begin(), now.end(), id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
@@ -75,6 +86,10 @@ bool ActivitySystem::hasRedPoint() const {
 }
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
+  if (const auto* ranking = dynamic_cast<const RankActivity*>(&activity)) {
+    ranking->setSeen(ranking->getTaskDoneIndex());
+    client().storage().set(activity.getId() + client().roleId(), ranking->getTaskDoneIndex());
+  }
   client().storage().set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }

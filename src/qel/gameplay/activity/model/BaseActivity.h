@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -47,6 +48,10 @@ class BaseActivity {
   bool getIsTodayOpen() const { return _isTodayOpen; }
   bool getDailyReset() const { return _dailyReset; }
   bool isOpen() const;
+  /// Names this run of an activity that comes again and again.
+  std::string getRunId() const { return _id + "." + std::to_string(_startTime / 1000); }
+  /// The ranking that it is about, a RankType; nothing for those without one.
+  virtual std::optional<int> getNeedRankType() const { return std::nullopt; }
 
  protected:
   World& _world;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/rank.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/rank/model/RankRecord.h"
 
@@ -15,6 +16,7 @@ class BattleValueActivity : public BaseActivity {
  public:
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
+  std::optional<int> getNeedRankType() const override { return protocol::rank::kCombat; }
 
   const std::map<int, BaseRankRecord>& getRankList() const { return _rankList; }
   double getCurCombat() const { return _curCombat; }

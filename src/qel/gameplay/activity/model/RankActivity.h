@@ -19,7 +19,7 @@ class RankActivity : public BaseActivity {
   /// A higher tier than the one that the player has seen.
   bool hasRewardToGet() const override { return getTaskDoneIndex() != 0 && (_seen == 0 || getTaskDoneIndex() < _seen); }
   /// The place in the tiers that the ranking's page has shown, from 1; 0 for none.
-  void setSeen(int tier) { _seen = tier; }
+  void setSeen(int tier) const { _seen = tier; }
 
   struct Tier {
     int state = 0;  // 1: reached
@@ -37,14 +37,14 @@ class RankActivity : public BaseActivity {
     std::string time;
   };
   CloseTime getShowCloseTime() const;
-  /// The ranking that it is about, a RankType; nothing for an unknown one.
-  std::optional<int> getNeedRankType() const;
+  /// Nothing for an unknown one.
+  std::optional<int> getNeedRankType() const override;
 
  private:
   std::vector<Tier> _tiers;
   double _rankScore = 0;
   std::int64_t _closeTime = 0;
-  int _seen = 0;
+  mutable int _seen = 0;  // kept by the screens of this device
 };
 
 }  // namespace qel

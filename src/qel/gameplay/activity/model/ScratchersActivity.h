@@ -6,6 +6,8 @@
 
 namespace qel {
 
+enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched = 2 };
+
 /// A scratch card a day, and what the last one said.
 class ScratchersActivity : public BaseActivity {
  public:
@@ -22,7 +24,7 @@ class ScratchersActivity : public BaseActivity {
                                      {&_outComeId, "outcomeId"}})
       if (result.contains(key)) *field = result[key].text();
   }
-  int getScratchStatus() const { return _scratchStatus; }
+  ScratchStatus getScratchStatus() const { return static_cast<ScratchStatus>(_scratchStatus); }
   bool getIsAuto() const { return _isAuto; }
   int getTotalScratchNum() const { return _totalScratchNum; }
   const std::string& getRewardId() const { return _rewardId; }

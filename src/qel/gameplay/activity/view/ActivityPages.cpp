@@ -37,10 +37,14 @@ bool ActivityPage::begin(const OpenActivity& data) {
 }
 
 void ActivityPage::showTime() {
-  const auto left = static_cast<double>(_system.getActivityRemainTime(_id)) / 1000;
+  const auto left = static_cast<double>(_system.getActivityRemainTime(_id, closes())) / 1000;
   const char* pattern = left > TimeUtil::kDaySeconds ? "${d}d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
   setText("main.time",
           text("Activity_Time", Value::map({{"time", TimeUtil::formatTime(pattern, std::max(left, 0.0))}})));
+}
+
+void ActivityPage::act(Value param, std::function<void(const Value& answer)> done) {
+  _system.requestDoActivity(_id, std::move(param), done ? ActivitySystem::Done(bind(std::move(done))) : nullptr);
 }
 
 void ActivityPage::showRewardView(const Value& answer) {
@@ -84,8 +88,8 @@ void TaskActivityMediator::refresh() {
       row.needed = static_cast<std::int64_t>(task->getTaskValueList()[0].targetValue);
     }
     row.claim = [this, id = task->getId()] {
-      _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"taskId", id}}),
-                                bind([this](const Value& answer) { showRewardView(answer); }));
+      act(Value::map({{"doActivityType", kClaim}, {"taskId", id}}),
+          [this](const Value& answer) { showRewardView(answer); });
     };
     if (const std::string link = task->getDestUrl(); !link.empty())
       row.go = [this, link] {
@@ -117,8 +121,8 @@ void ExchangeActivityMediator::refresh() {
     const bool possible = exchange->amount > 0 && world().get<Bag>().covers(costs);
     row.child<Button>("btn_swap").setEnabled(possible);
     onTap(row.child("btn_swap"), [this, id = exchange->id] {
-      _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"exchangeId", id}}),
-                                bind([this](const Value& answer) { showRewardView(answer); }));
+      act(Value::map({{"doActivityType", kClaim}, {"exchangeId", id}}),
+          [this](const Value& answer) { showRewardView(answer); });
     });
   }
 }

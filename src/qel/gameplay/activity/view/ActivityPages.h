@@ -21,9 +21,13 @@ class ActivityPage : public QelPopupViewMediator {
   /// False, and closed, when it is over already.
   bool begin(const OpenActivity& data);
   virtual void refresh() {}
+  /// Server ms until when something can be done; 0 for as long as it runs.
+  virtual std::int64_t closes() const { return 0; }
   void showRewardView(const Value& answer);
   /// Ask anew after every change: it may be gone by then.
   const BaseActivity* activity() const { return _system.getActivityById(_id); }
+
+  void act(Value param, std::function<void(const Value& answer)> done);
 
   ActivitySystem& _system = get<ActivitySystem>();
   std::string _id;

@@ -14,7 +14,9 @@ void HomeEntrances::add(HomeEntrance entrance) {
 std::vector<const HomeEntrance*> HomeEntrances::at(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> found;
   for (const HomeEntrance* entrance : all())
-    if (entrance->place == place && SystemKeeper(world()).canShow(entrance->unlock)) found.push_back(entrance);
+    if (entrance->place == place && SystemKeeper(world()).canShow(entrance->unlock) &&
+        (!entrance->shown || entrance->shown()))
+      found.push_back(entrance);
   return found;
 }
 

@@ -40,10 +40,8 @@ void HomeMediator::enterWithData() {
   bindWidget<StatusWidget>("status");
   addWidget<TopInfoWidget>(view(),
                            {.title = "", .currencyInfo = {"IR_Power", "IR_Diamond", "IR_Gold"}, .btnHandler = {}});
-  addEntrances(HomeEntrance::Place::Left, "left", "card", 4);
-  addEntrances(HomeEntrance::Place::Right, "right", "card", 6);
-  addEntrances(HomeEntrance::Place::Bottom, "bottom", "tab", 7);
-  addEntrances(HomeEntrance::Place::Main, "main", "play", 1);
+  showEntrances();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showEntrances);
   onTap("hero_btn", &HomeMediator::greet);
   mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showPlace);
   showPlace();
@@ -73,6 +71,31 @@ void HomeMediator::resumeWithData(const Payload&) {
 }
 
 std::string HomeMediator::getMusicId() const { return get<SettingSystem>().getCurBGMusicId(); }
+
+/// Some come and go: an activity begins, a function opens.
+void HomeMediator::showEntrances() {
+  struct Row {
+    HomeEntrance::Place place;
+    const char* list;
+    const char* pattern;
+    std::size_t room;
+  };
+  constexpr Row kRows[] = {{HomeEntrance::Place::Left, "left", "card", 4},
+                           {HomeEntrance::Place::Right, "right", "card", 6},
+                           {HomeEntrance::Place::Bottom, "bottom", "tab", 7},
+                           {HomeEntrance::Place::Main, "main", "play", 1}};
+  std::vector<const HomeEntrance*> now;
+  for (const Row& row : kRows)
+    for (const HomeEntrance* entrance : get<HomeEntrances>().at(row.place)) now.push_back(entrance);
+  if (now == _shown) return;
+  _shown = std::move(now);
+  for (EntranceWidget* entrance : _entrances) dispose(*entrance);
+  _entrances.clear();
+  for (const Row& row : kRows) {
+    child(row.list).removeChildren();
+    addEntrances(row.place, row.list, row.pattern, row.room);
+  }
+}
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
                                 std::size_t room) {

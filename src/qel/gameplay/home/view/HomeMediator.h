@@ -30,6 +30,7 @@ class HomeMediator : public QelAreaViewMediator {
   std::string getMusicId() const override;
 
  private:
+  void showEntrances();
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
   void addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern);
   void tellNews();
@@ -42,7 +43,8 @@ class HomeMediator : public QelAreaViewMediator {
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  std::list<HomeEntrance> _more;  // to what did not fit
+  std::list<HomeEntrance> _more;            // to what did not fit
+  std::vector<const HomeEntrance*> _shown;  // those for which there is a place, folded ones included
   std::vector<EntranceWidget*> _entrances;
   int _performances = 0;
 };

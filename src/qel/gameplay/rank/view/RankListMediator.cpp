@@ -190,6 +190,10 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
   showRankings(text("GroupArena_Title"), std::move(rankings), own);
 }
 
+void SubRankMediator::enterWithData(const ShowSubRank& data) {
+  showRankings(text(data.title), {{data.type, data.subId, data.title, data.value}});
+}
+
 void HeritageRankMediator::enterWithData() {
   showRankings(text("Rank_Heritage"), {{kHeritage, "", "Rank_Heritage", "Rank_Value_Score"}});
 }

@@ -60,6 +60,12 @@ class ArenaGroupRankMediator : public RankListMediator {
   void enterWithData(const ShowArenaGroupRank& data);
 };
 
+class SubRankMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData(const ShowSubRank& data);
+};
+
 class HeritageRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

@@ -1,0 +1,67 @@
+#include "qel/gameplay/activity/view/ScratchCardMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/art/Cutout.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/ScratchCover.h"
+#include "qel/gameplay/activity/model/ScratchersActivity.h"
+
+namespace qel {
+
+namespace {
+constexpr float kEnough = 0.25f;  // of the cover
+constexpr float kFinger = 60;
+}  // namespace
+
+void ScratchCardMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  keep(view().child<CheckBox>("main.auto.switch").changed().connect([this](bool) { switchAuto(); }));
+  refresh();
+  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  if (card.getScratchStatus() == ScratchStatus::kScratched) return;
+  if (card.getScratchStatus() == ScratchStatus::kBeginScratch) return reveal(kEnd);
+  card.getIsAuto() ? reveal(kByItself) : coverUp();
+}
+
+void ScratchCardMediator::coverUp() {
+  Node& place = child("main.card.cover");
+  const Size size{place.size().width + 2 * art::kCutoutMargin, place.size().height + 2 * art::kCutoutMargin};
+  const Picture paper = Pictures::bake("scratchCover", size, [inner = place.size()](float scale) {
+    return art::paintCutout("scratchCover", inner, scale);
+  });
+  auto& cover = place.make<ScratchCover>(paper, size, kFinger);
+  cover.setPosition(place.size().width / 2, place.size().height / 2);
+  keep(cover.rubbed().connect([this](float cleared) {
+    if (!std::exchange(_asked, true)) act(Value::map({{"doActivityType", kBegin}}), {});
+    if (cleared > kEnough) reveal(kEnd);
+  }));
+}
+
+void ScratchCardMediator::reveal(int how) {
+  child("main.card.cover").removeChildren();
+  act(Value::map({{"doActivityType", how}}), [this](const Value& answer) { showRewardView(answer); });
+}
+
+void ScratchCardMediator::refresh() {
+  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  const std::string outcome =
+      world().config().getDataByNameIdAndKey("LotteryOutcome", card.getOutComeId(), "Desc").text();
+  setText("main.card.outcome", text(outcome));
+  setText("main.card.good", text("Lottery_Good", Value::map({{"what", text(card.getGoodDescId())}})));
+  setText("main.card.bad", text("Lottery_Bad", Value::map({{"what", text(card.getBadDescId())}})));
+  const auto missing = static_cast<int>(card.getActivityConfig()["OpenTime"].integer()) - card.getTotalScratchNum();
+  view().child<CheckBox>("main.auto.switch").setOn(card.getIsAuto());
+  setText("main.auto.notice",
+          missing > 0 ? text("Lottery_Text6", Value::map({{"num", missing}})) : text("Lottery_Text3"));
+}
+
+void ScratchCardMediator::switchAuto() {
+  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  const std::int64_t needed = card.getActivityConfig()["OpenTime"].integer();
+  refresh();  // the server decides whether it is on
+  if (card.getTotalScratchNum() < needed) return showTip(text("Lottery_Text5", Value::map({{"num", needed}})));
+  act(Value::map({{"doActivityType", kSwitchAuto}}), {});
+}
+
+}  // namespace qel

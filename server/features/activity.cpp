@@ -89,6 +89,7 @@ void activity(Server& server) {
   activities.add("QUESTION", questions());
   activities.add("QUESTIONANSWER", questions());
   activities.add("LOTTERY", scratchCards());
+  activities.add("POTENTIAL", potentialTreasure());
   for (const char* type : {"RANK", "BATTLEVALUE"}) activities.add(type, rankings(server));
   server.handle(kActivityById, [&activities](Request request) {
     const std::string id = request.params["activityId"].text();

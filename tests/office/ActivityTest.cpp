@@ -7,6 +7,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
@@ -150,6 +151,44 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
   EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "who stays away loses no question";
   goTo(6);
   EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kLocked);
+}
+
+TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
+  const char* id = PotentialTreasureActivity::kId;
+  player.player().set("player.level", 30);
+  player.player().set("player.bag.IR_Diamond.count", 1000);
+  goTo(1);
+  const auto stones = [&]() -> const PotentialTreasureActivity& {
+    return *static_cast<const PotentialTreasureActivity*>(list().getActivityById(id));
+  };
+  enum { kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104 };
+  const Value small = Value::map({{"drawType", 0}}), large = Value::map({{"drawType", 1}});
+  EXPECT_EQ(act(id, Value::map(), kTake), codes::kConditionMissing);
+  EXPECT_EQ(act(id, small, kDraw), GS_SUCCESS);
+  EXPECT_EQ(act(id, small, kDraw), codes::kConditionMissing) << "first take what is there";
+  const std::int64_t inside = stones().getRewards().front().amount;
+  EXPECT_EQ(act(id, Value::map({{"obtainType", 1}}), kTake), GS_SUCCESS);
+  EXPECT_EQ(held("IM_Potential"), 2 * inside);
+  EXPECT_EQ(held("IR_Diamond"), 990);
+  player.clock().advance(stones().getFreeCloodsTimes() / 2.0);
+  EXPECT_EQ(act(id, small, kDraw), GS_SUCCESS) << "half grown, it costs half";
+  EXPECT_EQ(held("IR_Diamond"), 970);
+  EXPECT_EQ(act(id, Value::map(), kContinue), codes::kBadRequest) << "only large ones go on";
+  act(id, Value::map(), kTake);
+
+  const std::int64_t before = held("IM_Potential");
+  EXPECT_EQ(act(id, large, kDraw), GS_SUCCESS);
+  EXPECT_EQ(act(id, Value::map(), kDouble), GS_SUCCESS);
+  EXPECT_EQ(act(id, Value::map(), kDouble), codes::kAlreadyDone);
+  const std::int64_t first = stones().getRewards().front().amount;
+  EXPECT_EQ(act(id, Value::map(), kContinue), GS_SUCCESS);
+  const std::int64_t second = stones().getRewards().front().amount;
+  EXPECT_EQ(held("IR_Diamond"), 970 - 60 - 50 - 60);
+  EXPECT_EQ(ask(id, Value::map(), kTake)["data"]["inARowTimes"].integer(), 2);
+  EXPECT_EQ(held("IM_Potential"), before + first + second);
+  act(id, large, kDraw);
+  goTo(1);
+  EXPECT_GE(posted("IM_Potential"), 24) << "what was left goes by letter";
 }
 
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {

@@ -28,6 +28,13 @@ inline constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
 inline constexpr View<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
 inline constexpr View<OpenActivity> kScratchCardView{"ScratchCardView"};
 
+/// Odd stones, a page beside the casting of costumes.
+inline constexpr View<> kPotentialTreasureView{"PotentialTreasureView"};
+/// There is a stone to break for nothing, or the player has never seen them.
+bool hasPotentialTreasureRedPoint(Client& client);
+/// They lie there now, and whoever runs the game has not closed them.
+bool isPotentialTreasureOpen(Client& client);
+
 struct ActivityEvent {
   std::string activityId;
   Value param, response;

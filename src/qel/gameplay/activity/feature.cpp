@@ -3,7 +3,9 @@
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/activity/view/ActivityRankMediator.h"
 #include "qel/gameplay/activity/view/DailyQuestionMediator.h"
+#include "qel/gameplay/activity/view/PotentialTreasureMediator.h"
 #include "qel/gameplay/activity/view/ScratchCardMediator.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {
@@ -19,6 +21,9 @@ void activity(Client& client) {
   views.add<ActivityRankMediator>(kBattleValueView, "asset/ui/ActivityRankView.csb", {"Act_Strongest"});
   views.add<DailyQuestionMediator>(kDailyQuestionView, "asset/ui/DailyQuestionView.csb", {"Act_Question"});
   views.add<ScratchCardMediator>(kScratchCardView, "asset/ui/ScratchCardView.csb", {"Act_Scratch"});
+  views.add<PotentialTreasureMediator>(kPotentialTreasureView, "asset/ui/PotentialTreasureView.csb");
+  views.add<PotentialTreasureShowRewardMediator>(kPotentialTreasureShowRewardView,
+                                                 "asset/ui/PotentialTreasureShowRewardView.csb");
   client.get<HomeEntrances>().add({.id = "activity",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 100,
@@ -34,22 +39,25 @@ void activity(Client& client) {
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const Value& row = config.getRecordById("Activity", id);
     if (row["ShowTab"].integer() != static_cast<int>(ActivityShowTab::kInHome)) continue;
-    client.get<HomeEntrances>().add(
-        {.id = id,
-         .place = HomeEntrance::Place::Right,
-         .order = static_cast<int>(row["ShowIndex"].integer()),
-         .icon = row["Icon"].text(),
-         .name = row["Title"].text(),
-         .unlock = "Activity",
-         .open = [&client, id] { client.get<ActivitySystem>().tryEnter(id); },
-         .hasNew =
-             [&client, id] {
-               const auto& system = client.get<ActivitySystem>();
-               const BaseActivity* activity = system.getActivityById(id);
-               return activity && system.hasRedPointForActivity(*activity);
-             },
-         .subtitle = {},
-         .shown = [&client, id] { return client.get<ActivitySystem>().isActivityOpen(id); }});
+    client.get<HomeEntrances>().add({.id = id,
+                                     .place = HomeEntrance::Place::Right,
+                                     .order = static_cast<int>(row["ShowIndex"].integer()),
+                                     .icon = row["Icon"].text(),
+                                     .name = row["Title"].text(),
+                                     .unlock = "Activity",
+                                     .open = [&client, id] { client.get<ActivitySystem>().tryEnter(id); },
+                                     .hasNew =
+                                         [&client, id] {
+                                           const auto& system = client.get<ActivitySystem>();
+                                           const BaseActivity* activity = system.getActivityById(id);
+                                           return activity && system.hasRedPointForActivity(*activity);
+                                         },
+                                     .subtitle = {},
+                                     .shown =
+                                         [&client, id] {
+                                           return SystemKeeper(client.world()).isUnlock("Activity") &&
+                                                  client.get<ActivitySystem>().isActivityOpen(id);
+                                         }});
   }
 }
 

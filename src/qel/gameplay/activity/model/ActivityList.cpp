@@ -9,6 +9,7 @@
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/activity/model/ScratchersActivity.h"
@@ -37,6 +38,7 @@ constexpr ActivityModel kActivityModels[] = {
     {"QUESTION", make<DailyQuestionActivity>},
     {"QUESTIONANSWER", make<DailyQuestionActivity>},
     {"LOTTERY", make<ScratchersActivity>},
+    {"POTENTIAL", make<PotentialTreasureActivity>},
 };
 
 }  // namespace
@@ -95,6 +97,7 @@ ActivityWindow activityWindow(World& world, std::string_view id) {
   const Value& factor = row["TimeFactor"];
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };
+  if (!factor.isMap() || factor.has("inheritPoint")) return {};  // goals that are reached, not dates
   if (row["Time"].view() != "WEEK") return {stamp(factor["start"].at(0)), stamp(factor["end"])};
 
   // Weeks are counted from a Monday long ago, at 05:00.

@@ -11,10 +11,12 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -38,6 +40,13 @@ void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   _attributes = &bindWidget<HeroPotentialAttrlWidget>("card");
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
+  // What creases take lies in odd stones.
+  onTap("gotoActivity", [this] {
+    isPotentialTreasureOpen(client()) ? push(kRecruitEquipView, {.tabType = 2}) : showTip(text("ActivityCommon_Tip04"));
+  });
+  setClickEnv("potential.goto_activity_view", "gotoActivity");
+  badge(child("gotoActivity.stones"),
+        [this] { child("gotoActivity.stones").setVisible(hasPotentialTreasureRedPoint(client())); });
   onTap("btn_back", [this] { dismiss(); });
   onTap("card.foot.btn_up", &HeroPotentialMediator::onClickUp);
   setClickEnv("potential.view_btn", "card.break.viewbtn");

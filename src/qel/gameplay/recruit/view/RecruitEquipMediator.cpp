@@ -1,14 +1,30 @@
 #include "qel/gameplay/recruit/view/RecruitEquipMediator.h"
 
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
 
 namespace qel {
 
-void RecruitEquipMediator::enterWithData(const RecruitEquip&) {
-  showPage("main", kRecruitEquipNewView, {.equipOnly = true});
+void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
   showTopInfo(*this, text("EquipRecruit_Title"), {"IR_Equip", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  const bool stones = isPotentialTreasureOpen(client());
+  child("tabs").setVisible(stones);
+  if (!stones) return showTab(kEquipStage);
+  bindWidget<TabBtnWidget>(
+      "tabs", {.btnDatas = {{.tabText = text("EquipRecruit_Tab")},
+                            {.tabText = text("DrawPotential_Title"),
+                             .redPointFunc = [&client = client()] { return hasPotentialTreasureRedPoint(client); }}},
+               .onClickTab = [this](int tab) { showTab(static_cast<PotentialMangerMainViewType>(tab)); },
+               .selected = data.tabType,
+               .ignoreRedSelectState = true});
+}
+
+void RecruitEquipMediator::showTab(PotentialMangerMainViewType tab) {
+  if (tab == kPotentialStage) showPage("main", kPotentialTreasureView);
+  if (tab == kEquipStage) showPage("main", kRecruitEquipNewView, {.equipOnly = true});
 }
 
 }  // namespace qel

@@ -12,6 +12,10 @@ class RecruitEquipMediator : public QelAreaViewMediator {
   void enterWithData(const RecruitEquip& data);
   void resumeWithData(const Payload&) override { page("main")->refreshView(); }
   std::string getBackdrop() const override { return ""; }
+
+ private:
+  enum PotentialMangerMainViewType { kEquipStage = 1, kPotentialStage = 2 };
+  void showTab(PotentialMangerMainViewType tab);
 };
 
 }  // namespace qel

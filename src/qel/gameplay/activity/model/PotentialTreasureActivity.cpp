@@ -1,0 +1,33 @@
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+
+namespace qel {
+
+void PotentialTreasureActivity::synchronize(const Value& data) {
+  BaseActivity::synchronize(data);
+  if (data.contains("freeDrawTimes")) _freeDrawTimes = static_cast<int>(data["freeDrawTimes"].integer());
+  if (data.contains("payDrawTimes")) _payDrawTimes = static_cast<int>(data["payDrawTimes"].integer());
+  if (data.contains("freeEndTime")) _freeEndTime = data["freeEndTime"].integer();
+  if (data.contains("drawNotObtainType")) _pending = static_cast<Pending>(data["drawNotObtainType"].integer());
+  if (data.contains("rewards")) _rewards = readFields<Rewards>(data["rewards"]);
+  if (data.contains("isRewardDoubled")) _doubled = data["isRewardDoubled"].boolean();
+}
+
+bool PotentialTreasureActivity::isFreeReady() const { return _freeEndTime <= _world.serverMillis(); }
+
+int PotentialTreasureActivity::getFreeCostDiamond() const {
+  const double left = static_cast<double>(std::max<std::int64_t>(_freeEndTime - _world.serverMillis(), 0)) / 1000;
+  return getFreeCloodsTimes() > 0 ? static_cast<int>(std::ceil(left / getFreeCloodsTimes() * number("freeCost"))) : 0;
+}
+
+const Value& PotentialTreasureActivity::getCurrentConfig() const {
+  const auto& time = _world.get<TimeUtil>();
+  return getActivityConfig()["output"].at(static_cast<std::size_t>(time.getWeek(time.now()) - 1));
+}
+
+}  // namespace qel

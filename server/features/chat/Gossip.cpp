@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::int64_t kMinute = 60'000;  // ms
 constexpr int kAnswersInARow = 3;
+const ChatHall::Room kWorld{ChatRoomType::kWorld, "all"};
 
 /// The words stand in the line by themselves: "hi" is not in "this".
 bool holds(std::string_view line, std::string_view words) {
@@ -103,30 +104,41 @@ void Gossip::say(const ChatHall::Room& room, std::string_view neighbour, const s
 
 void Gossip::tellNews() {
   auto& town = _server.get<Neighbours>();
-  const ChatHall::Room world{ChatRoomType::kWorld, "all"};
-  if (const auto news = town.takeNews()) return say(world, news->roleId, news->key, news->params);
-  const Neighbour* one = talker();
-  if (!one) return;
-  const std::string id = town.roleId(one->number());
-  const std::string hero = town.joinedToday(*one);
+  if (const auto news = town.takeNews()) return say(kWorld, news->roleId, news->key, news->params);
+  constexpr int kAsked = 8;  // one of them has a story
+  const Neighbour* one = nullptr;
+  for (int i = 0; i < kAsked; ++i) {
+    one = talker();
+    if (!one || tellOfToday(*one)) return;
+  }
+  // Nothing happened: one greets, and the others needn't.
+  const std::int64_t now = _server.world().serverMillis();
+  if (_greeted != 0 && now - _greeted < 60 * kMinute) return;
+  _greeted = now;
+  const TimeUtil& time = _server.world().get<TimeUtil>();
+  const int hour = time.remoteDate(time.now()).hour;
+  say(kWorld, town.roleId(one->number()),
+      hour >= 5 && hour < 11   ? "Neighbour_Chat_Morning"
+      : hour >= 18 || hour < 5 ? "Neighbour_Chat_Evening"
+                               : "Neighbour_Chat_Hello",
+      {});
+}
+
+bool Gossip::tellOfToday(const Neighbour& one) {
+  const auto& town = _server.get<Neighbours>();
+  const std::string id = town.roleId(one.number()), hero = town.joinedToday(one);
   if (!hero.empty()) {
     const Strings& strings = _server.world().strings();
     const bool known = strings.find("Neighbour_Chat_Cast_" + hero + "_1").has_value();
     const std::string name =
         strings.get(_server.world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").text());
-    return say(world, id, known ? "Neighbour_Chat_Cast_" + hero : "Neighbour_Chat_Cast", Value::map({{"hero", name}}));
+    say(kWorld, id, known ? "Neighbour_Chat_Cast_" + hero : "Neighbour_Chat_Cast", Value::map({{"hero", name}}));
+    return true;
   }
-  const double today = one->level(floorFixed(town.age())),
-               before = one->level(std::max(floorFixed(town.age()) - 1, 0.0));
-  if (static_cast<int>(today) > static_cast<int>(before))
-    return say(world, id, "Neighbour_Chat_Level", Value::map({{"level", static_cast<int>(today)}}));
-  const TimeUtil& time = _server.world().get<TimeUtil>();
-  const int hour = time.remoteDate(time.now()).hour;
-  say(world, id,
-      hour >= 5 && hour < 11   ? "Neighbour_Chat_Morning"
-      : hour >= 18 || hour < 5 ? "Neighbour_Chat_Evening"
-                               : "Neighbour_Chat_Hello",
-      {});
+  const double day = floorFixed(town.age());
+  const int level = static_cast<int>(one.level(day)), before = static_cast<int>(one.level(std::max(day - 1, 0.0)));
+  if (level > before) say(kWorld, id, "Neighbour_Chat_Level", Value::map({{"level", level}}));
+  return level > before;
 }
 
 void Gossip::poll() {

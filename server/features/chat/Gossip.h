@@ -26,13 +26,15 @@ class Gossip {
   std::string answerTo(std::string_view line, bool question) const;
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key, const Value& params);
   void tellNews();
+  /// False when nothing happened to him.
+  bool tellOfToday(const Neighbour& one);
   /// One of "key_1", "key_2" ..., not the one that was said last; empty when there is none.
   std::string wording(const std::string& key, const Value& params);
   /// Somebody of the town who likes to talk, those who are up first.
   const Neighbour* talker() const;
 
   Server& _server;
-  std::int64_t _next = 0, _nextNews = 0;  // ms
+  std::int64_t _next = 0, _nextNews = 0, _greeted = 0;  // ms
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;

@@ -123,10 +123,18 @@ Value RedPockets::open(PlayerData& player, std::int64_t id) {
   return Value::map({{"message", hall.find(room, id)}});
 }
 
+void RedPockets::say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key) {
+  _server.get<ChatHall>().post(room, Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
+                                                 {"sender", neighbour},
+                                                 {"content", _server.world().strings().get(key)}}));
+}
+
 void RedPockets::give(std::string_view neighbour) {
   const Value& pocket = _server.world().config().getDataByNameIdAndKey("Item", kPaperPocket, "RedPocketConfig");
-  post({ChatRoomType::kWorld, "all"}, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)),
-       pocket["gold"].integer());
+  const ChatHall::Room world{ChatRoomType::kWorld, "all"};
+  const std::int64_t id =
+      post(world, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
+  say(world, neighbour, "Neighbour_Chat_Envelope_" + std::to_string(1 + id % 3));
 }
 
 void RedPockets::close(std::int64_t id) {
@@ -169,10 +177,7 @@ void RedPockets::poll() {
       continue;
     const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
     if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) continue;
-    hall.post(room, Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
-                                {"sender", guest},
-                                {"content", _server.world().strings().get("Neighbour_Chat_Thanks_" +
-                                                                          std::to_string(1 + id % 4))}}));
+    say(room, guest, "Neighbour_Chat_Thanks_" + std::to_string(1 + id % 4));
   }
 }
 

@@ -29,6 +29,7 @@ class RedPockets {
   /// What is found: {type, code, amount} entries. Null when nothing is left or they had theirs.
   Value reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
   void close(std::int64_t id);
+  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
   std::int64_t _next = 0;  // ms
 };

@@ -138,13 +138,16 @@ void ChatReportPlayerMediator::enterWithData(const ReportPlayer& data) {
 }
 
 void ChooseChannelMediator::enterWithData(const ChatSources& data) {
-  static const std::map<std::string, const char*> kNames{
-      {ChannelId::kWorld, "Chat_World"},         {ChannelId::kUnion, "Chat_Club"}, {ChannelId::kTeam, "Chat_Team"},
-      {ChannelId::kTeamBattle, "Chat_Partners"}, {ChannelId::kCamp, "Chat_Camp"},  {ChannelId::kSystem, "Chat_News"}};
+  std::map<std::string, const char*> names{
+      {ChannelId::kWorld, "Chat_World"}, {ChannelId::kTeamBattle, "Chat_Partners"}, {ChannelId::kSystem, "Chat_News"}};
+  const auto& system = get<ChatSystem>();
+  if (system.mayTalkIn(ChatTabType::kUnion)) names[ChannelId::kUnion] = "Chat_Club";
+  if (system.mayTalkIn(ChatTabType::kTeam)) names[ChannelId::kTeam] = "Chat_Team";
+  if (!world().get<Player>().getGroupId().empty()) names[ChannelId::kCamp] = "Chat_Camp";
   _data = data;
   for (const auto& [source, on] : data.rules) {
-    const auto name = kNames.find(source);
-    if (name == kNames.end()) continue;
+    const auto name = names.find(source);
+    if (name == names.end()) continue;  // nothing to hear there
     auto& box = static_cast<CheckBox&>(child("main.sources").add(child("source").clone()));
     box.caption().setText(text(name->second));
     box.setOn(on);

@@ -1,3 +1,10 @@
+#include <set>
+
+#include "battle/Teams.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "skills/SkillCase.h"
 
 // Zinka, her flipside Akniz, and the rules that turn one into the other, reckoned by hand.
@@ -172,6 +179,55 @@ TEST(EventRules, StrongerWhileSomebodyIsThere) {
   for (const char* name : {"a1", "a3"}) stage.battle.findUnit(name)->dying = true;
   cardPlayed(stage, actor, friendly);
   EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
+}
+
+/// With the numbers of the tables, against each other: all of them act, in both forms, and somebody wins.
+TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
+  ManualClock clock;
+  GeneralRandom chance(1);
+  ConfigReader config;
+  const Strings strings;
+  World world(clock, chance, config, strings);
+  const auto with = [&](const char* id, const std::string& skills, const std::string& unique,
+                        const std::vector<std::string>& passives, const char* mark) {
+    UnitData unit = fighter(id);
+    unit.tags.emplace_back(mark);
+    unit.hpMax *= 4;  // so that everybody comes to everything
+    unit.skills.clear();
+    const auto learn = [&](const std::string& skill, SkillKind kind) {
+      const BattleSkillData data = SkillPrototype(world, skill).getBattleSkillData(30);
+      unit.skills.push_back({skill, data.proto, kind, 30, data.cost * 1000, data.args});
+    };
+    for (int card = 1; card <= 3; ++card) learn(skills + "_A" + std::to_string(card), cardKind(card));
+    learn(unique, SkillKind::Unique);
+    for (const std::string& passive : passives) learn(passive, SkillKind::Passive);
+    return unit;
+  };
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation = {
+      {{1}, with("a1", "Myth_H004", "Myth_H004_A4", {"Myth_Passive1", "Myth_Passive3"}, "BROTHER")},
+      {{2}, with("a2", "Myth_H005", "Myth_H005_A4", {"Myth_Passive4", "Myth_M004_Passive1"}, "MythHERO")},
+      {{3}, with("a3", "ASK_H010", "ASK_H010_A4", {"TO_H210", "twice_unique", "revival_once_20"}, "H010")},
+      {{5}, with("a5", "Myth_H004", "Myth_H004_A4_Awaken", {"Myth_Passive5", "Myth_M004_Passive3"}, "BROTHER")}};
+  setup.playerB.waves[0].formation = {
+      {{1}, with("b1", "ASK_H210", "ASK_H210_A4", {"TO_H010", "enter_cursed_fire", "kill_recover_hp"}, "H210")},
+      {{2}, with("b2", "A2SK_H210", "A2SK_H210_A4", {"A2SK_H210_FriendNum", "TO_H010"}, "MYTHBOSS")},
+      {{3}, with("b3", "ASK_H010", "ASK_H010_A4", {"TO_H210", "Myth_M004_Passive4"}, "BOSS")},
+      {{5}, with("b5", "Myth_H005", "Myth_H005_A4_Awaken", {"Env_MythStage1", "Myth_M004_Passive2"}, "MythHERO")}};
+  std::set<std::string> used;
+  for (int seed = 1; seed <= 20; ++seed) {
+    BattleSimulator battle(setup, {seed, seed});
+    battle.run();
+    EXPECT_FALSE(battle.winners().empty()) << seed;
+    for (const Timeline& line : battle.records().timelines())
+      for (const RecordedEvent& event : line.events)
+        if (const auto* begun = event.as<record::BeginSkill>()) used.insert(begun->skill);
+  }
+  for (const char* id : {"Myth_H004_A", "Myth_H005_A", "ASK_H010_A", "ASK_H210_A", "A2SK_H210_A"})
+    for (const char* slot : {"1", "2", "3", "4"})
+      EXPECT_TRUE(used.count(id + std::string(slot) + ":main")) << id << slot;
+  EXPECT_TRUE(used.count("ASK_H010_A4:main:HERO_H210"));
+  EXPECT_TRUE(used.count("A2SK_H210_A1:main:HERO_H010"));
 }
 
 }  // namespace

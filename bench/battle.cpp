@@ -14,16 +14,18 @@ using namespace qel;
 
 namespace {
 
-/// Everybody gets so many of the skills that Shadows bring along, each time the next ones.
-void addPassives(PlayerSetup& player, int count) {
-  constexpr std::string_view kOfShadows = "SoulSkill_";
-  const auto& all = SkillIndex::instance().all();
-  auto next = all.lower_bound(kOfShadows);
-  for (WaveMember& member : player.waves.front().formation)
-    for (int i = 0; i < count; ++i, ++next) {
-      if (!next->first.starts_with(kOfShadows)) next = all.lower_bound(kOfShadows);
-      member.fighter.skills.push_back({next->first, next->first, SkillKind::Passive, 1, 0, {}});
-    }
+/// So many of those that there are for each fighter, all in turn.
+void addPassives(BattleSetup& setup, int count) {
+  std::vector<std::string> passives;
+  for (const auto& [name, definition] : SkillIndex::instance().all())
+    if (!definition.entry("")) passives.push_back(name);
+  std::size_t next = 0;
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    for (WaveMember& member : player->waves.front().formation)
+      for (int i = 0; i < count; ++i) {
+        const std::string& name = passives[next++ % passives.size()];
+        member.fighter.skills.push_back({name, name, SkillKind::Passive, 1, 0, {}});
+      }
 }
 
 }  // namespace
@@ -31,7 +33,7 @@ void addPassives(PlayerSetup& player, int count) {
 int main(int argc, char** argv) {
   const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
   BattleSetup setup = battleOfHeroes();
-  for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) addPassives(*player, argc > 2 ? std::atoi(argv[2]) : 0);
+  addPassives(setup, argc > 2 ? std::atoi(argv[2]) : 0);
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;

@@ -86,6 +86,26 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
             1);
 }
 
+/// Orvel announces his own Showpiece, and as Levro that one's.
+TEST(BattleScene, AShowpieceIsAnnouncedByItsName) {
+  for (const auto& [skill, model, name] :
+       {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
+        std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
+    const auto records = std::make_shared<BattleRecorder>();
+    ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+      {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+      {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+      {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_H024", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
+        [30, "BeginSkill", {"act": 1, "trgt": "u", "skill": ")" +
+                                                  std::string(skill) + R"(", "model": ")" + model + R"("}]]}]})")
+                                            .value));
+    Show show({.records = records});
+    for (int i = 0; i < 300 && !show.client.shows(name); ++i) show.client.run(1 / 30.0);
+    EXPECT_TRUE(show.client.shows(name)) << name;
+  }
+}
+
 TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 2000000000, "timelines": [

@@ -277,11 +277,16 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   const int style = std::atoi(event.model.c_str());
   if (style == 0) return;
   action.entrance = true;
+  // Whoever has turned into somebody else plays that one's Showpiece: "ASK_H010_A4:main:HERO_H210".
+  const bool turned = std::count(event.skill.begin(), event.skill.end(), ':') > 1;
+  const Value& others = _stage.config.getRecordById("Skill", event.model.substr(event.model.find('#') + 1));
+  const Value& shown = turned && !others.isNull() ? others : known;
+  action.papers = papersOf(shown["HitEffect"].view());
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addGroundBlackCount({role.id(), event.trgt});
   _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(known["Name"].text()), action.papers,
+  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(shown["Name"].text()), action.papers,
                              role.isLeft());
   if (role.isLeft()) _stage.screen.total().begin();
   _stage.play("showpiece");

@@ -33,7 +33,12 @@ Answer enter(TeamBattles& teams, Request request) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.isDone()) return Answer::refuse(codes::kAlreadyDone);
-  Value battle = teams.battle(player);
+  TeamBattle::Places places;
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
+    if (const int cell = countOf(request.params["places"][std::to_string(slot)]); cell > 0) places[slot] = cell;
+  if (request.params["places"].isNull()) places = mode.usualPlaces();
+  if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
+  Value battle = teams.battle(player, places);
   if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
   battle.set("logicSeed", player.world().random().random(1, 1 << 30));
   battle.set("dataSeed", player.world().random().random(1, 1 << 30));

@@ -24,7 +24,8 @@ enum Opcode : int {
   kInvite = 11908,            // {rid}
   kJoinTeam = 11909,          // {teamId}: an invitation is accepted
   kWorldInvite = 11910,       // {}: calls for partners in the chat
-  kEnterTeamBattle = 11911,   // {} -> {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}
+  kEnterTeamBattle = 11911,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
+                              //   logicSeed, dataSeed}; without places they stand as usual
   kFinishTeamBattle = 11912,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
                               //   `battle` is its logicSeed: the last battle's answer is given again
   kOpenTeamBox = 11913,       // {index} -> {rewards}

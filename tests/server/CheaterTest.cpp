@@ -304,7 +304,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::teambattle::kInvite, R"({"rid": "n1_1"})"},
     {protocol::teambattle::kJoinTeam, R"({"teamId": "T1"})"},
     {protocol::teambattle::kWorldInvite, "{}"},
-    {protocol::teambattle::kEnterTeamBattle, "{}"},
+    {protocol::teambattle::kEnterTeamBattle, R"({"places": {"1": 5}})"},
     {protocol::teambattle::kFinishTeamBattle, R"({"battle": 1, "resultData": {}})"},
     {protocol::teambattle::kOpenTeamBox, R"({"index": 1})"},
     {protocol::teambattle::kGetCollectReward, R"({"id": "TBC_H002"})"},
@@ -399,9 +399,11 @@ class Cheater : public TestServer {
   }
   /// What the server itself keeps of Ann's team.
   void putTeamTogether() {
-    server->game().secret("teambattle.teams") = json(R"({"T1": {"id": "T1", "rival": "TB_1", "captain": "1_1",
-        "quick": true, "changed": 99999999999, "boxes": {}, "players": {"1": {"rid": "1_1", "nickname": "Ann",
-        "heroId": "H002", "trait": "GANK", "passStages": 0, "buffId": "SK_TeamBattle_1"}}}})");
+    Value team = json(R"({"id": "T1", "rival": "TB_1", "captain": "1_1", "quick": true, "changed": 99999999999,
+        "boxes": {}, "players": {"1": {"rid": "1_1", "nickname": "Ann", "heroId": "H002", "trait": "GANK",
+        "passStages": 0, "buffId": "SK_TeamBattle_1"}}})");
+    team.set("made", server->game().world().serverMillis() / 1000);
+    server->game().secret("teambattle.teams") = Value::map({{"T1", team}});
   }
   /// Once to take what is free, once more to have asked for it twice.
   void takeWhatIsFree() {

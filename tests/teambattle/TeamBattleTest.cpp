@@ -54,7 +54,10 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-buff");
   game.tap("btn_close").run(1);
   for (int fight = 1; fight <= 3; ++fight) {
-    game.tap("btn_battle").wait("battlePlayer");
+    game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);
+    if (fight == 1) game.tap("cell1").tap("cell5").run(0.5);
+    game.look("tb-places");
+    game.tap("btn_fight").wait("battlePlayer");
     game.hand().waitFor([&] { return game.viewName() == "alertView"; }, "the result", 300);
     EXPECT_EQ(game.team().own().passStages, fight);
     game.run(1).tap("OK").wait(kTeamBattleView.name).run(1);

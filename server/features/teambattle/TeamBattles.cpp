@@ -3,14 +3,16 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/teambattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/team/Team.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
+#include "server/features/friends/Friends.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -99,6 +101,14 @@ std::string TeamBattles::freeSlot(const Value& team) {
   return {};
 }
 
+/// Whoever was in a team has a copy, from which his new day takes what he is owed.
+void TeamBattles::forgetYesterday() {
+  const auto& time = _server.world().get<TimeUtil>();
+  const Value all = teams();
+  for (const auto& [id, team] : all.members())
+    if (!time.isSameDay(team["made"].integer(), time.now())) teams().erase(id);
+}
+
 // --- coming and going
 
 int TeamBattles::seat(PlayerData& player, Value team) {
@@ -130,18 +140,21 @@ int TeamBattles::seat(PlayerData& player, Value team) {
 
 int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
+  forgetYesterday();
   const std::int64_t number = _server.secret("teambattle.last").integer() + 1;
   _server.secret("teambattle.last") = number;
   return seat(player, Value::map({{"id", "T" + std::to_string(number)},
                                   {"rival", rivalId},
                                   {"captain", player.roleId()},
                                   {"quick", true},
+                                  {"made", now(_server)},
                                   {"players", Value::map()},
                                   {"boxes", Value::map()}}));
 }
 
 int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
+  forgetYesterday();
   const Value all = teams();
   for (const auto& [id, team] : all.members())
     if (team["rival"].view() == rivalId && team["quick"].boolean() && !freeSlot(team).empty())
@@ -150,6 +163,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 }
 
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
+  forgetYesterday();
   const Value team = teams()[teamId];
   return team.isNull() ? codes::kBadRequest : seat(player, team);
 }
@@ -216,7 +230,8 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
     return 0;
   }
   PlayerData* person = _server.player(rid);
-  if (!person || !person->online()) return codes::kConditionMissing;
+  const bool free = person && person->online() && !TeamBattle(person->world()).isHasJoinTeam();
+  if (!free || _server.get<Friends>().ignores(*person, player.roleId())) return codes::kConditionMissing;
   person->push(kPushInvite, Value::map({{"teamId", team["id"]},
                                         {"rivalId", team["rival"]},
                                         {"nickname", player.world().get<Player>().getNickName()}}));
@@ -225,33 +240,25 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
 
 // --- the fights
 
-Value TeamBattles::battle(PlayerData& player) const {
+Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) const {
   const Value team = teamOf(player);
   const std::string own = slotOf(team, player.roleId());
   if (own.empty()) return {};
   Team alone;
   alone.setWaves({{{1, team["players"][own]["heroId"].text()}}});
   Value data = battlePlayerData(player.world(), alone, GameEnvType::kTeamBattle);
-  const int cells = static_cast<int>(
-      player.world()
-          .config()
-          .getRecordById("BattleMatrix", player.world().config().constant("TeamBattle_Matrix").view())["BattleField"]
-          .integer(6));
-  Team::Places places;
   Value formation = Value::list();
   double combat = 0;
-  for (const bool guards : {true, false})
-    for (const auto& [slot, member] : team["players"].members()) {
-      if ((member["trait"].view() == HeroType::kTank) != guards) continue;
-      const int cell = TeamRules::freeCell(places, cells, guards);
-      places[cell] = member["heroId"].text();
-      // One's own hero is as strong as it is now; others stay as they were lent.
-      Value fighter = slot == own ? data["waves"].at(0)["formation"].at(0)["fighter"] : member["fighter"];
-      if (const std::string buff = member["buffId"].text(); !buff.empty())
-        fighter.edit("skills").edit("passives").push(Value::map({{"id", buff}, {"level", 1}}));
-      combat += fighter["combat"].number();
-      formation.push(Value::map({{"pos", cell}, {"fighter", fighter}}));
-    }
+  for (const auto& [slot, cell] : places) {
+    const Value& member = team["players"][std::to_string(slot)];
+    if (member.isNull()) continue;
+    // One's own hero is as strong as it is now; others stay as they were lent.
+    Value fighter = std::to_string(slot) == own ? data["waves"].at(0)["formation"].at(0)["fighter"] : member["fighter"];
+    if (const std::string buff = member["buffId"].text(); !buff.empty())
+      fighter.edit("skills").edit("passives").push(Value::map({{"id", buff}, {"level", 1}}));
+    combat += fighter["combat"].number();
+    formation.push(Value::map({{"pos", cell}, {"fighter", fighter}}));
+  }
   data.set("waves", Value::list({Value::map({{"formation", formation}})}));
   data.set("combat", combat);
   const auto passed = static_cast<std::size_t>(team["players"][own]["passStages"].integer());
@@ -371,9 +378,8 @@ void TeamBattles::newDay(PlayerData& player) {
     const Value team = player.at(kTeam);
     sendMail(player, "Mail_TeamBattle", {}, drawReward(team));
   }
-  const std::string id = player.at(kTeam)["id"].text();
   player.remove(kTeam);
-  teams().erase(id);
+  forgetYesterday();
 }
 
 }  // namespace qel

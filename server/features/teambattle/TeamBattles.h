@@ -34,7 +34,7 @@ class TeamBattles {
   int invite(PlayerData& player, std::string_view rid);
 
   /// All four heroes side by side, with what each brought along, and what waits for them: {playerData, stage}.
-  Value battle(PlayerData& player) const;
+  Value battle(PlayerData& player, const TeamBattle::Places& places) const;
   /// One fight more is won.
   void won(PlayerData& player);
   /// What lies in a box that nobody has opened; the player's from now on. Empty for one that is not to be had.
@@ -47,6 +47,7 @@ class TeamBattles {
 
  private:
   Value& teams();
+  void forgetYesterday();
   Value teamOf(const PlayerData& player) const;
   /// Keeps a changed team and shows it to the people in it.
   void store(const Value& team);

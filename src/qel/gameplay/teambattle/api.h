@@ -16,6 +16,8 @@ inline constexpr View<> kTeamBattleHeroView{"teamBattleHeroView"};
 inline constexpr View<> kTeamBattleBuffView{"teamBattleBuffView"};
 /// Who might come along.
 inline constexpr View<> kTeamBattleInviteView{"teamBattleInviteView"};
+/// Where the four heroes stand in the fight that begins here.
+inline constexpr View<> kTeamBattleEmbattleView{"teamBattleEmbattleView"};
 /// Four boxes, one for each.
 inline constexpr View<> kTeamBattleDoneView{"teamBattleDoneView"};
 /// The heroes beside whom the player has fought.

@@ -13,6 +13,7 @@ void teambattle(Client& client) {
   views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb").unlock = "TeamBattle_System";
   views.add<TeamBattleDifficultyMediator>(kTeamBattleDifficultyView, "asset/ui/TeamBattleDifficultyView.csb");
   views.add<TeamBattlePrepareMediator>(kTeamBattlePrepareView, "asset/ui/TeamBattlePrepareView.csb");
+  views.add<TeamBattleEmbattleMediator>(kTeamBattleEmbattleView, "asset/ui/TeamBattleEmbattleView.csb");
   views.add<TeamBattleHeroMediator>(kTeamBattleHeroView, "asset/ui/TeamBattleHeroView.csb");
   views.add<TeamBattleBuffMediator>(kTeamBattleBuffView, "asset/ui/TeamBattleBuffView.csb");
   views.add<TeamBattleInviteMediator>(kTeamBattleInviteView, "asset/ui/TeamBattleInviteView.csb");

@@ -42,6 +42,7 @@ constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 320;
 constexpr int kReportAfter = 20;      // blows
 constexpr double kReportPause = 1.5;  // seconds without one
+constexpr int kHelpsAtOnce = 5;
 constexpr const char* kKnownKey = "AdventureKnown";
 
 /// "9 h", "12 min": roughly, as one says it.
@@ -138,8 +139,9 @@ void AdventureStageMediator::tick() {
   showCart();
   showRack();
   showPower();
+  refreshRedPoints();  // boxes get ready by themselves
   _sinceStrike += 1;
-  if (_sinceStrike > kReportPause) report();
+  if (_helps >= kHelpsAtOnce || (_strikes > 0 && _sinceStrike > kReportPause)) report();
 }
 
 void AdventureStageMediator::showCart() {
@@ -302,6 +304,8 @@ void AdventureStageMediator::land(const AdventureHit& hit) {
   _enemy->hurt(hit, [this] {
     _enemy->remove();
     _enemy = nullptr;
+    // The next one comes when the server knows of the last blow.
+    if (_strikes + _helps > 0) return report();
     if (!_asking) refresh();
   });
   if (!_enemy->isLive() || _strikes >= kReportAfter) report();
@@ -310,11 +314,14 @@ void AdventureStageMediator::land(const AdventureHit& hit) {
 void AdventureStageMediator::useShowpiece() {
   if (!_enemy || !_enemy->isCanHurt()) return;
   report();
-  get<AdventureSystem>().ask(kUniqueSkillDamage, Value::map(), [this](const Value& data) {
-    if (!_company.empty()) _company.front()->play("unique");
-    if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
-    tellSpoils(data);
-  });
+  _asking = true;  // until the blow is seen, the one who takes it stays
+  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
+                                      _asking = false;
+                                      if (data.isNull()) return refresh();
+                                      if (!_company.empty()) _company.front()->play("unique");
+                                      if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
+                                      tellSpoils(data);
+                                    }));
 }
 
 void AdventureStageMediator::report() {
@@ -328,6 +335,7 @@ void AdventureStageMediator::report() {
         _asking = false;
         _told = _toldHelps = 0;
         tellSpoils(data);
+        if (_strikes + _helps > 0 && (!_enemy || !_enemy->isLive())) return report();
         const Value& enemy = stage().getEnemy();
         if (_enemy && _strikes + _helps == 0 && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
           _enemy->updateHp(static_cast<int>(enemy["hp"].integer()));

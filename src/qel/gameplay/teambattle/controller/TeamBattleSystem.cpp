@@ -70,15 +70,17 @@ void TeamBattleSystem::onInvited(const Value& invitation) {
 
 void TeamBattleSystem::requestBattle() {
   if (!mayFight(client())) return;
-  if (_team.getTeamShortNums() == 0) return enter();
+  if (_team.getTeamShortNums() == 0) return push(kTeamBattleEmbattleView);
   popup(kAlertView, {.content = text("TeamBattle_UI9"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) enter();
+          if (answer.response == AlertResponse::kOK) push(kTeamBattleEmbattleView);
         });
 }
 
-void TeamBattleSystem::enter() {
-  ask(kEnterTeamBattle, Value::map(), [this](const Value& battle) { begin(battle); });
+void TeamBattleSystem::requestEnter(const TeamBattle::Places& places) {
+  Value cells = Value::map();
+  for (const auto& [slot, cell] : places) cells.set(std::to_string(slot), cell);
+  ask(kEnterTeamBattle, Value::map({{"places", cells}}), [this](const Value& battle) { begin(battle); });
 }
 
 void TeamBattleSystem::begin(const Value& battle) {

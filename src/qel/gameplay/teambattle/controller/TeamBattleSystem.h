@@ -29,9 +29,10 @@ class TeamBattleSystem : public Actor {
   void requestLeaveTeam();
   /// The next of the three fights; with free places only if the player wants it so.
   void requestBattle();
+  /// With everybody on his place.
+  void requestEnter(const TeamBattle::Places& places);
 
  private:
-  void enter();
   void begin(const Value& battle);
   void showResult(const Value& data, std::function<void()> leave);
   void onInvited(const Value& invitation);

@@ -1,6 +1,7 @@
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
 
 #include <algorithm>
+#include <set>
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
@@ -9,6 +10,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
 
@@ -92,6 +94,36 @@ bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
 
 int TeamBattle::getChallengeTimes() const {
   return static_cast<int>(_world.config().constant("TeamBattleChallengeTimes").integer(3));
+}
+
+int TeamBattle::cells() const {
+  ConfigReader& config = _world.config();
+  return static_cast<int>(
+      config.getRecordById("BattleMatrix", config.constant("TeamBattle_Matrix").view())["BattleField"].integer(6));
+}
+
+TeamBattle::Places TeamBattle::usualPlaces() const {
+  Places places;
+  Team::Places taken;
+  for (const bool guards : {true, false})
+    for (int slot = 1; slot <= kPlaces; ++slot) {
+      const TeamBattleMember member = getPlayerByIndex(slot);
+      if (member.rid.empty() || (member.trait == HeroType::kTank) != guards) continue;
+      places[slot] = TeamRules::freeCell(taken, cells(), guards);
+      taken[places[slot]] = member.heroId;
+    }
+  return places;
+}
+
+bool TeamBattle::allows(const Places& places) const {
+  std::set<int> taken;
+  for (int slot = 1; slot <= kPlaces; ++slot) {
+    if (getPlayerByIndex(slot).rid.empty()) continue;
+    const auto place = places.find(slot);
+    if (place == places.end() || place->second < 1 || place->second > cells() || !taken.insert(place->second).second)
+      return false;
+  }
+  return true;
 }
 
 template <class Test>

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -88,6 +89,11 @@ class TeamBattle {
   TeamBattleMember own() const;
   int getTeamShortNums() const;
   bool isHasHeroForType(std::string_view heroType) const;
+  /// Where the four stand unless somebody has other plans: slot to cell, guards in front.
+  using Places = std::map<int, int>;
+  Places usualPlaces() const;
+  /// Everybody who is there on a cell of his own; a client may say anything.
+  bool allows(const Places& places) const;
   /// Fights that each has to win.
   int getChallengeTimes() const;
   bool isDone() const { return own().passStages >= getChallengeTimes(); }
@@ -112,6 +118,7 @@ class TeamBattle {
   const Value& team() const;
   template <class Test>
   bool anyOther(Test test) const;
+  int cells() const;
   World& _world;
 };
 

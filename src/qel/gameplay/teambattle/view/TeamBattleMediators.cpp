@@ -1,6 +1,7 @@
 #include "qel/gameplay/teambattle/view/TeamBattleMediators.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
@@ -15,6 +16,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/battle/view/BattleGroundCell.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -24,6 +26,7 @@
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/teambattle/api.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -85,10 +88,10 @@ void TeamBattleDifficultyMediator::enterWithData() {
   for (const std::string& rival : rivals) addRival(rival);
   setClickEnv("teamBattle.difficulty_1", child("rivals." + rivals.front() + ".figure_area"), [this] { choose(0); });
   notifyWaiting("enter_team_battle_dft_view");
+  constexpr float kLine = 3.8f;  // seconds that a bubble takes
   const Value& rule = world().config().constant("TeamBattleBubbleRule");
-  every(static_cast<float>(rule.at(0).number(3)) + 3.8f, [this, count = rivals.size()] {
-    if (!_chosen) speak(static_cast<std::size_t>(world().random().random(static_cast<int>(count))) - 1);
-  });
+  after(kLine / 4, [this] { speakUp(world().config().constant("TeamBattleBubbleInitial").integer()); });
+  every(static_cast<float>(rule.at(0).number(3)) + kLine, [this, &rule] { speakUp(rule.at(1).integer()); });
 }
 
 void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
@@ -129,6 +132,18 @@ void TeamBattleDifficultyMediator::choose(std::size_t place) {
     cells[i]->child("bubble").setVisible(false);
   }
   speak(place);
+}
+
+/// So many of them, whoever has something to say, until the player has chosen.
+void TeamBattleDifficultyMediator::speakUp(std::int64_t count) {
+  if (_chosen) return;
+  std::vector<std::size_t> quiet(child("rivals").children().size());
+  std::iota(quiet.begin(), quiet.end(), std::size_t{0});
+  for (std::int64_t i = std::max<std::int64_t>(count, 1); i > 0 && !quiet.empty(); --i) {
+    const auto next = quiet.begin() + world().random().random(static_cast<int>(quiet.size())) - 1;
+    speak(*next);
+    quiet.erase(next);
+  }
 }
 
 void TeamBattleDifficultyMediator::speak(std::size_t place) {
@@ -239,6 +254,53 @@ void TeamBattlePrepareMediator::showChallenge() {
   setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39",
                             Value::map({{"hour", world().config().constant("TeamBattleMatch_ResetHour")}})));
   view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
+}
+
+// --- the field
+
+void TeamBattleEmbattleMediator::enterWithData() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  showTopInfo(*this, text("TeamBattle_Places"));
+  _places = team.usualPlaces();
+  const Value& rival = team.getRivalConfig(team.getRivalId());
+  const auto next = static_cast<std::size_t>(team.own().passStages);
+  if (const Value& model = rival["EnemyModel"].at(next); !model.isNull())
+    child("rival").add(std::make_unique<Figure>(model.view(), 1.1f)).setTouchable(false).setScale({-1, 1});
+  for (int cell = 1; cell <= 6; ++cell) {
+    Node& spot = child("cell" + std::to_string(cell));
+    spot.add(std::make_unique<BattleGroundCell>(true, cell), -1).setPosition(75, 40);
+    onTap(spot, [this, cell] { onClickCell(cell); });
+  }
+  onTap("btn_fight", [this] { get<TeamBattleSystem>().requestEnter(_places); });
+  refresh();
+}
+
+int TeamBattleEmbattleMediator::slotAt(int cell) const {
+  for (const auto& [slot, place] : _places)
+    if (place == cell) return slot;
+  return 0;
+}
+
+void TeamBattleEmbattleMediator::onClickCell(int cell) {
+  const int from = std::exchange(_lifted, 0), moved = slotAt(from), met = slotAt(cell);
+  if (from == 0 && met > 0) _lifted = cell;
+  if (moved > 0) _places[moved] = cell;
+  if (moved > 0 && met > 0) _places[met] = from;
+  get<Audio>().play(_lifted > 0 ? "Se_Click_Pickup" : "Se_Click_Common_Selected");
+  refresh();
+}
+
+void TeamBattleEmbattleMediator::refresh() {
+  for (int cell = 1; cell <= 6; ++cell) {
+    Node& spot = child("cell" + std::to_string(cell));
+    Node& figure = spot.child("figure");
+    figure.removeChildren();
+    spot.child("light").setVisible(cell == _lifted);
+    if (const int slot = slotAt(cell); slot > 0) {
+      const std::string hero = get<TeamBattleSystem>().getTeamBattle().getPlayerByIndex(slot).heroId;
+      figure.add(std::make_unique<Figure>(hero, 0.8f)).setTouchable(false);
+    }
+  }
 }
 
 }  // namespace qel

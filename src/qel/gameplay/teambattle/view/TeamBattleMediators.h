@@ -32,6 +32,7 @@ class TeamBattleDifficultyMediator : public BaseViewMediator {
   void addRival(const std::string& rival);
   void choose(std::size_t place);
   void speak(std::size_t place);
+  void speakUp(std::int64_t count);
   bool _chosen = false;
 };
 
@@ -49,6 +50,20 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   void showFree(Node& place, const std::string& wanted);
   void showChallenge();
   std::string _shown;  // the team as it stands there
+};
+
+/// The four heroes on their field. A tap on one and on another place lets them change.
+class TeamBattleEmbattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+
+ private:
+  void onClickCell(int cell);
+  void refresh();
+  int slotAt(int cell) const;
+  TeamBattle::Places _places;
+  int _lifted = 0;  // the cell whose hero goes elsewhere
 };
 
 }  // namespace qel

@@ -15,9 +15,9 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/guide/controller/GuideBookSystem.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
@@ -149,14 +149,32 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
   client.wait("AdventureStageView");
 }
 
-/// The third fight shows whose turn it is; the server fights it again with the same guide.
-TEST(Guides, StandBesideTheThirdFight) {
-  TestClient client(wonUpTo("M01P02"), {.stories = true});
+/// Past its stories.
+void enterThirdFight(TestClient& client) {
   client.client().get<CustomDataSystem>().setValues(PrefixType::kStory,
                                                     Value::map({{"ch1_3a_V3", true}, {"ch1_3b_V3", true}}));
   client.open(kHomeView);
   client.client().get<StageFights>().enter("M01P03");
   client.wait("battlePlayer");
+}
+
+/// Whoever leaves between two prompts hears all of it the next time: the guide holds their hands until it has spoken.
+TEST(Guides, BeginTheThirdFightAnew) {
+  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  for (int visit = 0; visit < 2; ++visit) {
+    enterThirdFight(client);
+    client.wait("Both sides gather light").run(1);
+    EXPECT_EQ(guides(client).getCurrentScriptName(), "guide_click_point3_1");
+    client.hand().tap({568, 320});
+    dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).leave();
+    client.wait("NewStageLoseView").run(1);
+  }
+}
+
+/// The third fight shows whose turn it is; the server fights it again with the same guide.
+TEST(Guides, StandBesideTheThirdFight) {
+  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  enterThirdFight(client);
   std::vector<std::string> words;
   for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
     client.run(0.2);

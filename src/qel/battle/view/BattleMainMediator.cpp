@@ -261,7 +261,7 @@ std::vector<Node*> BattleMainMediator::whatToTouch() {
   for (const BattleRoleModel& role : model().roles())
     if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
   std::vector<Node*> things{find(cards.front().first, cards.front().second)};
-  if (nearest) things.push_back(find(nearest->id, {}));
+  if (nearest) things.insert(things.begin(), find(nearest->id, {}));  // there is room for words above it
   std::erase(things, nullptr);
   return things;
 }

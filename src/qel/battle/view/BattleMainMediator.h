@@ -85,7 +85,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   bool guide(const RecordedEvent& event);
   void refresh();
-  /// A card and the nearest rival, while a newcomer has to be reminded.
+  /// The nearest rival and a card, while a newcomer has to be reminded.
   std::vector<Node*> whatToTouch();
   void showInfo(const std::string& role);
   void explain(const std::string& role, const std::string& card);

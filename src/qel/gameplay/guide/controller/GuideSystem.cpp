@@ -10,6 +10,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
@@ -35,6 +36,8 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
     _waiting = this->client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
   }));
   StoryDirector& director = get<StoryDirector>();
+  mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
+           [&director](const auto&) { director.getGuideAgent().saveGuideStep({"guide_main_embattle"}); });
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
     return false;  // it begins after the news
   });
@@ -64,8 +67,8 @@ bool GuideSystem::isQuiet() const {
   QelSceneMediator& scene = client().scene();
   const StoryDirector& director = get<StoryDirector>();
   const bool fights = dynamic_cast<const BattleScreen*>(scene.topView()) != nullptr;
-  return scene.settled() && !fights && scene.popups().getViewCount() == 0 &&
-         !director.getGuideAgent().isGuiding() && !director.getStoryAgent().isRunning();
+  return scene.settled() && !fights && scene.popups().getViewCount() == 0 && !director.getGuideAgent().isGuiding() &&
+         !director.getStoryAgent().isRunning();
 }
 
 /// One at a time: the next one waits until the player comes home again.

@@ -35,8 +35,14 @@ void GuideNoticeMediator::enterLogin(Client& client) {
   client.switchScene("launchScene", Route::to(kLoginView));
 }
 
+/// The opening words may have begun: they don't follow to the login.
+void GuideNoticeMediator::skip() {
+  get<StoryDirector>().getStoryAgent().stop();
+  enterLogin(client());
+}
+
 void GuideNoticeMediator::enterWithData() {
-  onTap("btn_skip", [this] { enterLogin(client()); });
+  onTap("btn_skip", [this] { skip(); });
   setText("main.progress", "0%");
 }
 

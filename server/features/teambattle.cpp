@@ -128,7 +128,8 @@ Answer callEverybody(Server& server, Request request) {
   if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
   const Value& names = mode.getRivalConfig(mode.getRivalId())["EnemyName"];
   hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
-            Value::map({{"name", player.world().get<Player>().getNickName()},
+            Value::map({{"link", "view://teamBattleView&viewType=push"},
+                        {"name", player.world().get<Player>().getNickName()},
                         {"rival", server.world().strings().get(names.at(names.size() - 1).view())}}));
   return {};
 }

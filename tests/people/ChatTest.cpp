@@ -15,6 +15,7 @@
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "server/core/Goods.h"
+#include "server/features/chat/ChatHall.h"
 #include "server/features/chat/RedPockets.h"
 #include "support/TestClient.h"
 
@@ -292,6 +293,10 @@ TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
   EXPECT_TRUE(bob.shows("Getalin has joined the company of ann"));
   EXPECT_FALSE(bob.shows("Brenic has joined"));
   EXPECT_TRUE(bob.shows("leads the ranking now"));
+  ann.server().get<ChatHall>().news(ChatRoomType::kSystem, "all", "Chat_GivesPocket",
+                                    Value::map({{"link", "view://bagView&viewType=push"}}));
+  bob.run(1).tap("There is an envelope").run(1);
+  EXPECT_EQ(bob.viewName(), "bagView");
 }
 
 TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {

@@ -155,7 +155,16 @@ void ChatMessageList::redraw(std::int64_t id) {
 }
 
 void ChatMessageList::fillCell(Node& cell, const Message& message) {
-  if (message.getType() == MessageType::kSystem) return cell.child<Label>("text").setText(chatLine(*this, message));
+  if (message.getType() == MessageType::kSystem) {
+    const std::string link = message.getParams()["params"]["link"].text();
+    cell.child<Label>("text").setText(chatLine(*this, message));
+    cell.child("go").setVisible(!link.empty());
+    if (!link.empty())
+      onTap(cell, [this, link] {
+        if (openLink(link)) dispatch(EVT_CHAT_VIEW_CLOSE);
+      });
+    return;
+  }
   const bool mine = _system.isMySend(message);
   if (!mine) {
     const Value& sender = _system.getChat().getSender(message.getSenderId());

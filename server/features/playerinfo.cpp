@@ -9,8 +9,10 @@
 #include "common/Number.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
+#include "server/features/chat/ChatShares.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
@@ -57,6 +59,23 @@ Answer like(Server& server, Request request) {
   return Value::map({{"praiseNum", other->add(kLikes, 1)}});
 }
 
+/// Anybody's models: a neighbour's are made for the moment.
+struct Models {
+  Models(Server& server, const std::string& rid, int heroes)
+      : paper(server.get<Neighbours>().worldOf(rid, heroes)), world(paper ? *paper : server.player(rid)->world()) {}
+  std::unique_ptr<World> paper;
+  World& world;
+};
+
+Answer hero(Server& server, Request request) {
+  const std::string rid = request.params["rid"].text(), id = request.params["heroId"].text();
+  if (server.get<Friends>().card(rid).isNull()) return Answer::refuse(codes::kBadRequest);
+  const Value team = server.get<Neighbours>().team(rid, TeamType::kMain);
+  const Models models(server, rid, static_cast<int>(teamCard(team).size()));
+  const Hero* hero = models.world.get<HeroList>().getHeroById(id);
+  return hero ? Answer(heroCard(models.world, *hero)) : Answer::refuse(codes::kBadRequest);
+}
+
 /// Which teams are compared, by where somebody asks.
 std::string_view teamTypeOf(std::string_view type) {
   if (type == CombatCmpType::kArena) return TeamType::kArena;
@@ -87,12 +106,13 @@ Answer compare(Server& server, Request request) {
     return side;
   };
   const Side mine = side(own), theirs = side(other);
-  const std::unique_ptr<World> paper = town.worldOf(other, static_cast<int>(theirs.heroes.size()));
-  World &ours = request.player.world(), &others = paper ? *paper : server.player(other)->world();
+  const Models others(server, other, static_cast<int>(theirs.heroes.size()));
+  World& ours = request.player.world();
   Value ways = Value::list();
   for (const std::string& way : growthWaysToCompare(ours))
-    ways.push(Value::map(
-        {{"id", way}, {"own", teamGrowth(ours, mine.heroes, way)}, {"other", teamGrowth(others, theirs.heroes, way)}}));
+    ways.push(Value::map({{"id", way},
+                          {"own", teamGrowth(ours, mine.heroes, way)},
+                          {"other", teamGrowth(others.world, theirs.heroes, way)}}));
   return Value::map({{"own", mine.card}, {"other", theirs.card}, {"ways", ways}});
 }
 
@@ -102,6 +122,7 @@ namespace features {
 
 void playerinfo(Server& server) {
   server.handle(kPlayerInfo, [&server](Request request) { return card(server, request); });
+  server.handle(kPlayerHero, [&server](Request request) { return hero(server, request); });
   server.handle(kCompareTeams, [&server](Request request) { return compare(server, request); });
   server.handle(kPraisePlayer, [&server](Request request) { return like(server, request); });
 }

@@ -63,6 +63,12 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   EXPECT_GT(compare("n5_1")["data"]["other"]["combat"].number(), 0);
   EXPECT_NE(compare(id(ann))["resCode"].integer(), 0);
   EXPECT_NE(compare("9999_1")["resCode"].integer(), 0);
+  const auto hero = [&](const char* heroId) {
+    return ann.server().request(id(ann), protocol::playerinfo::kPlayerHero,
+                                Value::map({{"rid", id(bob)}, {"heroId", heroId}}));
+  };
+  EXPECT_EQ(hero("H002")["data"]["star"].integer(), 5);
+  EXPECT_NE(hero("H049")["resCode"].integer(), 0) << "he doesn't have that one";
 
   ann.client().get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, id(bob));
   ann.run(1).tap("main.btn_compare").run(1);

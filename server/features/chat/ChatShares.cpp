@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/develop/model/potential/HeroPotential.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "server/core/Server.h"
 #include "server/features/chat/ChatHall.h"
@@ -27,16 +28,15 @@ constexpr MessageType kShown[] = {MessageType::kHeroSoul, MessageType::kMainTeam
 constexpr const char* kFights = "chat.shown.";
 constexpr std::int64_t kFightsKept = 40;
 
-/// A hero as it stands, with its Shadows, Creases and relations.
-Value heroCard(const PlayerData& player, const Hero& hero) {
+}  // namespace
+
+Value heroCard(World& world, const Hero& hero) {
   Value souls = Value::map(), potential, relations = Value::list();
   int slot = 0;
   for (const auto& one : hero.getSoulSlotArray()) {
     ++slot;
-    const std::string soul = one->getSoulId();
-    if (!soul.empty() && soul != "0")
-      souls.set(std::to_string(slot),
-                Value::map({{"id", soul}, {"level", player.at("player.develop.souls." + soul + ".level").integer()}}));
+    if (const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(one->getSoulId()))
+      souls.set(std::to_string(slot), Value::map({{"id", soul->getId()}, {"level", soul->getLevel()}}));
   }
   int stage = 0;
   for (const auto& one : hero.getPotentialList())
@@ -57,8 +57,6 @@ Value heroCard(const PlayerData& player, const Hero& hero) {
                      {"relations", relations}});
 }
 
-}  // namespace
-
 ChatShares::ChatShares(Server& server) : _server(server) {}
 
 void ChatShares::newDay(PlayerData& player) {
@@ -77,7 +75,7 @@ Value ChatShares::describe(PlayerData& player, int messageType, const Value& obj
     }
     case MessageType::kHero: {
       const Hero* hero = player.world().get<HeroList>().getHeroById(object["heroId"].text());
-      return hero ? heroCard(player, *hero) : Value();
+      return hero ? heroCard(player.world(), *hero) : Value();
     }
     case MessageType::kMainTeam: {
       const Value team = teamCard(_server.get<Neighbours>().team(player.roleId(), TeamType::kMain));

@@ -10,8 +10,13 @@
 
 namespace qel {
 
+class Hero;
 class PlayerData;
 class Server;
+class World;
+
+/// A hero as it stands, with its Shadows, Creases and relations: the `params` of a kHero message.
+Value heroCard(World& world, const Hero& hero);
 
 /// What players show each other in the chat. The server looks it up among what the player owns, so nobody shows what he
 /// doesn't have. Whoever keeps reports of fights lets them be shown:

@@ -139,6 +139,9 @@ class ChatShareSystem : public Actor {
   void requestReport(std::int64_t message);
 };
 
+/// Shows somebody's hero as it stands: `hero` as protocol/chat.h describes one, `owner` the card of a player.
+void showHeroOf(Actor& screen, Value hero, const Value& owner);
+
 /// Offers, for a share button, to show something of the player's to everybody or to the club:
 ///
 ///   onTap("btn_share", [this] {

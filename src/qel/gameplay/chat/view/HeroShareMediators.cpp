@@ -39,9 +39,12 @@ void showSharedHero(Actor& screen, std::int64_t id) {
   Chat& chat = screen.get<ChatSystem>().getChat();
   const Message* message = chat.getMessageById(id);
   if (!message) return;
-  Value record = message->getParams();
-  record.set("playerInfo", chat.getSender(message->getSenderId()));
-  screen.popup(kHeroShareShowView, {record});
+  showHeroOf(screen, message->getParams(), chat.getSender(message->getSenderId()));
+}
+
+void showHeroOf(Actor& screen, Value hero, const Value& owner) {
+  hero.set("playerInfo", owner);
+  screen.popup(kHeroShareShowView, {hero});
 }
 
 void HeroShareShowMediator::enterWithData(const SharedHero& data) {

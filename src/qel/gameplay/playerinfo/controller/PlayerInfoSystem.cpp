@@ -1,3 +1,4 @@
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
@@ -34,6 +35,13 @@ void CombatCompareSystem::requestCombatCmpData(const std::string& type, const st
   get<PlayerInfoService>().request(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
                                    [this](const Value& answer) {
                                      if (Service::succeeded(answer)) popup(kCombatCompareView, {answer["data"]});
+                                   });
+}
+
+void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner) {
+  get<PlayerInfoService>().request(kPlayerHero, Value::map({{"rid", owner["rid"]}, {"heroId", heroId}}),
+                                   [this, owner](const Value& answer) {
+                                     if (Service::succeeded(answer)) showHeroOf(*this, answer["data"], owner);
                                    });
 }
 

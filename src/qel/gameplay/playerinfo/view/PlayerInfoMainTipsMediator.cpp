@@ -111,7 +111,10 @@ void PlayerInfoMainTipsMediator::showTeam() {
     if (place == 6) break;
     Figure& figure = heroes.add(std::make_unique<Figure>(hero["id"].text(), kScale));
     figure.setPosition(kFirst + kStep * static_cast<float>(place), 0);
-    after(0.25f * static_cast<float>(place++), [&figure] { figure.play("win"); });  // they bow one after the other
+    after(0.25f * static_cast<float>(place), [&figure] { figure.play("win"); });  // they bow one after the other
+    Node& touch = heroes.make<Node>();
+    touch.setSize({kStep, 170}).setAnchor({0.5f, 0}).setPosition(kFirst + kStep * static_cast<float>(place++), 0);
+    onTap(touch, [this, id = hero["id"].text()] { get<PlayerInfoSystem>().showHero(id, _basic); });
   }
 }
 

@@ -279,18 +279,16 @@ double Neighbours::heroCombat(const std::string& heroId, int level) const {
   return combats[{heroId, level}] = hero->getCombat();
 }
 
-const std::vector<double>& Neighbours::combats(Town& town) const {
+double Neighbours::combat(Town& town, int place) const {
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
-  if (town.day == day) return town.combats;
-  town.day = day;
-  town.combats.clear();
-  for (const Neighbour& neighbour : town.folk) {
-    double sum = 0;
-    for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
-      sum += heroCombat(id, level);
-    town.combats.push_back(sum);
-  }
-  return town.combats;
+  if (std::exchange(town.day, day) != day) town.combats.assign(town.folk.size(), -1);
+  double& sum = town.combats[static_cast<std::size_t>(place)];
+  if (sum >= 0) return sum;
+  sum = 0;
+  const Neighbour& neighbour = town.folk[static_cast<std::size_t>(place)];
+  for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
+    sum += heroCombat(id, level);
+  return sum;
 }
 
 int Neighbours::level(std::string_view roleId) const {
@@ -299,7 +297,7 @@ int Neighbours::level(std::string_view roleId) const {
 }
 
 double Neighbours::combat(std::string_view roleId) const {
-  if (const auto [town, place] = find(roleId); town) return combats(*town)[static_cast<std::size_t>(place)];
+  if (const auto [town, place] = find(roleId); town) return combat(*town, place);
   return _server.read(roleId, "player.topHeroesCombat").number();
 }
 
@@ -447,10 +445,9 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
   nearest(std::move(people), company);
   if (static_cast<int>(company.size()) >= count) return company;
   Town& own_town = town(_server.id());
-  const std::vector<double>& strengths = combats(own_town);
   for (const Neighbour& neighbour : own_town.folk)
     if (const std::string id = roleId(neighbour.number()); canUse(id, function))
-      folk.emplace_back(distance(strengths[static_cast<std::size_t>(neighbour.number() - 1)]), id);
+      folk.emplace_back(distance(combat(own_town, neighbour.number() - 1)), id);
   nearest(std::move(folk), company);
   return company;
 }

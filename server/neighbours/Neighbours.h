@@ -105,8 +105,8 @@ class Neighbours {
     std::vector<Neighbour> folk;
     std::vector<std::string> names;
     std::vector<int> clubs;
-    std::int64_t day = -1;  // of `combats`
-    std::vector<double> combats;
+    std::int64_t day = -1;        // of `combats`
+    std::vector<double> combats;  // -1 for whom nobody has asked yet
   };
   Town& town(int id) const;
   std::pair<Town*, int> find(std::string_view roleId) const;  // and the place in its folk
@@ -118,7 +118,7 @@ class Neighbours {
   std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, int count) const;  // and their levels
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
-  const std::vector<double>& combats(Town& town) const;
+  double combat(Town& town, int place) const;
   int unlockLevel(std::string_view function) const;
 
   Server& _server;

@@ -4,19 +4,17 @@
 #include <utility>
 
 #include "common/Number.h"
-#include "common/Utf8.h"
 #include "config/ConfigReader.h"
-#include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
+#include "server/features/arena/ArenaLooks.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -325,14 +323,7 @@ Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
 }
 
 Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
-  const auto& town = _server.get<Neighbours>();
-  for (const Contest::Fight& fight : orderOf(player).reports(player))
-    if (std::to_string(fight.id) == reportId && fight.attackers.present())
-      return Value::map(
-          {{"names", Value::list({town.resident(fight.attacker).name, town.resident(fight.defender).name})},
-           {"won", fight.won},
-           {"fight", writeFields(fight)}});
-  return {};
+  return shownReport(_server, orderOf(player), player, reportId);
 }
 
 Value ArenaHouse::records(const Value& fight) { return order().replay(readFields<Contest::Fight>(fight))["records"]; }
@@ -354,18 +345,11 @@ Answer ArenaHouse::like(PlayerData& player, const std::string& reportId) {
 // --- how the player appears
 
 Answer ArenaHouse::declare(PlayerData& player, const std::string& words) {
-  const std::int64_t most = player.world().config().constant("Arena_Slogan_MaxWords").integer();
-  if (!isPlainText(words) || static_cast<std::int64_t>(utf8Length(words)) > most)
-    return Answer::refuse(codes::kBadRequest);
-  const std::string shown = StringChecker(_server.world()).checkString(words).text;
-  player.set(at("declareText"), shown);
-  return Value::map({{"declareText", shown}});
+  return changeMotto(_server, player, _kind.part, words);
 }
 
 Answer ArenaHouse::wear(PlayerData& player, const std::string& head) {
-  if (!PlayerLooks(player.world()).mayWearHead(head)) return Answer::refuse(codes::kBadRequest);
-  player.set(at("headImg"), head);
-  return Answer();
+  return changeArenaHead(player, _kind.part, head);
 }
 
 Answer ArenaHouse::offTip(PlayerData& player) {

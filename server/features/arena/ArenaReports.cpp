@@ -109,4 +109,15 @@ std::optional<ContestFight> findReport(Server& server, Contest& order, const Pla
   return std::nullopt;
 }
 
+Value shownReport(Server& server, const Contest& order, const PlayerData& player, std::string_view reportId) {
+  const auto& town = server.get<Neighbours>();
+  for (const ContestFight& fight : order.reports(player))
+    if (std::to_string(fight.id) == reportId && fight.attackers.present())
+      return Value::map(
+          {{"names", Value::list({town.resident(fight.attacker).name, town.resident(fight.defender).name})},
+           {"won", fight.won},
+           {"fight", writeFields(fight)}});
+  return {};
+}
+
 }  // namespace qel

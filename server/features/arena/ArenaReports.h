@@ -34,5 +34,7 @@ ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player
 /// One of them.
 std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
                                        std::string_view reportId);
+/// One of the player's own for the chat, as ChatShares::Reports wants it.
+Value shownReport(Server& server, const Contest& order, const PlayerData& player, std::string_view reportId);
 
 }  // namespace qel

@@ -1,87 +1,9 @@
 #pragma once
 
-#include <string>
-
-#include "qel/base/View.h"
-#include "qel/gameplay/arena/model/ArenaKind.h"
-#include "qel/gameplay/arena/model/ArenaReport.h"
-#include "qel/gameplay/reward/model/Reward.h"
-
-/// The arenas for other features, and what all of them share. README.md tells how to add one.
-namespace qel {
-
-/// Where a fight on the screen comes from, and so where it leads.
-enum class ArenaBattleFrom { kArenaChallenge = 1, kArenaReport = 2 };
-
-/// All contests, a door each. Features add theirs to ContestDoors.
-inline constexpr View<> kArenaEntranceView{"ArenaEntranceView"};
-
-/// Rivals on their steps, the own team, and what is left of today's tries.
-struct ShowArena {
-  ArenaSystemType type = ArenaSystemType::kArena;
-  bool pushReportView = false;  // with the reports on top: somebody has just watched one
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("pushReportView", pushReportView);
-  }
-};
-inline constexpr View<ShowArena> kArenaView{"ArenaView"};
-
-/// How a fight ended: both sides as it left them. The same card for all arenas.
-struct ArenaResult {
-  ArenaSystemType type = ArenaSystemType::kArena;
-  ArenaFight fight;
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("fight", fight);
-  }
-};
-inline constexpr View<ArenaResult> kArenaWinResultView{"ArenaWinResultView"};
-inline constexpr View<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
-
-/// Offers more tries. It only asks: whoever opens it pays.
-struct BuyArenaTimes {
-  ArenaSystemType type = ArenaSystemType::kArena;
-  bool battle = false;  // for one fight that follows at once
-  bool isWipe = false;  // or for one that is won without fighting
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("battle", battle), f("isWipe", isWipe);
-  }
-};
-struct ArenaTimesChosen {
-  int times = 0;  // 0: none after all
-  bool useTicket = false;
-};
-inline constexpr View<BuyArenaTimes, ArenaTimesChosen> kArenaBuyTimeTipView{"ArenaBuyTimeTipView"};
-
-struct ChooseArenaImage {
-  ArenaSystemType type = ArenaSystemType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("type", type);
-  }
-};
-inline constexpr View<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageView"};
-
-/// A few words that rivals read.
-struct EditDeclaration {
-  std::string content;
-  int maxCount = 0;  // 0: "Arena_Slogan_MaxWords"
-  template <class F>
-  void fields(F& f) {
-    f("content", content), f("maxCount", maxCount);
-  }
-};
-struct DeclarationEdited {
-  bool changed = false;
-  std::string content;
-};
-inline constexpr View<EditDeclaration, DeclarationEdited> kArenaManifestoTipView{"ArenaManifestoTipView"};
-
-/// What the server said is no longer so: screens and popups of the arena close.
-inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABYERROR"};
-inline constexpr Event<> EVT_ARENA_GETDATACLOSEVIEW{"EVT_ARENA_GETDATACLOSEVIEW"};
-inline constexpr Event<> EVT_ARENA_CHOOSE_HEAD_SUCC{"EVT_ARENA_CHOOSE_HEAD_SUCC"};
-
-}  // namespace qel
+/// The arenas for other features: what all of them share, and the house with a door for each contest. README.md tells
+/// how to add one.
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/arena/keys.h"
+#include "qel/gameplay/arena/view/ArenaSteps.h"
+#include "qel/gameplay/arena/view/ArenaTries.h"

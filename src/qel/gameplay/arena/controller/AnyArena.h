@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
-#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/keys.h"
 
 namespace qel {
 
@@ -84,6 +84,9 @@ class AnyArena : public Actor {
   // --- the player's puppet in this arena
   virtual std::string getHeadImg() const = 0;
   virtual void requestChangePlayerImage(const std::string& headImg) = 0;
+  /// What it says to rivals; "" for the usual words.
+  virtual std::string getDeclareText() const = 0;
+  virtual void requestChangeDeclare(const std::string& words, Done done) = 0;
 
  protected:
   /// Where its fights take place: a row with StageBattleConfig and Background, such as a season's.

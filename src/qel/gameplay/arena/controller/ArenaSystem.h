@@ -64,7 +64,8 @@ class ArenaSystem : public AnyArena {
   /// A bow before one of the first three, or before all.
   void requestArenaWorship(const ArenaReport::Side& member);
   void requestOnekeyWorship(Done done);
-  void requestChangeDeclare(const std::string& text, Done done);
+  std::string getDeclareText() const override { return _data.own.declareText; }
+  void requestChangeDeclare(const std::string& words, Done done) override;
   void requestAutoEmbattleTeam(Done done);
 
   /// What a layout of the season means for the line-up, in words; "" for one plain team.

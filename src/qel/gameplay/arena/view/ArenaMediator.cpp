@@ -4,8 +4,6 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/Action.h"
-#include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -13,7 +11,8 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
-#include "qel/gameplay/arena/view/ArenaStand.h"
+#include "qel/gameplay/arena/view/ArenaSteps.h"
+#include "qel/gameplay/arena/view/ArenaTries.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -26,8 +25,7 @@
 namespace qel {
 namespace {
 
-constexpr int kRankTab = 9;                    // of the arena among all rankings
-constexpr float kLowest = 46, kHighest = 152;  // steps
+constexpr int kRankTab = 9;  // of the arena among all rankings
 
 }  // namespace
 
@@ -44,10 +42,15 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   onTap("edges.btn_reward", [this] { push(kArenaAwardView, {.type = _data.type}); });
   onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = _data.type}); });
   onTap("edges.bottom.own", &ArenaMediator::onClickTeam);
-  onTap("edges.bottom.rival",
-        [this] { dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _chosen, .showType = "arena", .extraData = {}}); });
+  _steps = &bindWidget<ArenaSteps>("main", {.choose = [this](const auto& rival) { showRival(rival); },
+                                            .fight = [this] { onClickFight(); },
+                                            .tapOwn = [this] { popup(kArenaChangeImageView, {.type = _data.type}); }});
+  onTap("edges.bottom.rival", [this] {
+    if (const ArenaReport::Side* rival = _steps->chosen())
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = "arena", .extraData = {}});
+  });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
-  onTap("edges.bottom.fight.tries.btn_buy", &ArenaMediator::onClickBuy);
+  bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
   redPoint("edges.btn_reward", [this] {
@@ -127,65 +130,22 @@ void ArenaMediator::refresh() {
 
 void ArenaMediator::showSteps() {
   const ArenaSystem::Data& data = arena().getData();
-  for (const Stand& stand : _stands) dispose(*stand.widget);
-  _stands.clear();
-  Node& row = child("main.steps");
-  row.removeChildren();
-  std::vector<ArenaReport::Side> all = data.rivals;
-  if (!data.own.rid.empty()) all.push_back(data.own);
-  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.rank > b.rank; });
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    const bool own = all[i].rid == data.own.rid;
-    Node& node = row.add(child("stand").clone());
-    node.setVisible(true).setName(own ? "me" : "enemy_" + std::to_string(i + 1));
-    ArenaStand& stand = bindWidget<ArenaStand>(
-        node, {.side = all[i],
-               .rank = numberText(all[i].rank),
-               .height = kLowest + (kHighest - kLowest) * static_cast<float>(i) / static_cast<float>(all.size()),
-               .step = own ? ArenaStand::Step::Own : ArenaStand::Step::Plain});
-    _stands.push_back({all[i].rid, &stand});
-    onTap(node, [this, own, rid = all[i].rid] {
-      if (own) return popup(kArenaChangeImageView, {.type = _data.type});
-      if (rid == _chosen) return onClickFight();
-      choose(rid);
-    });
-  }
-  qel::adjustLayout(view());  // the light needs to know where they stand
-  if (data.rivals.empty()) return child("main.words").setVisible(false), void();
-  // The nearest above is the one to begin with: bold enough, and likely to fall.
-  const auto kept =
-      std::find_if(data.rivals.begin(), data.rivals.end(), [&](const auto& one) { return one.rid == _chosen; });
-  const auto next =
-      std::find_if(data.rivals.rbegin(), data.rivals.rend(), [&](const auto& one) { return one.rank < data.own.rank; });
-  choose(kept != data.rivals.end() ? _chosen : next != data.rivals.rend() ? next->rid : data.rivals.front().rid);
+  std::vector<ArenaSteps::Company> all;
+  for (const ArenaReport::Side& rival : data.rivals) all.push_back({rival, numberText(rival.rank)});
+  if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
+  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
+  child("main.words").setVisible(false);
+  _steps->show(std::move(all));
 }
 
-const ArenaReport::Side* ArenaMediator::chosen() const {
-  for (const ArenaReport::Side& rival : arena().getData().rivals)
-    if (rival.rid == _chosen) return &rival;
-  return nullptr;
-}
-
-void ArenaMediator::choose(const std::string& rid) {
-  _chosen = rid;
-  const ArenaReport::Side* rival = chosen();
-  if (!rival) return;
-  for (const Stand& stand : _stands) {
-    if (stand.rid == arena().getData().own.rid) continue;
-    stand.widget->setStep(stand.rid == rid ? ArenaStand::Step::Lit : ArenaStand::Step::Plain);
-    if (stand.rid != rid) continue;
-    Node& beam = child("main.beam");
-    const float x = child("main").fromWorld(stand.widget->view().worldBounds().center()).x;
-    beam.stopActions();
-    beam.run(moveTo(0.25f, {x, beam.position().y}).eased(Ease::sine));
-  }
-  setText("edges.bottom.rival.card.name", rival->nickname);
-  setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival->combat)));
-  showHeads(child("edges.bottom.rival.card.heads"), rival->heroes);
-  child("main.words").setVisible(!rival->declareText.empty());
-  setText("main.words.name", rival->nickname);
-  setText("main.words.text", rival->declareText);
-  child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(*rival));
+void ArenaMediator::showRival(const ArenaReport::Side& rival) {
+  setText("edges.bottom.rival.card.name", rival.nickname);
+  setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
+  showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
+  child("main.words").setVisible(!rival.declareText.empty());
+  setText("main.words.name", rival.nickname);
+  setText("main.words.text", rival.declareText);
+  child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(rival));
 }
 
 void ArenaMediator::showRest() {
@@ -199,12 +159,12 @@ void ArenaMediator::showRest() {
   } kPodium[] = {{1, 70}, {0, 104}, {2, 48}};
   for (const auto& [place, height] : kPodium) {
     if (place >= members.size()) continue;
-    Node& node = row.add(child("stand").clone());
-    node.setVisible(true).setName("best_" + std::to_string(place + 1));
-    bindWidget<ArenaStand>(node, {.side = members[place],
-                                  .rank = std::to_string(place + 1),
-                                  .height = height,
-                                  .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain});
+    Node& node = addWidget<ArenaStand>(row, {.side = members[place],
+                                             .rank = std::to_string(place + 1),
+                                             .height = height,
+                                             .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain})
+                     .view();
+    node.setName("best_" + std::to_string(place + 1));
     const std::string& club = members[place].club;
     node.child("plate.club").setVisible(true);
     node.child<Label>("plate.club").setText(club.empty() ? text("ArenaRsetNotClubTitle_Text") : club);
@@ -233,24 +193,7 @@ void ArenaMediator::showTime() {
 
 void ArenaMediator::showTries() {
   const Arena& rules = arena().getArena();
-  Node& tickets = child("edges.bottom.fight.tries.tickets");
-  tickets.removeChildren();
-  const int left = rules.getChallengeTime(), most = std::max(left, rules.getMaxChallengeTime());
-  constexpr int kShown = 8;
-  for (int i = 0; i < std::min(most, kShown); ++i) {
-    Node& ticket = tickets.add(child("ticket").clone());
-    ticket.setVisible(true).setGray(i >= left).setOpacity(i < left ? 255 : 110);
-  }
-  const bool done = left == 0 && rules.data().has("season");
-  Node& tries = child("edges.bottom.fight.tries");
-  tries.child("tickets").setVisible(!done);
-  tries.child("done").setVisible(done);
-  if (done) {
-    const auto& time = world().get<TimeUtil>();
-    const Value& reset = world().config().getRecordById("Reset", "Arena_ChallengeTimes");
-    const std::int64_t wait = time.getNextRefreshTime(time.now(), reset["ResetSystem"]) - time.now();
-    tries.child<Label>("done").setText(text("Arena_Done", Value::map({{"time", arena().getRankTimeStr(wait)}})));
-  }
+  const bool done = rules.getChallengeTime() == 0 && rules.data().has("season");
   setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
   const int place = arena().getData().rank, before = static_cast<int>(rules.data()["yesterday"].integer());
   const std::optional<int> missing = rules.getShowNextBubbleLevel(place);
@@ -271,12 +214,12 @@ void ArenaMediator::showTries() {
 // --- what one can do
 
 void ArenaMediator::onClickFight() {
-  if (const ArenaReport::Side* rival = chosen()) arena().requestChallenge(*rival);
+  if (const ArenaReport::Side* rival = _steps->chosen()) arena().requestChallenge(*rival);
 }
 
 /// One rival, or all that the tries are good for.
 void ArenaMediator::onClickWipe() {
-  const ArenaReport::Side* rival = chosen();
+  const ArenaReport::Side* rival = _steps->chosen();
   if (!rival) return;
   const int left = arena().getChallengeTime();
   if (left < 2) return arena().requestArenaWipe(*rival);
@@ -291,12 +234,6 @@ void ArenaMediator::onClickWipe() {
           if (answer.response == AlertResponse::kOK) arena().requestGetAllOnekeyStronger();
           if (answer.response == AlertResponse::kCancel) arena().requestArenaWipe(one);
         });
-}
-
-void ArenaMediator::onClickBuy() {
-  popup(kArenaBuyTimeTipView, {.type = _data.type}, [this](const ArenaTimesChosen& chosen) {
-    if (chosen.times > 0) arena().requestBuyChallengeTimes(chosen, {});
-  });
 }
 
 void ArenaMediator::onClickTeam() {

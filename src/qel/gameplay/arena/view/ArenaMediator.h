@@ -8,7 +8,7 @@
 
 namespace qel {
 
-class ArenaStand;
+class ArenaSteps;
 
 /// Rank is height: everybody stands on a step with his number. A tap on a rival moves the light and shows his team, a
 /// second one fights. Between two seasons the first three stand on a podium.
@@ -25,23 +25,16 @@ class ArenaMediator : public QelAreaViewMediator {
   void showRest();
   void showTime();
   void showTries();
-  void choose(const std::string& rid);
-  const ArenaReport::Side* chosen() const;
+  void showRival(const ArenaReport::Side& rival);
   void onClickFight();
   void onClickWipe();
-  void onClickBuy();
   void onClickTeam();
   void tellSeason();
   ArenaSystem& arena() const { return placesArena(client(), _data.type); }
 
   ShowArena _data;
-  std::string _chosen;  // a role id
-  int _asked = -1;      // for which part of which season the next one was asked
-  struct Stand {
-    std::string rid;
-    ArenaStand* widget;
-  };
-  std::vector<Stand> _stands;
+  ArenaSteps* _steps = nullptr;
+  int _asked = -1;  // for which part of which season the next one was asked
 };
 
 }  // namespace qel

@@ -69,7 +69,6 @@ void ArenaChangeImageMediator::enterWithData(const ChooseArenaImage& data) {
     cell.child("glow").setVisible(worn);
     cell.child("mark").setVisible(worn);
   });
-  child("declare").setVisible(_type != ArenaSystemType::kCrossArena);
   onTap("declare.btn_words", &ArenaChangeImageMediator::onClickWords);
   mapEvent(EVT_ARENA_CHANGEDECLARE, [this](const None&) { showWords(); });
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
@@ -78,15 +77,14 @@ void ArenaChangeImageMediator::enterWithData(const ChooseArenaImage& data) {
 }
 
 void ArenaChangeImageMediator::showWords() {
-  if (_type == ArenaSystemType::kCrossArena) return;
-  const ArenaSystem& arena = placesArena(client(), _type);
-  const std::string& own = arena.getData().own.declareText;
+  const AnyArena& arena = arenaOf(client(), _type);
+  const std::string own = arena.getDeclareText();
   setText("declare.words", own.empty() ? text(arena.usualWords()) : own);
 }
 
 void ArenaChangeImageMediator::onClickWords() {
-  ArenaSystem& arena = placesArena(client(), _type);
-  popup(kArenaManifestoTipView, {.content = arena.getData().own.declareText}, [&arena](const DeclarationEdited& words) {
+  AnyArena& arena = arenaOf(client(), _type);
+  popup(kArenaManifestoTipView, {.content = arena.getDeclareText()}, [&arena](const DeclarationEdited& words) {
     if (words.changed) arena.requestChangeDeclare(words.content, {});
   });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/keys.h"
 
 namespace qel {
 

@@ -33,12 +33,16 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   child("figure").setPosition(middle, data.height + 3);
   child("plate").setAnchor({0.5f, 0}).setPosition(middle, data.height + kHead);
   setText("rank", data.rank);
+  child("plate.note").setVisible(!data.note.empty());
+  setText("plate.note.text", data.note);
   setText("plate.name", data.side.nickname);
   setText("plate.power", GameStyle::amountText(static_cast<std::int64_t>(data.side.combat)));
   auto figure = std::make_unique<Figure>(data.side.hero, kFigure);
   if (data.step != Step::Own) figure->setScale({-1, 1});
   figure->play("stand");
   child("figure").add(std::move(figure));
+  qel::adjustLayout(view);
+  view.setSize({view.size().width, data.height + kHead + child("plate").size().height});  // what is above takes no taps
   setStep(data.step);
 }
 

@@ -5,15 +5,17 @@
 
 namespace qel {
 
-/// Somebody on his step: the higher it is, the better his place. The template "stand" of the arena's layout.
+/// Somebody on his step: the higher it is, the better his place.
 class ArenaStand : public BaseWidget {
  public:
+  static constexpr const char* kLayout = "asset/ui/ArenaStand.csb";
   enum class Step { Plain, Lit, Own };
   struct Data {
     ArenaReport::Side side;
     std::string rank;
     float height = 60;
     Step step = Step::Plain;
+    std::string note = {};  // on a tag above his name
   };
   ArenaStand(Client& client, Node& view, Data data);
   void setStep(Step step);

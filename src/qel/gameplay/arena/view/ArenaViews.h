@@ -5,7 +5,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/arena/controller/CampSystem.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
@@ -13,15 +13,7 @@
 /// The smaller screens of the arenas.
 namespace qel {
 
-struct OfArena {
-  ArenaSystemType type = ArenaSystemType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("type", type);
-  }
-};
 inline constexpr View<OfArena> kArenaAwardView{"ArenaAwardView"};
-inline constexpr View<OfArena> kArenaReportView{"ArenaReportView"};
 inline constexpr View<> kCampChooseView{"CampChooseView"};
 
 /// What today's score and this season's places have brought.

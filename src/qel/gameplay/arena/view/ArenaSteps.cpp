@@ -1,0 +1,67 @@
+#include "qel/gameplay/arena/view/ArenaSteps.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+
+namespace qel {
+namespace {
+
+constexpr float kLowest = 46, kHighest = 152;
+
+}  // namespace
+
+void ArenaSteps::show(std::vector<Company> all) {
+  for (const ArenaStand* stand : _stands) dispose(*stand);
+  _stands.clear();
+  _all = std::move(all);
+  Node& row = child("steps");
+  row.removeChildren();
+  for (std::size_t i = 0; i < _all.size(); ++i) {
+    const Company& one = _all[i];
+    ArenaStand& stand = addWidget<ArenaStand>(
+        row, {.side = one.side,
+              .rank = one.rank,
+              .height = kLowest + (kHighest - kLowest) * static_cast<float>(i) / static_cast<float>(_all.size()),
+              .step = one.own ? ArenaStand::Step::Own : ArenaStand::Step::Plain,
+              .note = one.note});
+    stand.view().setName(one.own ? "me" : "enemy_" + std::to_string(i + 1));
+    _stands.push_back(&stand);
+    onTap(stand.view(), [this, own = one.own, rid = one.side.rid] {
+      if (own) return _data.tapOwn();
+      if (rid == _chosen) return _data.fight();
+      choose(rid);
+    });
+  }
+  qel::adjustLayout(view());  // the light needs to know where they stand
+
+  if (chosen()) return choose(_chosen);
+  // The next above is the one to begin with: bold enough, and likely to fall.
+  const auto own = std::find_if(_all.begin(), _all.end(), [](const Company& one) { return one.own; });
+  if (own != _all.end() && own + 1 != _all.end()) return choose((own + 1)->side.rid);
+  if (own != _all.end() && own != _all.begin()) choose((own - 1)->side.rid);
+}
+
+const ArenaReport::Side* ArenaSteps::chosen() const {
+  for (const Company& one : _all)
+    if (!one.own && one.side.rid == _chosen) return &one.side;
+  return nullptr;
+}
+
+void ArenaSteps::choose(const std::string& rid) {
+  _chosen = rid;
+  for (std::size_t i = 0; i < _all.size(); ++i) {
+    if (_all[i].own) continue;
+    const bool lit = _all[i].side.rid == rid;
+    _stands[i]->setStep(lit ? ArenaStand::Step::Lit : ArenaStand::Step::Plain);
+    if (!lit) continue;
+    Node& beam = child("beam");
+    const float x = view().fromWorld(_stands[i]->view().worldBounds().center()).x;
+    beam.stopActions();
+    beam.run(moveTo(0.25f, {x, beam.position().y}).eased(Ease::sine));
+    _data.choose(_all[i].side);
+  }
+}
+
+}  // namespace qel

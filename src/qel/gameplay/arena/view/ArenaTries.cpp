@@ -1,0 +1,41 @@
+#include "qel/gameplay/arena/view/ArenaTries.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+
+namespace qel {
+
+ArenaTries::ArenaTries(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _arena(arenaOf(client, data.type)) {
+  onTap("btn_buy", [this] {
+    popup(kArenaBuyTimeTipView, {.type = _arena.type()}, [this](const ArenaTimesChosen& chosen) {
+      if (chosen.times > 0) _arena.requestBuyChallengeTimes(chosen, {});
+    });
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
+  refresh();
+}
+
+void ArenaTries::refresh() {
+  constexpr int kShown = 8;
+  Node& tickets = child("tickets");
+  tickets.removeChildren();
+  const int left = _arena.getChallengeTime(), most = std::max(left, _arena.getMaxChallengeTime());
+  for (int i = 0; i < std::min(most, kShown); ++i)
+    tickets.add(std::make_unique<Sprite>(Pictures::icon("ticket", 30)))
+        .setGray(i >= left)
+        .setOpacity(i < left ? 255 : 110);
+  tickets.setVisible(areLeft());
+  child("done").setVisible(!areLeft());
+  const auto& time = world().get<TimeUtil>();
+  const Value& reset = world().config().getRecordById("Reset", "Arena_ChallengeTimes");
+  const std::int64_t wait = time.getNextRefreshTime(time.now(), reset["ResetSystem"]) - time.now();
+  setText("done", text("Arena_Done", Value::map({{"time", _arena.getRankTimeStr(wait)}})));
+}
+
+}  // namespace qel

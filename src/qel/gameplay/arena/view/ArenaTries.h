@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+
+namespace qel {
+
+/// What is left of today's tries, as tickets, and a way to more of them. Its panel holds the row "tickets", the label
+/// "done" and the button "btn_buy".
+class ArenaTries : public BaseWidget {
+ public:
+  struct Data {
+    ArenaSystemType type = ArenaSystemType::kArena;
+  };
+  ArenaTries(Client& client, Node& view, Data data);
+  /// False once the day is done: then the next fight costs something.
+  bool areLeft() const { return _arena.getChallengeTime() > 0; }
+
+ private:
+  void refresh();
+  AnyArena& _arena;
+};
+
+}  // namespace qel

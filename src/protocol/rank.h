@@ -28,6 +28,7 @@ enum RankType : int {
   kArenaTolVek = 23,
   kArenaPaVoni = 24,
   kArenaYiShiJie = 25,
+  kCrossArena = 26,
   kHero = 31,        // one for each hero id
   kStagePoint = 32,  // one for each point id
   kMiniGame = 33,    // one for each activity id

@@ -8,6 +8,7 @@
 #include "protocol/artifact.h"
 #include "protocol/chat.h"
 #include "protocol/collection.h"
+#include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
 #include "protocol/friends.h"
@@ -232,6 +233,20 @@ const std::map<int, const char*> kHonest = {
     {protocol::arena::kGetAllScoreReward, "{}"},
     {protocol::arena::kGetAllOnekeyWorship, "{}"},
     {protocol::arena::kGetAllOnekeyStronger, "{}"},
+    {protocol::crossarena::kCrossArenaData, "{}"},
+    {protocol::crossarena::kRefreshRivals, "{}"},
+    {protocol::crossarena::kBuyChallengeTimes, "{}"},
+    {protocol::crossarena::kReports, "{}"},
+    {protocol::crossarena::kChangeSlogan, R"({"declareText": "Mind the boat."})"},
+    {protocol::crossarena::kEnterBattle, R"({"rivalId": "n1_1", "rivalRank": 7})"},
+    {protocol::crossarena::kScoreReward, R"({"score": 2})"},
+    {protocol::crossarena::kAllScoreRewards, "{}"},
+    {protocol::crossarena::kRankReward, R"({"rankId": 1})"},
+    {protocol::crossarena::kAllRankRewards, "{}"},
+    {protocol::crossarena::kServerReward, "{}"},
+    {protocol::crossarena::kReportData, R"({"reportId": "-1"})"},
+    {protocol::crossarena::kBoost, R"({"cheeredId": "n1_1"})"},
+    {protocol::crossarena::kChangeHeadImg, R"({"headImg": "P002"})"},
     {protocol::arena::kQueryGroups, "{}"},
     {protocol::arena::kEnterGroup, R"({"groupId": "Group_2"})"},
     {protocol::arena::kRandomJoin, "{}"},
@@ -385,6 +400,8 @@ class Cheater : public TestServer {
       data.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
       data.set("player.arena", json(R"({"season": 1, "seasonId": "AS_1", "matrix": "BM_ArenaSeason_1", "times": 5,
           "score": 6, "best": 900, "prize": {"seasonId": "AS_1", "rank": 900}})"));
+      data.set("player.crossArena", json(R"({"season": {"number": 1, "id": "CS_1"}, "matrix": "BM_CrossArenaSeason",
+          "times": 5, "boosts": 3, "score": 6, "highest": 2, "totalTimes": 9})"));
       data.set("player.saStages", json(R"({"point": "AM028P01", "stars": {"AM028P01": 1, "AM028P02": 3}, "flair": 12,
           "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
           "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
@@ -456,6 +473,9 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
                               protocol::arena::kArenaWipe,
                               protocol::arena::kArenaRevenge,
                               protocol::arena::kArenaWorship,
+                              protocol::crossarena::kEnterBattle,
+                              protocol::crossarena::kServerReward,
+                              protocol::crossarena::kBoost,
                               protocol::collection::kBirthdayGift,
                               protocol::shop::kShopAutoSell,
                               protocol::chat::kSharedReport,

@@ -135,6 +135,7 @@ Value Ranks::page(PlayerData& asking, const Order& order, int from, int to) {
     Value row = rankRow(rank, one);
     row.set("value", one.combat);
     row.set("paper", one.paper);
+    if (order.more) order.more(id, row);
     return row;
   };
   Value rows = Value::list();

@@ -44,6 +44,8 @@ class Ranks {
     std::function<std::vector<std::string>(int from, int to)> places;
     std::function<int(std::string_view roleId)> placeOf;
     std::function<int()> size;
+    /// What its rows tell besides.
+    std::function<void(std::string_view roleId, Value& row)> more = {};
   };
   void add(std::string key, Order order) { _orders[std::move(key)] = std::move(order); }
   bool has(std::string_view key) const { return _lists.contains(key) || _orders.contains(key); }

@@ -30,6 +30,9 @@ struct ShowArenaGroupRank {
 };
 inline constexpr View<ShowArenaGroupRank> kArenaGroupRankView{"ArenaGroupRankView"};
 
+/// Everybody on the World Stage.
+inline constexpr View<> kCrossArenaRankView{"CrossArenaRankView"};
+
 struct ShowHeroRank {
   std::string heroId;
   template <class F>

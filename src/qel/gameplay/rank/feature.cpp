@@ -22,6 +22,7 @@ void rank(Client& client) {
   views.add<MythRankMediator>(kMythRankView, "asset/ui/RankView.csb");
   views.add<HeroRankMediator>(kHeroRankView, "asset/ui/RankView.csb", {"H002"});
   views.add<StagePointRankMediator>(kStagePointRankView, "asset/ui/StagePointRankView.csb", {"HARD", "H01P01"});
+  views.add<CrossArenaRankListMediator>(kCrossArenaRankView, "asset/ui/RankView.csb");
   views.add<ArenaGroupRankMediator>(kArenaGroupRankView, "asset/ui/RankView.csb", {"Group_3"});
   views.add<SubRankMediator>(kSubRankView, "asset/ui/RankView.csb",
                              {protocol::rank::kCombat, "", "Rank_Title", "Rank_Value_Combat"});

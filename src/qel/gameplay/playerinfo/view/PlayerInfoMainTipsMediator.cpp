@@ -20,8 +20,8 @@ namespace qel {
 PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   const Value& basic = data.record["basicInfo"];
   const bool robot = basic["isRobot"].present(), paper = basic["paper"].present();
-  const bool closed =
-      data.style.hideAllBtn || data.showType == PlayerInfoShowEvn::kClubArena || data.style.onlyShowTeam;
+  const bool closed = data.style.hideAllBtn || data.showType == PlayerInfoShowEvn::kClubArena ||
+                      data.showType == PlayerInfoShowEvn::kCrossArena || data.style.onlyShowTeam;
   const bool open = !self && !robot && !closed;
   PlayerInfoButtons buttons;
   buttons.addFriend = open && !data.style.hideMessBtn && basic["isFriend"].integer() != 1;

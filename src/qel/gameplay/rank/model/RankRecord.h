@@ -35,12 +35,14 @@ class BaseRankRecord {
   /// Above 0 is up.
   int getChangeNum() const { return _row.changeNum; }
   int getRetainsDay() const { return _row.retainsDay; }
+  /// On the World Stage: a grade.
+  int getStage() const { return _row.stage; }
   double getFightTime() const { return _row.fightTime; }
   double getLowestCombat() const { return _row.lowestCombat; }
 
  private:
   struct Row {
-    int rank = -1, level = 0, changeNum = 0, retainsDay = 0;
+    int rank = -1, level = 0, changeNum = 0, retainsDay = 0, stage = 0;
     std::string rid, nickname, clubName, headImg, headFrame, groupId, avatar;
     double value = 0, heroCombat = 0, fightTime = 0, lowestCombat = 0;
     bool paper = false;
@@ -48,6 +50,7 @@ class BaseRankRecord {
     template <class F>
     void fields(F& f) {
       f("rank", rank), f("level", level), f("changeNum", changeNum), f("retainsDay", retainsDay), f("rid", rid);
+      f("stage", stage);
       f("nickname", nickname), f("clubName", clubName), f("headImg", headImg), f("headFrame", headFrame);
       f("groupId", groupId), f("avatar", avatar), f("value", value), f("heroCombat", heroCombat);
       f("fightTime", fightTime), f("lowestCombat", lowestCombat), f("paper", paper), f("heroInfo", heroInfo);

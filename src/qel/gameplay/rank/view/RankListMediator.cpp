@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -38,7 +39,9 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   showTopInfo(*this, title);
   for (int rank = 1; rank <= kPodium; ++rank)
     onTap("main.best.rank_" + std::to_string(rank), [this, rank] { showPlayer(rank); });
-  onTap("main.names.name_1.btn_bow", [this] { bow(); });
+  onTap("main.names.name_1.btn_bow", [this] {
+    if (const BaseRankRecord* first = _ranks.getRankModel().list(key()).getRecordByRank(1)) bow(*first);
+  });
   onTap("main.buttons.btn_poster", [this] {
     const BaseRankRecord* self = _ranks.getRankModel().list(key()).getSelfRecord();
     if (self) get<ShareSystem>().openShareView(ShareId::kCombatRank, {.number = self->getRank()});
@@ -99,11 +102,15 @@ void RankListMediator::showRanking(int tab) {
 }
 
 void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
+  fillRankRow(*this, row, record, valueOf(record));
+}
+
+std::string RankListMediator::valueOf(const BaseRankRecord& record) const {
   const std::string& heroId = ranking().subId;
   double value = record.getScore();
   const Hero* own = heroId.empty() ? nullptr : world().get<HeroList>().getHeroById(heroId);
   if (record.getRank() <= 0 && own) value = own->getCombat();
-  fillRankRow(*this, row, record, GameStyle::amountText(static_cast<std::int64_t>(value)));
+  return GameStyle::amountText(static_cast<std::int64_t>(value));
 }
 
 void RankListMediator::showPodium() {
@@ -121,7 +128,7 @@ void RankListMediator::showPodium() {
     if (rank == 3) figure->setScale({-1, 1});
     place.add(std::move(figure));
     name.child<Label>("name").setText(record->getNickName());
-    name.child<Label>("value").setText(GameStyle::amountText(static_cast<std::int64_t>(record->getScore())));
+    name.child<Label>("value").setText(valueOf(*record));
     const int days = rank == 1 ? record->getRetainsDay() : 0;
     showRankChange(name.child<Label>("change"), days > 0 ? 0 : record->getChangeNum());
     name.child("days").setVisible(days > 0);
@@ -134,10 +141,9 @@ void RankListMediator::showPodium() {
                               get<HeroSystem>().getHeroName(ranking().subId, quality).colorIndex);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
-  const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && ranking().subId.empty() &&
-                      (ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars);
+  const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && this->mayBow(*first);
   child("main.names.name_1.btn_bow").setVisible(mayBow);
-  child("main.names.name_1.btn_bow").setGray(mayBow && list.getLeaveWorshipNum() == 0);
+  child("main.names.name_1.btn_bow").setGray(mayBow && !hasBows());
   const int bows = _ranks.bowsLeft();
   child("main.buttons.btn_bow_all").setVisible(_rankings.size() > 1 && bows > 1);
   const BaseRankRecord* self = list.getSelfRecord();
@@ -151,15 +157,20 @@ void RankListMediator::showPlayer(int rank) {
   const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(rank);
   if (!record) return;
   get<Audio>().play("Se_Click_Open_2");
-  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = {}, .extraData = {}});
+  dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = ranking().infoType, .extraData = {}});
 }
 
-void RankListMediator::bow() {
-  const RankList& list = _ranks.getRankModel().list(key());
-  const BaseRankRecord* first = list.getRecordByRank(1);
-  if (!first) return;
-  if (list.getLeaveWorshipNum() == 0) return showTip(text("Rank_BowedToday"));
-  _ranks.requestWorship(ranking().type, first->getRid(), bind([this] { showPodium(); }));
+bool RankListMediator::mayBow(const BaseRankRecord&) const {
+  const bool worshipped =
+      ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars;
+  return worshipped && ranking().subId.empty();
+}
+
+bool RankListMediator::hasBows() const { return _ranks.getRankModel().list(key()).getLeaveWorshipNum() > 0; }
+
+void RankListMediator::bow(const BaseRankRecord& first) {
+  if (!hasBows()) return showTip(text("Rank_BowedToday"));
+  _ranks.requestWorship(ranking().type, first.getRid(), bind([this] { showPodium(); }));
 }
 
 void RankMediator::enterWithData(const ShowRank& data) {
@@ -192,6 +203,25 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
 
 void SubRankMediator::enterWithData(const ShowSubRank& data) {
   showRankings(text(data.title), {{data.type, data.subId, data.title, data.value}});
+}
+
+void CrossArenaRankListMediator::enterWithData() {
+  showRankings(
+      text("CrossArena_Title"),
+      {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "CrossArena_Grade", .infoType = "crossArena"}});
+  setText("main.names.name_1.btn_bow", text("CrossArena_Cheer"));
+}
+
+std::string CrossArenaRankListMediator::valueOf(const BaseRankRecord& record) const {
+  return text(
+      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name").view());
+}
+
+void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {
+  popup(kCrossArenaBoostView, {.rid = first.getRid(),
+                               .nickName = first.getNickName(),
+                               .headImg = first.getHeadId(),
+                               .headFrame = first.getHeadFrameId()});
 }
 
 void HeritageRankMediator::enterWithData() {

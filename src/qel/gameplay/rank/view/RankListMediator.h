@@ -22,10 +22,18 @@ class RankListMediator : public QelAreaViewMediator {
     std::string subId;
     std::string tab, value;  // text keys: its name, and what its values are
     int tabNumber = 1;
+    std::string infoType = {};  // as players' cards are asked for from here
   };
   void showRankings(std::string_view title, std::vector<Ranking> rankings, int selected = 1);
   const Ranking& ranking() const { return _rankings[_chosen]; }
   std::string key() const { return protocol::rank::listKey(ranking().type, ranking().subId); }
+
+  /// What a row tells at its end, and the podium below a name.
+  virtual std::string valueOf(const BaseRankRecord& record) const;
+  /// The button below whoever leads.
+  virtual bool mayBow(const BaseRankRecord& first) const;
+  virtual bool hasBows() const;
+  virtual void bow(const BaseRankRecord& first);
 
  private:
   void showRanking(int tab);
@@ -33,7 +41,6 @@ class RankListMediator : public QelAreaViewMediator {
   void askRows(int last, std::function<void(bool ok)> came);
   void fillRow(Node& row, const BaseRankRecord& record);
   void showPlayer(int rank);
-  void bow();
 
   RankSystem& _ranks = get<RankSystem>();
   std::vector<Ranking> _rankings;
@@ -64,6 +71,19 @@ class SubRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowSubRank& data);
+};
+
+/// The World Stage: everybody with his grade. Whoever leads is cheered.
+class CrossArenaRankListMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData();
+
+ protected:
+  std::string valueOf(const BaseRankRecord& record) const override;
+  bool mayBow(const BaseRankRecord&) const override { return true; }
+  bool hasBows() const override { return true; }
+  void bow(const BaseRankRecord& first) override;
 };
 
 class HeritageRankMediator : public RankListMediator {

@@ -1,0 +1,392 @@
+#include "server/features/crossarena/CrossArenaHouse.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/arena.h"
+#include "protocol/crossarena.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/core/Timing.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::crossarena;
+using protocol::arena::kArenaChanged, protocol::arena::kFightForgotten, protocol::arena::kRivalsChanged;
+namespace codes = protocol::develop;
+
+namespace {
+
+constexpr const char* kPart = "crossArena";
+constexpr int kPodium = 3;
+
+std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
+
+/// {season: number, rid, stage, rank}: how far the best of the town came.
+constexpr const char* kBestOfTown = "crossArena.best";
+/// {rid: number} of this season.
+constexpr const char* kPopularity = "crossArena.popularity";
+/// {rid, since: server seconds}: who leads.
+constexpr const char* kLeader = "crossArena.leader";
+
+Value rewardsOf(Server& server, const std::string& reward) {
+  return server.world().config().getDataByNameIdAndKey("Reward", reward, "Content");
+}
+
+void append(Value& rewards, const Value& more) {
+  for (const Value& entry : more.items()) rewards.push(entry);
+}
+
+Value mailData(CrossArenaGrades::Place place) {
+  return Value::map({{"stage", place.stage}, {"rankInStage", place.rank}});
+}
+
+}  // namespace
+
+CrossArenaHouse::CrossArenaHouse(Server& server)
+    : _server(server),
+      _grades(server.world()),
+      _seasons(server, {.id = kPart,
+                        .table = "CrossArenaSeason",
+                        .first = "CS_1",
+                        .begins = [this](const ArenaSeason& season) { begins(season); },
+                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+  resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
+  resetBy(server, "CrossArena_DailyBoostReset", at("boosts"));
+  every(server, "crossArena.day", 86400, 0, [this](std::int64_t) { payDay(); });
+  server.onPoll([this] {
+    if (_order && fights()) _order->poll();
+  });
+}
+
+// --- the order
+
+Contest& CrossArenaHouse::order() { return order(_seasons.now()); }
+
+Contest& CrossArenaHouse::order(const ArenaSeason& season) {
+  if (_order) return *_order;
+  const Value& row = _server.world().config().getRecordById("CrossArenaSeason", season.id);
+  _order = std::make_unique<Contest>(
+      _server, Contest::Rules{.id = kPart,
+                              .function = "Arena_System",  // a young town sends its best, too
+                              .teamType = std::string(TeamType::kCrossArena),
+                              .battle = row,
+                              .towns = static_cast<int>(row["Towns"].integer(1)),
+                              .best = static_cast<int>(row["BestOfTown"].integer()),
+                              .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
+                              .ceiling =
+                                  [this](int place) {
+                                    const auto [stage, rank] = _grades.at(place);
+                                    const bool promotes = rank <= _grades.getPromoteCondition(stage);
+                                    return _grades.firstOf(stage + promotes);
+                                  },
+                              .attacked = [this](PlayerData& defender,
+                                                 const Contest::Fight& fight) { attacked(defender, fight); }});
+  return *_order;
+}
+
+/// Rivals are of the player's own grade, and two of the next one as soon as it accepts him.
+std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place) const {
+  const CrossArenaGrades::Place own = _grades.at(place);
+  const double first = _grades.firstOf(own.stage);
+  const double last = own.stage == 1 ? _order->size() : first + _grades.getRankSpace(own.stage) - 1;
+  const auto part = [](double from, double to, double low, double high) {
+    return ContestSpan{from + (to - from) * low, from + (to - from) * high};
+  };
+  std::vector<ContestSpan> spans;
+  if (CrossArena(player.world()).isCanPromote(own)) {
+    const double next = _grades.firstOf(own.stage + 1);
+    spans = {{next, first}, part(next, first, 0.6, 1)};
+  } else {
+    spans = {part(first, place, 0, 0.3), part(first, place, 0.3, 0.55)};
+  }
+  spans.push_back(part(first, place, 0.55, 0.8));
+  spans.push_back(part(first, place, 0.8, 1));
+  spans.push_back({place + 1.0, last});
+  return spans;
+}
+
+std::string CrossArenaHouse::bestOfTown() {
+  const std::string own = "_" + std::to_string(_server.id());
+  for (const std::string& id : order().places(1, order().size()))
+    if (id.ends_with(own)) return id;
+  return {};
+}
+
+// --- seasons
+
+bool CrossArenaHouse::fights() {
+  return !_seasons.resting() && CrossArena::stateOf(_server.world(), _seasons.now()) == CrossArenaState::kChallenge;
+}
+
+void CrossArenaHouse::begins(const ArenaSeason& season) {
+  Contest& order = this->order(season);
+  order.restart(_server.world().config().getRecordById("CrossArenaSeason", season.id));
+  _server.secret(kPopularity) = Value::map();
+  for (const std::string& id : order.people())
+    if (PlayerData* person = _server.player(id)) {
+      follow(*person, season);
+      note(*person);
+    }
+}
+
+/// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
+void CrossArenaHouse::rests(const ArenaSeason& season) {
+  Contest& order = this->order(season);
+  const std::string best = bestOfTown();
+  const CrossArenaGrades::Place reached = placeOf(best);
+  _server.secret(kBestOfTown) =
+      Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
+  for (const std::string& id : order.people()) {
+    PlayerData* person = _server.player(id);
+    if (!person || person->at(at("season.number")).integer() != season.number ||
+        !person->at(at("totalTimes")).present())
+      continue;
+    const CrossArenaGrades::Place place = placeOf(id);
+    Value rewards = rewardsOf(_server, _grades.getReward(place, "SeasonRankReward"));
+    append(rewards, rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
+    sendMail(*person, "Mail_CrossArena", mailData(place), rewards);
+  }
+}
+
+/// A new season for the player. What the last one left comes by mail.
+void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
+  const std::int64_t before = player.at(at("season.number")).integer();
+  if (before == season.number) return;
+  const CrossArena arena(player.world());
+  Value left = Value::list();
+  for (const CrossArenaPrize& reward : arena.getListRewardLevel()) {
+    if (reward.state != CrossArenaRewardState::kRewardTrue) continue;
+    append(left, rewardsOf(_server, reward.reward));
+    player.set(at("grades." + std::to_string(reward.goal)), 1);
+  }
+  if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
+  const Value& best = std::as_const(_server).secret(kBestOfTown);
+  if (before && best["season"].integer() == before && !player.at(at("town")).present()) {
+    const CrossArenaGrades::Place reached{static_cast<int>(best["stage"].integer()),
+                                          static_cast<int>(best["rank"].integer())};
+    sendMail(player, "Mail_CrossArena_Town", mailData(reached),
+             rewardsOf(_server, _grades.getReward(reached, "BestPlayerReward")));
+  }
+  player.set(at("season"), writeFields(season));
+  player.set(at("matrix"),
+             _server.world().config().getDataByNameIdAndKey("CrossArenaSeason", season.id, "BattleMatrix"));
+  if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
+  if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
+  for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));
+}
+
+/// A place is paid each morning. The last day of a season is paid with it.
+void CrossArenaHouse::payDay() {
+  const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
+  if (begun.isNull() || _seasons.resting()) return;
+  const std::string first = order().places(1, 1).at(0);
+  if (std::as_const(_server).secret(kLeader)["rid"].view() != first)
+    _server.secret(kLeader) = Value::map({{"rid", first}, {"since", _server.world().serverMillis() / 1000}});
+  for (const std::string& id : order().people()) {
+    PlayerData* person = _server.player(id);
+    if (!person || !person->at(at("totalTimes")).present()) continue;
+    const CrossArenaGrades::Place place = placeOf(id);
+    sendMail(*person, "Mail_CrossArena_Day", mailData(place),
+             rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
+  }
+}
+
+void CrossArenaHouse::newDay(PlayerData& player) {
+  if (player.at(at("season")).isNull()) return;
+  const CrossArena arena(player.world());
+  Value left = Value::list();
+  for (const CrossArenaPrize& reward : arena.getListRewardIntegral())
+    if (reward.state == CrossArenaRewardState::kRewardTrue) append(left, rewardsOf(_server, reward.reward));
+  if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
+  player.set(at("times"), arena.getMaxChallengeTimes() + player.at(at("paid")).integer());
+  for (const char* field : {"bought", "score", "boxes"}) player.remove(at(field));
+}
+
+int CrossArenaHouse::admit(PlayerData& player) {
+  if (!SystemKeeper(player.world()).isUnlock("CrossArena")) return codes::kLocked;
+  const ArenaSeason season = _seasons.now();
+  order().enter(player);
+  follow(player, season);
+  note(player);
+  return 0;
+}
+
+/// Tells the player's grade of now.
+void CrossArenaHouse::note(PlayerData& player) {
+  const CrossArenaGrades::Place place = placeOf(player.roleId());
+  player.set(at("stage"), place.stage);
+  player.set(at("rankInStage"), place.rank);
+  if (place.stage > player.at(at("highest")).integer()) player.set(at("highest"), place.stage);
+}
+
+// --- what a player sees
+
+void CrossArenaHouse::grade(ArenaReport& report) const {
+  for (ArenaReport::Side* side : {&report.attacker, &report.defender}) {
+    const CrossArenaGrades::Place before = _grades.at(side->before), now = _grades.at(side->rank);
+    side->stageBefore = before.stage, side->before = before.rank;
+    side->stage = now.stage, side->rank = now.rank;
+  }
+}
+
+ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
+  ArenaReport report = arenaReport(_server, fight, kPart);
+  grade(report);
+  return report;
+}
+
+Value CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
+  Contest& order = this->order();
+  const auto& town = _server.get<Neighbours>();
+  const std::string matrix = player.at(at("matrix")).text();
+  const auto card = [&](std::string_view id, bool withTeam) {
+    ArenaReport::Side side = arenaSide(_server, id, kPart);
+    const CrossArenaGrades::Place place = placeOf(id);
+    side.stage = place.stage, side.rank = place.rank;
+    if (!withTeam) return writeFields(side);
+    const Value team = town.team(id, TeamType::kCrossArena, matrix);
+    side.heroes = arenaHeroes(team);
+    side.combat = team["combat"].number();
+    return writeFields(side);
+  };
+  Value rivals = Value::list(), members = Value::list();
+  if (fights())
+    for (const Contest::Rival& rival : order.rivals(player, otherRivals)) rivals.push(card(rival.roleId, true));
+  for (const std::string& id : order.places(1, kPodium)) members.push(card(id, false));
+  return Value::map({{"size", order.size()},
+                     {"rivals", rivals},
+                     {"own", card(player.roleId(), true)},
+                     {"best", card(bestOfTown(), false)},
+                     {"members", members},
+                     {"popularity", std::as_const(_server).secret(kPopularity)}});
+}
+
+int CrossArenaHouse::getRetainDays(std::string_view roleId) const {
+  const Value& leader = std::as_const(_server).secret(kLeader);
+  if (leader["rid"].view() != roleId) return 0;
+  return static_cast<int>((_server.world().serverMillis() / 1000 - leader["since"].integer()) / 86400);
+}
+
+// --- fights
+
+/// {rivalId, rivalRank: as the player saw him}, or {reportId}: the rival of that fight, if he can still be met.
+Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
+  if (!fights()) return Answer::refuse(kArenaChanged);
+  if (player.at(at("times")).integer() <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  std::string rival = params["rivalId"].text();
+  Contest::Way way = Contest::Way::Fight;
+  if (const Value& reportId = params["reportId"]; reportId.present()) {
+    way = Contest::Way::Revenge;
+    rival.clear();
+    for (const Contest::Fight& fight : order().reports(player))
+      if (std::to_string(fight.id) == reportId.text())
+        rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
+  } else if (placeOf(rival).rank != params["rivalRank"].integer()) {
+    return Answer::refuse(kRivalsChanged);
+  }
+  const std::optional<Contest::Fight> fight = order().challenge(player, rival, way);
+  if (!fight) return Answer::refuse(kRivalsChanged);
+
+  const double left = player.add(at("times"), -1);
+  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
+  player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
+  player.add(at("totalTimes"), 1);
+  const bool promoted = _grades.at(fight->place).stage != _grades.at(fight->before).stage;
+  player.set(at("winTimes"), fight->won && !promoted ? player.at(at("winTimes")).integer() + 1 : 0);
+  note(player);
+  player.did({DeedKind::kArena, 1, {kPart}});
+  Value data = tell(player, true);  // more or other grades may be open by now
+  data.set("fight", writeFields(ArenaFight{report(*fight), order().replay(*fight)["records"]}));
+  return data;
+}
+
+void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight) {
+  defender.push(kPushNewReport, Value::map());
+  if (!fight.won) return;
+  defender.set(at("beaten"), 1);
+  note(defender);
+  defender.push(kPushRankChange,
+                Value::map({{"stage", defender.at(at("stage"))}, {"rankInStage", defender.at(at("rankInStage"))}}));
+}
+
+Answer CrossArenaHouse::buyTimes(PlayerData& player) {
+  const CrossArena arena(player.world());
+  const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return Answer::refuse(code);
+  for (const char* field : {"times", "paid", "bought"}) player.add(at(field), 1);
+  return Answer();
+}
+
+/// A cheer for somebody else: he grows popular, and some of it falls back on the player.
+Answer CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
+  const CrossArena arena(player.world());
+  if (!order().placeOf(rid) || rid == player.roleId()) return Answer::refuse(codes::kBadRequest);
+  if (arena.getBoostTimes() <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  const CrossArena::Boost boost = arena.getBoost();
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), boost.cost}}))
+    return Answer::refuse(code);
+  player.add(at("boosts"), -1);
+  Value& popularity = _server.secret(kPopularity);
+  popularity.set(rid, popularity[rid].integer() + _server.world().config().constant("CrossArena_BoostCount").integer());
+  return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kGold), boost.gold}})},
+                     {"popularity", popularity}});
+}
+
+// --- rewards
+
+Answer CrossArenaHouse::take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
+                             int goal) {
+  Value got = Value::list();
+  for (const CrossArenaPrize& reward : rewards) {
+    if (reward.state != CrossArenaRewardState::kRewardTrue || (goal && reward.goal != goal)) continue;
+    player.set(at(taken + std::to_string(reward.goal)), 1);
+    append(got, give(player, reward.reward));
+  }
+  if (got.empty()) return Answer::refuse(codes::kConditionMissing);
+  return Value::map({{"rewards", got}});
+}
+
+Answer CrossArenaHouse::takeScoreRewards(PlayerData& player, int goal) {
+  return take(player, CrossArena(player.world()).getListRewardIntegral(), "boxes.", goal);
+}
+
+Answer CrossArenaHouse::takeGradeRewards(PlayerData& player, int goal) {
+  return take(player, CrossArena(player.world()).getListRewardLevel(), "grades.", goal);
+}
+
+Answer CrossArenaHouse::takeTownReward(PlayerData& player) {
+  if (!_seasons.resting() || player.at(at("town")).present()) return Answer::refuse(codes::kConditionMissing);
+  const Value& best = std::as_const(_server).secret(kBestOfTown);
+  const std::string reward = _grades.getReward(
+      {static_cast<int>(best["stage"].integer()), static_cast<int>(best["rank"].integer())}, "BestPlayerReward");
+  player.set(at("town"), 1);
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+// --- reports
+
+Answer CrossArenaHouse::reports(PlayerData& player) {
+  player.remove(at("beaten"));
+  ArenaReportLists lists = arenaReports(_server, order(), player, kPart);
+  for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
+    for (ArenaReport& report : *list) grade(report);
+  return Answer(writeFields(lists));
+}
+
+Answer CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
+  const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
+  if (!fight) return Answer::refuse(codes::kBadRequest);
+  const Value records = order().replay(*fight)["records"];
+  if (records.isNull()) return Answer::refuse(kFightForgotten);
+  return Value::map({{"fight", writeFields(ArenaFight{report(*fight), records})}});
+}
+
+}  // namespace qel

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/crossarena/model/CrossArena.h"
+#include "server/core/Server.h"
+#include "server/features/arena/ArenaSeasons.h"
+#include "server/neighbours/Contest.h"
+
+namespace qel {
+
+struct ArenaReport;
+
+/// The World Stage: the best companies of eight towns in one order, cut into grades. Whoever wins takes the loser's
+/// place, and with it the grade. Other towns exist as their neighbours alone.
+///
+/// Nothing that a player has earned is lost: what stays untaken comes by mail.
+class CrossArenaHouse {
+ public:
+  explicit CrossArenaHouse(Server& server);
+  CrossArenaHouse(const CrossArenaHouse&) = delete;
+  CrossArenaHouse& operator=(const CrossArenaHouse&) = delete;
+
+  /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
+  int admit(PlayerData& player);
+  /// What protocol/crossarena.h calls "the stage".
+  Value tell(PlayerData& player, bool otherRivals = false);
+
+  Answer challenge(PlayerData& player, const Value& params);
+  Answer buyTimes(PlayerData& player);
+  Answer boost(PlayerData& player, const std::string& rid);
+  /// All that are ready when `goal` is 0.
+  Answer takeScoreRewards(PlayerData& player, int goal);
+  Answer takeGradeRewards(PlayerData& player, int goal);
+  Answer takeTownReward(PlayerData& player);
+  Answer reports(PlayerData& player);
+  Answer watch(PlayerData& player, const std::string& reportId);
+
+  /// The order of all companies.
+  Contest& order();
+  CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
+  /// For how long somebody leads; 0 for everybody else.
+  int getRetainDays(std::string_view roleId) const;
+
+ private:
+  bool fights();
+  Contest& order(const ArenaSeason& season);
+  std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
+  void begins(const ArenaSeason& season);
+  void rests(const ArenaSeason& season);
+  void follow(PlayerData& player, const ArenaSeason& season);
+  void payDay();
+  void newDay(PlayerData& player);
+  void attacked(PlayerData& defender, const Contest::Fight& fight);
+  void note(PlayerData& player);
+  std::string bestOfTown();
+  Answer take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken, int goal);
+  ArenaReport report(const Contest::Fight& fight) const;
+  void grade(ArenaReport& report) const;
+
+  Server& _server;
+  CrossArenaGrades _grades;
+  ArenaSeasons _seasons;
+  std::unique_ptr<Contest> _order;
+};
+
+}  // namespace qel

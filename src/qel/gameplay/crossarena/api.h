@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+/// The World Stage for other features.
+namespace qel {
+
+/// Rivals from eight towns, the player's grade, and three small teams.
+struct ShowCrossArena {
+  bool pushReportView = false;  // with the reports on top: somebody has just watched one
+  template <class F>
+  void fields(F& f) {
+    f("pushReportView", pushReportView);
+  }
+};
+inline constexpr View<ShowCrossArena> kCrossArenaView{"CrossArenaView"};
+
+enum class CrossArenaRewardView { kIntegral = 1, kUpgrade = 2, kManito = 3, kRule = 4 };
+struct ShowCrossArenaReward {
+  CrossArenaRewardView curTabType = CrossArenaRewardView::kIntegral;
+  template <class F>
+  void fields(F& f) {
+    f("curTabType", curTabType);
+  }
+};
+inline constexpr View<ShowCrossArenaReward> kCrossArenaRewardView{"crossArenaRewardView"};
+
+/// How one gets from grade to grade.
+inline constexpr View<> kCrossArenaRuleView{"crossArenaRuleView"};
+
+/// Cheers for somebody who plays there.
+struct CrossArenaBoost {
+  std::string rid, nickName, headImg, headFrame;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickName", nickName), f("headImg", headImg), f("headFrame", headFrame);
+  }
+};
+inline constexpr View<CrossArenaBoost> kCrossArenaBoostView{"CrossArenaBoostView"};
+
+}  // namespace qel

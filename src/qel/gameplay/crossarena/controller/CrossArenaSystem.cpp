@@ -1,0 +1,231 @@
+#include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
+
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "protocol/arena.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/crossarena/service/CrossArenaService.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/launch/login/LoginSystem.h"
+
+namespace qel {
+
+using namespace protocol::crossarena;
+
+namespace {
+
+/// "12_1" and "n12_1" play on the server 1.
+int serverOf(std::string_view rid) { return static_cast<int>(parseNumber(rid.substr(rid.find('_') + 1)).value_or(0)); }
+
+}  // namespace
+
+CrossArenaSystem::CrossArenaSystem(Client& client)
+    : AnyArena(client, ArenaSystemType::kCrossArena), _arena(client.world()) {
+  auto& service = get<CrossArenaService>();
+  service.listenNewReport([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
+  service.listenRankChange([this](const Value&) { dispatch(EVT_CROSSARENA_RANKCHANGE); });
+}
+
+void CrossArenaSystem::request(Opcode opcode, Value params, Taken taken) {
+  const auto answered = [this, taken = std::move(taken)](const Value& answer) {
+    const std::int64_t code = answer["resCode"].integer();
+    if (code == protocol::arena::kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
+    if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged)
+      return requestCrossArenaData();
+    if (Service::succeeded(answer) && taken) taken(answer["data"]);
+  };
+  get<CrossArenaService>().request(opcode, std::move(params), bind(answered));
+}
+
+void CrossArenaSystem::take(const Value& data) {
+  _data = readFields<Data>(data);
+  dispatch(EVT_CROSSARENA_REFRESHDATA_SUCC);
+}
+
+bool CrossArenaSystem::hasRedPoint() const {
+  if (!SystemKeeper(world()).isUnlock("CrossArena")) return false;
+  const bool fresh = _arena.getSeasonStatus() == CrossArenaState::kChallenge &&
+                     _arena.getChallengeTimes() >= _arena.getMaxChallengeTimes();
+  return fresh || _arena.data().has("beaten") || _arena.haveRewardRedPoint();
+}
+
+/// Says so, and when the fights begin.
+bool CrossArenaSystem::isPreparing() {
+  if (_arena.getSeasonStatus() != CrossArenaState::kPrepare) return false;
+  showTip(text("CrossArena_Tips_5", Value::map({{"time", getStartTimeStr()}})));
+  return true;
+}
+
+std::string CrossArenaSystem::getStartTimeStr() const {
+  return world().get<TimeUtil>().remoteDate("%H:%M", CrossArena::startOf(world(), _arena.getSeason()));
+}
+
+void CrossArenaSystem::tryEnter(ShowCrossArena data) {
+  const auto& configs = world().get<GameConfigs>();
+  if (configs.has("closeCrossArena")) return;
+  if (const auto unlock = SystemKeeper(world()).isUnlock("CrossArena"); !unlock) return showTip(unlock.tip);
+  if (configs.has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
+  if (isPreparing()) return;
+  requestCrossArenaData([this, data] {
+    if (!isPreparing()) push(kCrossArenaView, data);  // the first visit learns of the season only now
+  });
+}
+
+void CrossArenaSystem::requestCrossArenaData(Done done) {
+  request(kCrossArenaData, Value::map(), [this, done = std::move(done)](const Value& data) {
+    take(data);
+    if (done) done();
+  });
+}
+
+void CrossArenaSystem::requestRefreshRivals() {
+  request(kRefreshRivals, Value::map(), [this](const Value& data) { take(data); });
+}
+
+// --- fights
+
+void CrossArenaSystem::fight(const Value& params, ArenaBattleFrom from) {
+  withChallengeTime(false, [this, params, from] {
+    request(kEnterBattle, params, [this, from](const Value& data) {
+      take(data);
+      dispatch(EVT_ARENA_CHALLANGE, {.battleReport = data["fight"]["report"]});
+      enterBattle(readFields<ArenaFight>(data["fight"]), from);
+    });
+  });
+}
+
+void CrossArenaSystem::requestEnterBattle(const ArenaReport::Side& rival) {
+  fight(Value::map({{"rivalId", rival.rid}, {"rivalRank", rival.rank}}), ArenaBattleFrom::kArenaChallenge);
+}
+
+void CrossArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
+  fight(Value::map({{"reportId", reportId}}), from);
+}
+
+void CrossArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
+  request(kBuyChallengeTimes, Value::map(), [this, done = std::move(done)](const Value&) {
+    dispatch(EVT_ARENA_BUYCHALLANGETIME);
+    if (done) done();
+  });
+}
+
+// --- rewards
+
+void CrossArenaSystem::claim(Opcode opcode, Value params, Done done) {
+  request(opcode, std::move(params), [this, done = std::move(done)](const Value& data) {
+    dispatch(EVT_REDPOINT_REFRESH);
+    if (done) done();
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  });
+}
+
+void CrossArenaSystem::requestScoreReward(int score, Done done) {
+  claim(score ? kScoreReward : kAllScoreRewards, Value::map({{"score", score}}), std::move(done));
+}
+
+void CrossArenaSystem::requestRankReward(int stage, Done done) {
+  claim(stage ? kRankReward : kAllRankRewards, Value::map({{"rankId", stage}}), std::move(done));
+}
+
+void CrossArenaSystem::requestServerReward(Done done) { claim(kServerReward, Value::map(), std::move(done)); }
+
+void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
+  request(kBoost, Value::map({{"cheeredId", cheeredId}}), [this, done = std::move(done)](const Value& data) {
+    _data.popularity = readFields<Data>(data).popularity;
+    showTip(text("CrossArena_Tips_1", Value::map({{"num1", world().config().constant("CrossArena_BoostCount")},
+                                                  {"num2", data["rewards"].at(0)["amount"]}})));
+    if (done) done();
+  });
+}
+
+Rewards CrossArenaSystem::waiting() const {
+  std::vector<Rewards> all;
+  for (const CrossArenaPrize& reward : _arena.getListRewardIntegral())
+    if (reward.state == CrossArenaRewardState::kRewardTrue)
+      all.push_back(RewardSystem(world()).getContent(reward.reward));
+  return RewardSystem::mergeRewards(all);
+}
+
+// --- reports
+
+void CrossArenaSystem::requestArenaReport(Reports done) {
+  request(kReports, Value::map(), [this, done = std::move(done)](const Value& data) {
+    dispatch(EVT_REDPOINT_REFRESH);
+    done(readFields<std::vector<ArenaReport>>(data["reports"]), readFields<std::vector<ArenaReport>>(data["great"]));
+  });
+}
+
+void CrossArenaSystem::requestReport(const std::string& reportId) {
+  request(kReportData, Value::map({{"reportId", reportId}}), [this](const Value& data) {
+    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
+  });
+}
+
+// --- what the cards say
+
+std::string CrossArenaSystem::getTownName(std::string_view rid) const {
+  const int server = serverOf(rid), own = serverOf(world().get<Player>().getRid());
+  const std::string known = get<LoginSystem>().getSecNameById(server);
+  return known.empty() ? text("CrossArena_Town_" + std::to_string(server - own)) : known;
+}
+
+std::string CrossArenaSystem::nameOf(const ArenaReport::Side& side) const {
+  return text("CrossArena_Name", Value::map({{"name", side.nickname}, {"town", getTownName(side.rid)}}));
+}
+
+std::string CrossArenaSystem::standing(const ArenaReport::Side& side, bool before) const {
+  const int stage = before ? side.stageBefore : side.stage;
+  if (stage == 0) return text("Common_None");
+  return text("CrossArena_Standing",
+              Value::map({{"grade", _arena.grades().getName(stage)}, {"rank", before ? side.before : side.rank}}));
+}
+
+std::string CrossArenaSystem::place(const ArenaReport::Side& side) const {
+  return side.stage == side.stageBefore ? numberText(side.rank) : _arena.grades().getName(side.stage);
+}
+
+std::string CrossArenaSystem::moveOf(const ArenaReport::Side& side) const {
+  return side.stage == side.stageBefore ? AnyArena::moveOf(side) : _arena.grades().getName(side.stage);
+}
+
+bool CrossArenaSystem::hasRisen(const ArenaReport::Side& side) const {
+  return side.stage == side.stageBefore ? side.rank < side.before : side.stage > side.stageBefore;
+}
+
+std::string CrossArenaSystem::usualWords() const {
+  return world().config().constant("CrossArena_SlogenDefault").text();
+}
+
+std::string CrossArenaSystem::getHeadImg() const {
+  const std::string own = _arena.data()["headImg"].text();
+  return own.empty() ? world().get<Player>().getHeadId() : own;
+}
+
+void CrossArenaSystem::requestChangePlayerImage(const std::string& headImg) {
+  request(kChangeHeadImg, Value::map({{"headImg", headImg}}),
+          [this](const Value&) { requestCrossArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); }); });
+}
+
+void CrossArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
+  request(kChangeSlogan, Value::map({{"declareText", words}}), [this, done = std::move(done)](const Value& data) {
+    _data.own.declareText = data["declareText"].text();
+    dispatch(EVT_ARENA_CHANGEDECLARE);
+    showTip(text("Arean_Text131"));
+    if (done) done();
+  });
+}
+
+const Value& CrossArenaSystem::scene() const {
+  return world().config().getRecordById("CrossArenaSeason", _arena.getSeason().id);
+}
+
+Route CrossArenaSystem::home(bool toReports) const { return Route::to(kCrossArenaView, {.pushReportView = toReports}); }
+
+}  // namespace qel

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "protocol/crossarena.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/crossarena/api.h"
+#include "qel/gameplay/crossarena/model/CrossArena.h"
+
+namespace qel {
+
+/// The rivals or the season are other ones: whoever shows them looks again.
+inline constexpr Event<> EVT_CROSSARENA_REFRESHDATA_SUCC{"EVT_CROSSARENA_REFRESHDATA_SUCC"};
+/// Somebody has taken the player's place.
+inline constexpr Event<> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
+
+/// The World Stage as its screens see it: who stands where, and the requests. What belongs to the player is
+/// CrossArena's to say.
+class CrossArenaSystem : public AnyArena {
+ public:
+  explicit CrossArenaSystem(Client& client);
+
+  /// As the server told it last.
+  struct Data {
+    int size = 0;
+    std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
+    ArenaReport::Side own, best;                     // best: the first of our town
+    std::map<std::string, int> popularity;           // by role id
+    template <class F>
+    void fields(F& f) {
+      f("size", size), f("rivals", rivals), f("members", members), f("own", own), f("best", best);
+      f("popularity", popularity);
+    }
+  };
+  const Data& getData() const { return _data; }
+  const CrossArena& getCrossArena() const { return _arena; }
+  /// Nothing was fought today, something waits to be taken, or somebody has beaten the player.
+  bool hasRedPoint() const;
+
+  /// Asks for the stage, then shows it; or says why not.
+  void tryEnter(ShowCrossArena data = {});
+  void requestCrossArenaData(Done done = {});
+  void requestRefreshRivals();
+  /// A fight with one of the rivals: the server fights it, the screen shows it.
+  void requestEnterBattle(const ArenaReport::Side& rival);
+  /// All that are ready with a goal of 0.
+  void requestScoreReward(int score, Done done);
+  void requestRankReward(int stage, Done done);
+  void requestServerReward(Done done);
+  void requestBoost(const std::string& cheeredId, Done done);
+
+  /// "06:00": when the season's fights begin.
+  std::string getStartTimeStr() const;
+  /// "Saltwick": the town that somebody plays for, by his role id.
+  std::string getTownName(std::string_view rid) const;
+
+  int getChallengeTime() const override { return _arena.getChallengeTimes(); }
+  int getMaxChallengeTime() const override { return _arena.getMaxChallengeTimes(); }
+  int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
+  int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
+  void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
+  void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
+  void requestArenaReport(Reports done) override;
+  void requestReport(const std::string& reportId) override;
+  std::string_view environment() const override { return GameEnvType::kCrossArena; }
+  std::string infoType() const override { return "crossArena"; }
+  std::string nameOf(const ArenaReport::Side& side) const override;
+  std::string standing(const ArenaReport::Side& side, bool before) const override;
+  std::string place(const ArenaReport::Side& side) const override;
+  std::string moveOf(const ArenaReport::Side& side) const override;
+  bool hasRisen(const ArenaReport::Side& side) const override;
+  Rewards waiting() const override;
+  std::string usualWords() const override;
+  std::string getHeadImg() const override;
+  void requestChangePlayerImage(const std::string& headImg) override;
+  std::string getDeclareText() const override { return _data.own.declareText; }
+  void requestChangeDeclare(const std::string& words, Done done) override;
+
+ protected:
+  const Value& scene() const override;
+  Route home(bool toReports) const override;
+
+ private:
+  using Taken = std::function<void(const Value& data)>;
+  /// `taken` runs for a success. What has changed meanwhile is asked for anew.
+  void request(protocol::crossarena::Opcode opcode, Value params, Taken taken = {});
+  void take(const Value& data);
+  void fight(const Value& params, ArenaBattleFrom from);
+  void claim(protocol::crossarena::Opcode opcode, Value params, Done done);
+  bool isPreparing();
+
+  CrossArena _arena;
+  Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/crossarena/view/CrossArenaMediator.h"
+#include "qel/gameplay/crossarena/view/CrossArenaViews.h"
+
+namespace qel::features {
+
+void crossarena(Client& client) {
+  const auto stage = [&client]() -> CrossArenaSystem& { return client.get<CrossArenaSystem>(); };
+  client.startWith<CrossArenaSystem>();  // hears of attacks
+  client.get<Arenas>().add(ArenaSystemType::kCrossArena, [stage]() -> AnyArena& { return stage(); });
+
+  ViewRegistry& views = client.views();
+  views.add<CrossArenaMediator>(kCrossArenaView, "asset/ui/CrossArenaView.csb").unlock = "CrossArena";
+  views.add<CrossArenaReward>(kCrossArenaRewardView, "asset/ui/ArenaAwardView.csb").unlock = "CrossArena";
+  views.add<CrossArenaPromoteRuleMediator>(kCrossArenaRuleView, "asset/ui/CrossArenaRuleView.csb");
+  views.add<CrossArenaBoostMediator>(kCrossArenaBoostView, "asset/ui/CrossArenaBoostView.csb",
+                                     {.rid = "n1_1", .nickName = "MidnightTea", .headImg = "P014", .headFrame = {}});
+
+  client.get<ContestDoors>().add(
+      {.id = "crossArena",
+       .order = 10,
+       .unlock = "CrossArena",
+       .closeSwitch = "closeCrossArena",
+       .icon = "worldStage",
+       .scene = "taiguo",
+       .hero = "H030",
+       .state =
+           [stage] {
+             const CrossArena& arena = stage().getCrossArena();
+             if (arena.getSeasonStatus() == CrossArenaState::kRest) return stage().text("Arean_Text128");
+             const int most = arena.getMaxChallengeTimes();
+             const int left = arena.data().has("season") ? arena.getChallengeTimes() : most;
+             return left > 0 ? stage().text("Arena_Left", Value::map({{"num", left}, {"most", most}}))
+                             : stage().text("StageSp_DoneShort");
+           },
+       .rank =
+           [stage] {
+             const CrossArenaGrades::Place own = stage().getCrossArena().getGrade();
+             return own.stage ? stage().standing({.rank = own.rank, .stage = own.stage}, false) : std::string();
+           },
+       .now = [stage] { return stage().getCrossArena().haveRewardManito() ? stage().text("Arena_PrizeWaits") : ""; },
+       .reward = [&client] { return client.world().config().constant("CrossArena_EntranceShow").text(); },
+       .desc = "CrossArena_EntranceDesc",
+       .hasNew = [stage] { return stage().hasRedPoint(); },
+       .open = [stage] { stage().tryEnter(); }});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "protocol/crossarena.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+/// The requests of the World Stage. protocol/crossarena.h says what each takes and gives.
+class CrossArenaService : public Service {
+ public:
+  using Service::Service;
+  void request(protocol::crossarena::Opcode opcode, Value params, Answered answered) {
+    send(opcode, std::move(params), std::move(answered));
+  }
+  void listenNewReport(Answered came) { onPush(protocol::crossarena::kPushNewReport, std::move(came)); }
+  void listenRankChange(Answered came) { onPush(protocol::crossarena::kPushRankChange, std::move(came)); }
+};
+
+}  // namespace qel

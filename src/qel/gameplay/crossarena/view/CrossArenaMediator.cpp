@@ -1,0 +1,210 @@
+#include "qel/gameplay/crossarena/view/CrossArenaMediator.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "common/Number.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/team/api.h"
+
+namespace qel {
+
+void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
+  _data = data;
+  showTopInfo(*this, text("CrossArena_Title"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
+  _steps = &bindWidget<ArenaSteps>(
+      "main", {.choose = [this](const ArenaReport::Side& rival) { showTeams("edges.bottom.rival.card", rival); },
+               .fight = [this] { onClickFight(); },
+               .tapOwn = [this] { popup(kArenaChangeImageView, {.type = ArenaSystemType::kCrossArena}); }});
+  bindWidget<ArenaTries>("edges.bottom.fight.tries", {ArenaSystemType::kCrossArena});
+  onTap("edges.btn_rank", [this] { push(kCrossArenaRankView); });
+  onTap("edges.btn_reward", [this] { push(kCrossArenaRewardView); });
+  onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = ArenaSystemType::kCrossArena}); });
+  onTap("edges.grade", [this] { popup(kCrossArenaRuleView); });
+  onTap("edges.town", [this] { push(kCrossArenaRewardView, {.curTabType = CrossArenaRewardView::kManito}); });
+  onTap("edges.bottom.own", [this] {
+    const std::string team(TeamType::kCrossArena);
+    push(kTeamEmbattleMainView, {.teamType = team, .environment = team});
+  });
+  onTap("edges.bottom.rival", [this] {
+    if (const ArenaReport::Side* rival = _steps->chosen())
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = stage().infoType(), .extraData = {}});
+  });
+  onTap("edges.bottom.btn_change", [this] { stage().requestRefreshRivals(); });
+  onTap("edges.bottom.fight.btn_fight", &CrossArenaMediator::onClickFight);
+  redPoint("edges.btn_reward", [this] { return stage().getCrossArena().haveRewardRedPoint(); });
+  redPoint("edges.btn_report", [this] { return stage().getCrossArena().data().has("beaten"); });
+
+  mapEvent(EVT_CROSSARENA_REFRESHDATA_SUCC, [this](const None&) { refresh(); });
+  mapEvent(EVT_CROSSARENA_RANKCHANGE, [this](const None&) {
+    showTip(text("CrossArena_Beaten"));
+    stage().requestCrossArenaData();
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { stage().requestCrossArenaData(); });
+  every(1, [this] { showTime(); });
+  if (stage().getData().size == 0) stage().requestCrossArenaData();
+  refresh();
+}
+
+void CrossArenaMediator::didFinishLaunching() {
+  if (_data.pushReportView) popup(kArenaReportView, {.type = ArenaSystemType::kCrossArena});
+}
+
+void CrossArenaMediator::resumeWithData(const Payload&) {
+  stage().requestCrossArenaData();  // other teams may stand ready now
+}
+
+bool CrossArenaMediator::fights() const {
+  return stage().getCrossArena().getSeasonStatus() == CrossArenaState::kChallenge && !stage().getData().rivals.empty();
+}
+
+void CrossArenaMediator::refresh() {
+  _state = stage().getCrossArena().getSeasonStatus();
+  for (const char* node :
+       {"main.steps", "main.beam", "edges.bottom.rival", "edges.bottom.btn_change", "edges.bottom.fight.tries"})
+    child(node).setVisible(fights());
+  child("main.rest").setVisible(_state == CrossArenaState::kRest);
+  showTeams("edges.bottom.own.card", stage().getData().own);
+  setText("edges.bottom.own.card.name", text("Arena_You"));
+  if (fights()) showSteps();
+  if (_state == CrossArenaState::kRest) showRest();
+  showGrade();
+  showTown();
+  showTime();
+  showButton();
+}
+
+// --- who stands where
+
+void CrossArenaMediator::showSteps() {
+  const CrossArenaSystem::Data& data = stage().getData();
+  std::vector<ArenaSteps::Company> all{{data.own, numberText(data.own.rank), true}};
+  for (const ArenaReport::Side& rival : data.rivals) {
+    const bool promotes = rival.stage > data.own.stage;
+    all.push_back({rival, numberText(rival.rank), false,
+                   promotes ? stage().getCrossArena().grades().getName(rival.stage) : std::string()});
+  }
+  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) {
+    return std::tuple(a.side.stage, b.side.rank) < std::tuple(b.side.stage, a.side.rank);
+  });
+  _steps->show(std::move(all));
+}
+
+void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::Side& side) {
+  constexpr int kTeams = 3;
+  setText(card + ".name", stage().nameOf(side));
+  setText(card + ".power", GameStyle::amountText(static_cast<std::int64_t>(side.combat)));
+  Node& row = child(card + ".teams");
+  row.removeChildren();
+  for (int wave = 1; wave <= kTeams; ++wave) {
+    Node& team = row.add(child("team").clone());
+    team.setVisible(true);
+    for (const ArenaReport::Hero& hero : side.heroes)
+      if (hero.wave == wave) team.add(makePortrait(hero.id, 28));
+  }
+}
+
+/// Between two seasons the first three take their bows, and whoever likes cheers.
+void CrossArenaMediator::showRest() {
+  constexpr struct {
+    std::size_t place;
+    float height;
+  } kPodium[] = {{1, 70}, {0, 104}, {2, 48}};
+  Node& row = child("main.rest.best");
+  row.removeChildren();
+  const std::vector<ArenaReport::Side>& members = stage().getData().members;
+  for (const auto& [place, height] : kPodium) {
+    if (place >= members.size()) continue;
+    const ArenaReport::Side& member = members[place];
+    Node& node = addWidget<ArenaStand>(row, {.side = member,
+                                             .rank = std::to_string(place + 1),
+                                             .height = height,
+                                             .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain,
+                                             .note = stage().getTownName(member.rid)})
+                     .view();
+    node.setName("best_" + std::to_string(place + 1));
+    onTap(node, [this, member] {
+      popup(kCrossArenaBoostView,
+            {.rid = member.rid, .nickName = member.nickname, .headImg = member.headImg, .headFrame = member.headFrame});
+    });
+  }
+}
+
+// --- what it is about
+
+void CrossArenaMediator::showGrade() {
+  const CrossArena& arena = stage().getCrossArena();
+  const CrossArenaGrades::Place own = arena.getGrade();
+  if (own.stage == 0) return child("edges.grade").setVisible(false), void();
+  child("edges.grade").setVisible(true);
+  view()
+      .child<Sprite>("edges.grade.card.pic")
+      .setPicture(Pictures::icon(arena.grades().row(own.stage)["GradePic"].text(), 68));
+  setText("edges.grade.card.name", arena.grades().getName(own.stage));
+  Node& wins = child("edges.grade.card.wins");
+  wins.removeChildren();
+  const bool top = own.stage == arena.grades().getTopGradeId(), promotes = arena.isCanPromote();
+  for (int i = 0; i < arena.getPromoteWinTimes() && !top && !promotes; ++i) {
+    Node& star = wins.add(child("win").clone());
+    const bool won = i < arena.getGradeWinTimes();
+    star.setVisible(true).setGray(!won).setBrightness(won ? 0 : -70);
+  }
+  setText("edges.grade.card.next",
+          top        ? text("CrossArena_Top")
+          : promotes ? text("CrossArena_Promotes", Value::map({{"grade", arena.grades().getName(own.stage + 1)}}))
+                     : text("CrossArena_Wins", Value::map({{"rank", arena.grades().getPromoteCondition(own.stage)}})));
+}
+
+void CrossArenaMediator::showTown() {
+  const ArenaReport::Side& best = stage().getData().best;
+  child("edges.town").setVisible(best.stage > 0);
+  if (best.stage == 0) return;
+  setText("edges.town.card.name", text("CrossArena_Best", Value::map({{"name", best.nickname}})));
+  setText("edges.town.card.earns", text("CrossArena_Earns", Value::map({{"place", stage().standing(best, false)}})));
+  Node& rewards = child("edges.town.card.rewards");
+  rewards.removeChildren();
+  const std::string reward = stage().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");
+  get<IconFactory>().fill(rewards, RewardSystem(world()).getContent(reward),
+                          {.showAmount = false, .tips = false, .size = 52});
+}
+
+void CrossArenaMediator::showTime() {
+  const CrossArena& arena = stage().getCrossArena();
+  if (std::exchange(_state, arena.getSeasonStatus()) != _state)  // the season turned while somebody looked on
+    return stage().requestCrossArenaData();
+  const std::string left = stage().getRankTimeStr(arena.getRemainTime());
+  setText("edges.grade.card.place",
+          _state == CrossArenaState::kPrepare
+              ? text("CrossArena_Tips_5", Value::map({{"time", stage().getStartTimeStr()}}))
+              : text(_state == CrossArenaState::kRest ? "CrossArena_RestLeft" : "CrossArena_PlaceLeft",
+                     Value::map({{"rank", arena.getGrade().rank}, {"time", left}})));
+}
+
+/// The one thing to do now: fight, or take what the town has earned.
+void CrossArenaMediator::showButton() {
+  const CrossArena& arena = stage().getCrossArena();
+  const bool prize = arena.haveRewardManito();
+  child("edges.bottom.fight.btn_fight").setVisible(fights() || prize);
+  setText("edges.bottom.fight.btn_fight", text(prize                           ? "CrossArena_UI_Text_34"
+                                               : arena.getChallengeTimes() > 0 ? "Arena_Fight"
+                                                                               : "Arena_OneMore"));
+}
+
+void CrossArenaMediator::onClickFight() {
+  if (stage().getCrossArena().haveRewardManito()) return stage().requestServerReward({});
+  if (const ArenaReport::Side* rival = _steps->chosen()) stage().requestEnterBattle(*rival);
+}
+
+}  // namespace qel

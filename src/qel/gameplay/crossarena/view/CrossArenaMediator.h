@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
+
+namespace qel {
+
+/// The harbour with rivals from other towns: the player's grade and the way to the next one, what the best of our town
+/// earns for all, and three small teams against three others.
+class CrossArenaMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowCrossArena& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void refresh();
+  void showSteps();
+  void showRest();
+  void showGrade();
+  void showTown();
+  void showTime();
+  void showButton();
+  void showTeams(const std::string& card, const ArenaReport::Side& side);
+  void onClickFight();
+  bool fights() const;
+  CrossArenaSystem& stage() const { return get<CrossArenaSystem>(); }
+
+  ShowCrossArena _data;
+  ArenaSteps* _steps = nullptr;
+  CrossArenaState _state = CrossArenaState::kInvalid;  // for which the screen was filled
+};
+
+}  // namespace qel

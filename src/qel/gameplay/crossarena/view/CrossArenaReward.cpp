@@ -1,0 +1,157 @@
+#include <algorithm>
+
+#include "engine/Place.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/crossarena/view/CrossArenaViews.h"
+
+namespace qel {
+
+void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
+  view().child<Place>("backgroundBG").changeTo("taiguo");
+  showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  const CrossArena& arena = stage().getCrossArena();
+  onTap("main.head.btn_all", [this] { claim(0); });
+  view().child<TableView>("main.list").onTap("btn_get", [this](int row) {
+    claim(_prizes[static_cast<std::size_t>(row - 1)].id);
+  });
+  const std::string nobody = stage().getData().best.stage ? std::string() : text("CrossArena_Tips_7");
+  bindWidget<TabBtnWidget>(
+      "tab_panel",
+      {.btnDatas =
+           {{text("CrossArena_UI_Text_26"), "ticket", {}, [&arena] { return arena.haveRewardIntegralRedPoint(); }},
+            {text("CrossArena_UI_Text_27"), "star", {}, [&arena] { return arena.haveRewardGradeRedPoint(); }},
+            {text("CrossArena_UI_Text_28"), "worldStage", nobody, [&arena] { return arena.haveRewardManito(); }},
+            {text("CrossArena_UI_Text_29"), "ranking"}},
+       .onClickTab = [this](int tab) { showTab(tab); },
+       .selected = static_cast<int>(data.curTabType),
+       .ignoreRedSelectState = true});
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
+  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });
+}
+
+void CrossArenaReward::showTab(int tab) {
+  _tab = static_cast<CrossArenaRewardView>(tab);
+  _prizes = prizes();
+  auto& list = view().child<TableView>("main.list");
+  list.show(_prizes.size(), [this](Node& cell, int row) { fillCell(cell, row); });
+  // Long lists of places begin with the own grade, or with the town's.
+  const bool town = _tab == CrossArenaRewardView::kManito;
+  const int grade = town ? stage().getData().best.stage : stage().getCrossArena().getGrade().stage;
+  const auto own = std::find_if(_prizes.begin(), _prizes.end(), [&](const Prize& prize) { return prize.id == grade; });
+  if ((town || _tab == CrossArenaRewardView::kRule) && own != _prizes.end())
+    list.showRow(static_cast<int>(own - _prizes.begin()) + 1, false);
+  showHead();
+}
+
+void CrossArenaReward::refresh() {
+  _prizes = prizes();
+  view().child<TableView>("main.list").reload(_prizes.size());
+  showHead();
+  refreshRedPoints();
+}
+
+std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view field) const {
+  const CrossArenaGrades& grades = stage().getCrossArena().grades();
+  std::vector<Prize> prizes;
+  for (int grade = 1; grade <= grades.getTopGradeId(); ++grade)
+    for (const CrossArenaGrades::Band& band : grades.getBands(grade, field)) {
+      const int last = std::min(band.to, grades.getRankSpace(grade));
+      const std::string places =
+          std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
+      prizes.push_back({.what = grades.getName(grade),
+                        .goal = places,
+                        .rewards = RewardSystem(world()).getContent(band.reward),
+                        .missing = {},
+                        .id = grade});
+    }
+  return prizes;
+}
+
+std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
+  const CrossArena& arena = stage().getCrossArena();
+  if (_tab == CrossArenaRewardView::kManito) return bands("BestPlayerReward");
+  if (_tab == CrossArenaRewardView::kRule) return bands("DailyRankReward");
+  const bool byScore = _tab == CrossArenaRewardView::kIntegral;
+  std::vector<Prize> prizes;
+  for (const CrossArenaPrize& reward : byScore ? arena.getListRewardIntegral() : arena.getListRewardLevel()) {
+    const int fights = reward.needChangeTimes - arena.getTotalChallengeTimes();
+    const bool reached = !byScore && reward.goal <= arena.getHighestGrade() && fights > 0;
+    prizes.push_back({.what = text(byScore ? "Arena_Score" : "CrossArena_Grade"),
+                      .goal = byScore ? std::to_string(reward.goal) : arena.grades().getName(reward.goal),
+                      .rewards = RewardSystem(world()).getContent(reward.reward),
+                      .state = reward.state,
+                      .missing = reached ? text("CrossArena_MoreFights", Value::map({{"num", fights}})) : "",
+                      .id = reward.goal});
+  }
+  return prizes;
+}
+
+void CrossArenaReward::showHead() {
+  const CrossArena& arena = stage().getCrossArena();
+  const CrossArenaGrades::Place own = arena.getGrade();
+  const ArenaReport::Side& best = stage().getData().best;
+  std::string caption, value, hint;
+  bool ready = false;
+  switch (_tab) {
+    case CrossArenaRewardView::kIntegral:
+      caption = text("Arena_ScoreToday"), value = std::to_string(arena.getTodayScore());
+      hint = text("Arena_ScoreRule",
+                  Value::map({{"win", arena.getFightScore(true)}, {"lose", arena.getFightScore(false)}}));
+      ready = arena.haveRewardIntegralRedPoint();
+      break;
+    case CrossArenaRewardView::kUpgrade:
+      caption = text("CrossArena_UI_Text_108"), value = arena.grades().getName(own.stage);
+      hint = text("CrossArena_GradeRule");
+      ready = arena.haveRewardGradeRedPoint();
+      break;
+    case CrossArenaRewardView::kManito:
+      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}})), value = stage().standing(best, false);
+      hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
+      ready = arena.haveRewardManito();
+      break;
+    case CrossArenaRewardView::kRule:
+      caption = text("CrossArena_UI_Text_108");
+      value =
+          text("CrossArena_Standing", Value::map({{"grade", arena.grades().getName(own.stage)}, {"rank", own.rank}}));
+      hint = text("CrossArena_DayRule");
+      break;
+  }
+  setText("main.head.caption", caption);
+  setText("main.head.value", value);
+  setText("main.head.hint", hint);
+  child("main.head.btn_all")
+      .setVisible(_tab != CrossArenaRewardView::kRule && (ready || _tab != CrossArenaRewardView::kManito));
+  child("main.head.btn_all").setGray(!ready);
+  setText("main.head.btn_all", text(_tab == CrossArenaRewardView::kManito ? "Arena_Take" : "Arena_TakeAll"));
+}
+
+void CrossArenaReward::fillCell(Node& cell, int row) {
+  const Prize& prize = _prizes[static_cast<std::size_t>(row - 1)];
+  cell.child<Label>("what").setText(prize.what);
+  cell.child<Label>("goal").setText(prize.goal);
+  Node& rewards = cell.child("rewards");
+  rewards.removeChildren();
+  get<IconFactory>().fill(rewards, prize.rewards, {.size = 96});
+  rewards.setGray(prize.state == CrossArenaRewardState::kRewarded);
+  const bool ready = prize.state == CrossArenaRewardState::kRewardTrue;
+  cell.child("btn_get").setVisible(ready);
+  cell.child("state").setVisible(!ready && prize.state != CrossArenaRewardState::kNone);
+  cell.child<Label>("state").setText(prize.state == CrossArenaRewardState::kRewarded ? text("Arena_Taken")
+                                     : prize.missing.empty()                         ? text("Arena_NotYet")
+                                                                                     : prize.missing);
+}
+
+void CrossArenaReward::claim(int id) {
+  const auto done = bind([this] { refresh(); });
+  if (_tab == CrossArenaRewardView::kIntegral) return stage().requestScoreReward(id, done);
+  if (_tab == CrossArenaRewardView::kUpgrade) return stage().requestRankReward(id, done);
+  if (_tab == CrossArenaRewardView::kManito) stage().requestServerReward(done);
+}
+
+}  // namespace qel

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
+
+/// The smaller screens of the World Stage.
+namespace qel {
+
+/// What today's score, the grades and the best of our town have brought, and what each place is worth.
+class CrossArenaReward : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowCrossArenaReward& data);
+
+ private:
+  /// One cell of any tab.
+  struct Prize {
+    std::string what, goal;
+    Rewards rewards;
+    CrossArenaRewardState state = CrossArenaRewardState::kNone;
+    std::string missing;  // why it can't be taken yet
+    int id = 0;           // a score or a grade
+  };
+  void showTab(int tab);
+  void refresh();
+  std::vector<Prize> prizes() const;
+  std::vector<Prize> bands(std::string_view field) const;
+  void showHead();
+  void fillCell(Node& cell, int row);
+  void claim(int id);
+  CrossArenaSystem& stage() const { return get<CrossArenaSystem>(); }
+
+  CrossArenaRewardView _tab = CrossArenaRewardView::kIntegral;
+  std::vector<Prize> _prizes;
+};
+
+/// The grades from the top down, and which place leads from each to the next.
+class CrossArenaPromoteRuleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void fillCell(Node& cell, const std::vector<int>& grades);
+};
+
+/// Cheers for somebody: it costs Prisms, and some gold comes back.
+class CrossArenaBoostMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const CrossArenaBoost& data);
+};
+
+}  // namespace qel

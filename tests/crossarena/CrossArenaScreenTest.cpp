@@ -1,0 +1,50 @@
+#include "common/Json.h"
+#include "protocol/crossarena.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
+#include "support/Look.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::crossarena;
+
+NewPlayer grown() {
+  NewPlayer player;
+  player.with("player.level", 54).with("player.bag.IR_Diamond.count", 500);
+  for (const char* id :
+       {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016", "H007", "H008", "H012", "H035"})
+    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 54}, {"star", 4}, {"quality", 44}}));
+  return player;
+}
+
+void seeFight(TestClient& client) {
+  for (int i = 0; i < 400 && !client.shows("Once more") && !client.shows("On we go"); ++i) client.run(1);
+  client.run(2);
+}
+
+TEST(CrossArenaScreens, AnEveningInTheHarbour) {
+  TestClient ann{grown()};
+  ann.open(kArenaEntranceView).run(1);
+  ann.tap("main.scrollview.crossArena").run(1);
+  ann.wait("CrossArenaView").run(2);
+  look(ann, "stage.png");
+  ann.tap("edges.grade").run(1.5);
+  look(ann, "rules.png");
+  ann.tap("btn_close").run(1).tap("edges.bottom.fight.btn_fight").run(3);
+  ASSERT_EQ(ann.sent(kEnterBattle).size(), 1u) << ::testing::PrintToString(ann.texts());
+  seeFight(ann);
+  look(ann, "stage-result.png");
+  ann.tap(ann.shows("On we go") ? "On we go" : "Leave").wait("CrossArenaView").run(2);
+  ann.tap("edges.btn_report").run(1.5);
+  look(ann, "stage-reports.png");
+  ann.tap("main.btn_close").run(1).tap("edges.btn_reward").run(1.5);
+  look(ann, "stage-prizes.png");
+  ann.tap("Claim all").run(2);
+  EXPECT_FALSE(ann.sent(kAllScoreRewards).empty());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,223 @@
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/arena.h"
+#include "protocol/crossarena.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/crossarena/model/CrossArena.h"
+#include "server/TestServer.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::crossarena;
+using protocol::arena::kArenaChanged, protocol::arena::kRivalsChanged;
+namespace codes = protocol::develop;
+constexpr double kHour = 3600, kDay = 24 * kHour;
+
+class CrossArenaTest : public TestServer {
+ protected:
+  void grow(const std::string& who = kAnn, int level = 54) {
+    change(who, [level](PlayerData& data) {
+      data.set("player.level", level);
+      for (const char* hero :
+           {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016", "H007", "H008", "H012", "H035"})
+        data.set(std::string("player.develop.heroes.") + hero,
+                 Value::map({{"level", level}, {"star", 4}, {"quality", 44}}));
+    });
+  }
+  /// A season begins at 05:00 and is fought from 06:00 on.
+  void toNoon() {
+    const TimeUtil time(server->game().world());
+    const DateTime now = time.remoteDate(time.now());
+    clock.advance(((now.hour < 12 ? 12 : 36) - now.hour) * kHour);
+    server->poll();
+  }
+  Value stage(const std::string& who = kAnn) { return ask(kCrossArenaData, "{}", who)["data"]; }
+  Value fight(const Value& rival, const std::string& who = kAnn) {
+    return ask(kEnterBattle, Value::map({{"rivalId", rival["rid"]}, {"rivalRank", rival["rank"]}}), who);
+  }
+  const Value& own(const char* field, const std::string& who = kAnn) {
+    return player(who).at("player.crossArena." + std::string(field));
+  }
+  std::int64_t letters(const std::string& who = kAnn) {
+    return std::as_const(player(who)).secret("mails.last").integer();
+  }
+  void pass(double seconds) {
+    clock.advance(seconds);
+    server->poll();
+  }
+};
+
+TEST_F(CrossArenaTest, GradesCutTheOrderFromTheTop) {
+  const CrossArenaGrades grades(server->game().world());
+  struct {
+    int place, stage, rank;
+  } constexpr kCases[] = {{1, 10, 1}, {10, 10, 10},  {11, 9, 1},  {30, 9, 20},
+                          {31, 8, 1}, {820, 2, 170}, {821, 1, 1}, {1500, 1, 680}};
+  for (const auto& [place, stage, rank] : kCases) {
+    EXPECT_EQ(grades.at(place).stage, stage) << place;
+    EXPECT_EQ(grades.at(place).rank, rank) << place;
+    EXPECT_EQ(grades.firstOf(stage) + rank - 1, place);
+  }
+  EXPECT_EQ(grades.at(0).stage, 0);
+  EXPECT_EQ(grades.getPromoteCondition(9), 6);
+  EXPECT_EQ(grades.getPromoteCondition(10), 0);
+}
+
+TEST_F(CrossArenaTest, AVictoryTakesThePlaceAndThreeOpenTheNextGrade) {
+  EXPECT_EQ(code(kCrossArenaData, "{}"), codes::kLocked);
+  grow();
+  toNoon();
+  Value data = stage();
+  ASSERT_EQ(data["rivals"].size(), 5u);
+  EXPECT_EQ(data["size"].integer(), 1001) << "the best of eight towns, and Ann";
+  EXPECT_EQ(own("stage").integer(), 1);
+  EXPECT_EQ(own("rankInStage").integer(), 181) << "everybody begins at the end";
+  for (const Value& rival : data["rivals"].items()) {
+    EXPECT_EQ(rival["stage"].integer(), 1);
+    EXPECT_EQ(rival["heroes"].size(), 12u);
+  }
+  EXPECT_EQ(
+      ask(kEnterBattle, Value::map({{"rivalId", data["rivals"].at(0)["rid"]}, {"rivalRank", 3}}))["resCode"].integer(),
+      kRivalsChanged)
+      << "he stood elsewhere when he was chosen";
+  EXPECT_EQ(own("times").integer(), 5) << "and nothing is paid";
+
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.winTimes", 2); });
+  const Value answer = fight(data["rivals"].at(3));
+  ASSERT_EQ(answer["resCode"].integer(), 0);
+  const auto fought = readFields<ArenaFight>(answer["data"]["fight"]);
+  ASSERT_TRUE(fought.report.won) << "twelve grown heroes against the beginners of a young town";
+  EXPECT_TRUE(fought.records.present());
+  EXPECT_EQ(fought.report.attacker.stage, 1);
+  EXPECT_EQ(fought.report.attacker.rank, data["rivals"].at(3)["rank"].integer());
+  EXPECT_EQ(fought.report.defender.rank, 181);
+  EXPECT_EQ(own("times").integer(), 4);
+  EXPECT_EQ(own("score").integer(), 2);
+  EXPECT_EQ(own("winTimes").integer(), 3);
+
+  data = answer["data"];
+  ASSERT_EQ(data["rivals"].at(0)["stage"].integer(), 2) << "three in a row";
+  const Value next = data["rivals"].at(0);
+  const Value promoted = fight(next);
+  ASSERT_TRUE(promoted["data"]["fight"]["report"]["won"].present());
+  EXPECT_EQ(own("stage").integer(), 2);
+  EXPECT_EQ(own("rankInStage").integer(), next["rank"].integer());
+  EXPECT_EQ(own("highest").integer(), 2);
+  EXPECT_EQ(own("winTimes").integer(), 0) << "a new grade, a new row";
+}
+
+TEST_F(CrossArenaTest, EachRewardIsTakenOnce) {
+  grow();
+  toNoon();
+  stage();
+  EXPECT_EQ(code(kAllRankRewards, "{}"), codes::kConditionMissing) << "not fought yet";
+  fight(stage()["rivals"].at(4));
+  const std::int64_t claps = held("IR_Arena");
+  EXPECT_EQ(code(kRankReward, R"({"rankId": 2})"), codes::kConditionMissing);
+  EXPECT_EQ(code(kRankReward, R"({"rankId": 1})"), 0);
+  EXPECT_EQ(code(kRankReward, R"({"rankId": 1})"), codes::kConditionMissing);
+  EXPECT_EQ(held("IR_Arena"), claps + 100);
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.score", 5); });
+  EXPECT_EQ(code(kScoreReward, R"({"score": 6})"), codes::kConditionMissing);
+  EXPECT_EQ(code(kAllScoreRewards, "{}"), 0);
+  EXPECT_EQ(code(kScoreReward, R"({"score": 4})"), codes::kConditionMissing);
+  EXPECT_EQ(held("IR_Arena"), claps + 100 + 120);
+  EXPECT_EQ(code(kServerReward, "{}"), codes::kConditionMissing) << "the season goes on";
+}
+
+TEST_F(CrossArenaTest, CheersCostPrismsAndAreCounted) {
+  grow();
+  toNoon();
+  const std::string star = stage()["members"].at(0)["rid"].text();
+  const auto cheer = [&](const std::string& rid) { return ask(kBoost, Value::map({{"cheeredId", rid}})); };
+  change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Diamond.count", 70); });
+  EXPECT_EQ(cheer(kAnn)["resCode"].integer(), codes::kBadRequest);
+  EXPECT_EQ(cheer("n1_9")["resCode"].integer(), codes::kBadRequest) << "no such town";
+  const std::int64_t gold = held("IR_Gold");
+  cheer(star);
+  EXPECT_EQ(cheer(star)["data"]["popularity"][star].integer(), 20);
+  EXPECT_EQ(held("IR_Gold"), gold + 100'000);
+  EXPECT_EQ(held("IR_Diamond"), 30);
+  EXPECT_EQ(cheer(star)["resCode"].integer(), codes::kNotEnough) << "the third costs 40";
+  grant("IR_Diamond", 100);
+  cheer(star);
+  EXPECT_EQ(cheer(star)["resCode"].integer(), codes::kNoTimesLeft);
+  pass(kDay);
+  stage();
+  EXPECT_EQ(own("boosts").integer(), 3);
+}
+
+/// Whoever has fought is paid each morning, and once for the season; the town's reward waits a day and then comes by
+/// mail.
+TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
+  grow();
+  grow(kBob);
+  toNoon();
+  stage(kBob);  // looks on and never fights
+  fight(stage()["rivals"].at(4));
+  const std::int64_t before = letters(), idle = letters(kBob);
+  pass(kDay);
+  stage(kBob);
+  stage();
+  EXPECT_EQ(letters(), before + 2) << "the place, and a box that nobody opened";
+  EXPECT_EQ(letters(kBob), idle);
+  const Value rival = stage()["rivals"].at(0);
+  const ArenaSeason season = readFields<ArenaSeason>(own("season"));
+  const TimeUtil time(server->game().world());
+  clock.advance(static_cast<double>(season.rests - time.now()) - 1);
+  EXPECT_EQ(fight(rival)["resCode"].integer(), 0) << "in the last second";
+  const std::int64_t fought = letters();
+  clock.advance(1);
+  EXPECT_EQ(fight(stage()["best"])["resCode"].integer(), kArenaChanged);
+  EXPECT_EQ(own("rankInStage").integer(), stage()["own"]["rank"].integer());
+  server->poll();
+  EXPECT_EQ(letters(), fought + 2) << "the season with its last day, and the box";
+
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kServerReward, "{}"), 0);
+  EXPECT_GT(held("IR_Diamond"), prisms);
+  EXPECT_EQ(code(kServerReward, "{}"), codes::kConditionMissing);
+  const std::int64_t ann = letters(), bob = letters(kBob);
+  pass(kDay);
+  EXPECT_EQ(own("season.number").integer(), season.number + 1);
+  EXPECT_FALSE(own("town").present());
+  EXPECT_LE(letters(), ann + 1) << "only grades that were reached, and their reward not taken";
+  EXPECT_EQ(letters(kBob), bob + 1) << "the town's reward";
+  EXPECT_EQ(fight(rival)["resCode"].integer(), kArenaChanged) << "the stage is still being built";
+  pass(kHour);
+  EXPECT_EQ(stage()["rivals"].size(), 5u);
+}
+
+TEST_F(CrossArenaTest, AHundredDaysOfSeasons) {
+  ConfigReader& config = server->game().world().config();
+  const Value shipped = config.getRecordById("CrossArenaSeason", "CS_1");
+  config.setField("CrossArenaSeason", "CS_1", "Towns", 2);  // fewer people, the same rules
+  config.setField("CrossArenaSeason", "CS_1", "BestOfTown", 100);
+  grow(kAnn, 100);
+  toNoon();
+  int seasons = 0, won = 0, best = 0;
+  std::int64_t season = 0;
+  for (int day = 0; day < 100; day += 3, pass(3 * kDay)) {
+    const Value now = stage();
+    if (season != own("season.number").integer()) ++seasons, season = own("season.number").integer();
+    if (now["rivals"].empty()) {
+      EXPECT_EQ(code(kServerReward, "{}"), 0) << "day " << day;
+    } else {
+      const Value answer = fight(now["rivals"].at(static_cast<std::size_t>(day) % 3));
+      ASSERT_EQ(answer["resCode"].integer(), 0) << "day " << day;
+      won += answer["data"]["fight"]["report"]["won"].present();
+    }
+    best = std::max(best, static_cast<int>(own("highest").integer()));
+  }
+  EXPECT_EQ(seasons, 13);
+  EXPECT_GT(won, 10);
+  EXPECT_GE(best, 6);
+  for (const char* field : {"Towns", "BestOfTown"})
+    config.setField("CrossArenaSeason", "CS_1", field, shipped[field]);
+}
+
+}  // namespace
+}  // namespace qel

@@ -46,5 +46,20 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   EXPECT_FALSE(ann.sent(kAllScoreRewards).empty());
 }
 
+TEST(CrossArenaScreens, BetweenSeasonsTheTownIsPaidAndTheBestAreCheered) {
+  TestClient ann{grown()};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.crossArena").wait("CrossArenaView").run(1);
+  ann.clock().advance(7 * 86400);
+  ann.run(2);
+  look(ann, "stage-rest.png");
+  ann.tap("main.rest.best.best_1").run(1.5);
+  look(ann, "stage-cheer.png");
+  ann.tap("btn_ok").run(2);
+  EXPECT_EQ(ann.player().at("player.crossArena.boosts").integer(), 2);
+  ann.tap("Claim for our town").run(2);
+  look(ann, "stage-town.png");
+  EXPECT_TRUE(ann.player().at("player.crossArena.town").present());
+}
+
 }  // namespace
 }  // namespace qel

@@ -215,8 +215,7 @@ TEST_F(CrossArenaTest, AHundredDaysOfSeasons) {
   EXPECT_EQ(seasons, 13);
   EXPECT_GT(won, 10);
   EXPECT_GE(best, 6);
-  for (const char* field : {"Towns", "BestOfTown"})
-    config.setField("CrossArenaSeason", "CS_1", field, shipped[field]);
+  for (const char* field : {"Towns", "BestOfTown"}) config.setField("CrossArenaSeason", "CS_1", field, shipped[field]);
 }
 
 }  // namespace

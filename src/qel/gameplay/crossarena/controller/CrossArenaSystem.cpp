@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/crossarena/service/CrossArenaService.h"
 #include "qel/gameplay/develop/api.h"
@@ -139,8 +140,9 @@ void CrossArenaSystem::requestServerReward(Done done) { claim(kServerReward, Val
 void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
   request(kBoost, Value::map({{"cheeredId", cheeredId}}), [this, done = std::move(done)](const Value& data) {
     _data.popularity = readFields<Data>(data).popularity;
-    showTip(text("CrossArena_Tips_1", Value::map({{"num1", world().config().constant("CrossArena_BoostCount")},
-                                                  {"num2", data["rewards"].at(0)["amount"]}})));
+    showTip(text("CrossArena_Tips_1",
+                 Value::map({{"num1", world().config().constant("CrossArena_BoostCount")},
+                             {"num2", GameStyle::amountText(data["rewards"].at(0)["amount"].integer())}})));
     if (done) done();
   });
 }

@@ -161,6 +161,8 @@ void CrossArenaMediator::showGrade() {
     const bool won = i < arena.getGradeWinTimes();
     star.setVisible(true).setGray(!won).setBrightness(won ? 0 : -70);
   }
+  for (const char* node : {"wins", "next"})
+    child(std::string("edges.grade.card.") + node).setVisible(_state != CrossArenaState::kRest);
   setText("edges.grade.card.next",
           top        ? text("CrossArena_Top")
           : promotes ? text("CrossArena_Promotes", Value::map({{"grade", arena.grades().getName(own.stage + 1)}}))

@@ -5,6 +5,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/crossarena/view/CrossArenaViews.h"
 #include "qel/gameplay/develop/api.h"
@@ -52,10 +53,10 @@ void CrossArenaBoostMediator::enterWithData(const CrossArenaBoost& data) {
   setText("words",
           text("CrossArena_UI_Text_104",
                Value::map({{"name", data.nickName}, {"num", cheers == popularity.end() ? 0 : cheers->second}})));
-  setText("back",
-          left ? text("CrossArena_UI_Text_105",
-                      Value::map({{"num1", world().config().constant("CrossArena_BoostCount")}, {"num2", boost.gold}}))
-               : text("CrossArena_NoBoosts"));
+  setText("back", left ? text("CrossArena_UI_Text_105",
+                              Value::map({{"num1", world().config().constant("CrossArena_BoostCount")},
+                                          {"num2", GameStyle::amountText(boost.gold)}}))
+                       : text("CrossArena_NoBoosts"));
   child("btn_ok").setVisible(left);
   setText("btn_ok.cost", std::to_string(boost.cost));
   onTap("btn_ok", [this, &stage, rid = data.rid, cost = boost.cost] {

@@ -193,6 +193,11 @@ TEST_F(ChatTest, RemembersWhatWasRead) {
   bob.open(kChatMainView).run(1);
   const std::int64_t last = bob.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).back()->getId();
   EXPECT_EQ(ask(bob, kHistory, Value::map({{"since", 0}}))["data"]["read"]["8"][""].integer(), last);
+  EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld));
+  ASSERT_EQ(say(bob, "Two"), 0);
+  ann.run(1), bob.run(1);
+  EXPECT_TRUE(ann.client().get<ChatSystem>().hasUnread(ChannelId::kWorld));
+  EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld)) << "nobody reads his own words";
 }
 
 TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {

@@ -86,6 +86,8 @@ class ChatSystem : public Actor {
   /// A line into a channel's room. What is refused stays with the writer: `sent` runs only when it went out.
   void requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent);
   void markRead(std::string_view channelId);
+  /// Somebody else has said something there since the player looked.
+  bool hasUnread(std::string_view channelId) const;
   /// Private words that the player has not seen, of one person or of all.
   int unreadFrom(const std::string& roleId) const;
   int unread() const;

@@ -176,6 +176,14 @@ void ChatSystem::markRead(std::string_view channelId) {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
+bool ChatSystem::hasUnread(std::string_view channelId) const {
+  const std::vector<const Message*> messages = getShowMessage(channelId);
+  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  const std::int64_t read = _chat.getReadMessageId(type, room);
+  return std::any_of(messages.begin(), messages.end(),
+                     [&, this](const Message* message) { return message->getId() > read && !isMySend(*message); });
+}
+
 int ChatSystem::unreadFrom(const std::string& roleId) const {
   const std::int64_t read = _chat.getReadMessageId(ChatRoomType::kPrivate, roleId);
   int count = 0;

@@ -73,7 +73,7 @@ std::pair<int, std::string> ChatChannel::getRoomTypeAndId() const {
                                                  {ChannelId::kDateBattle, ChatRoomType::kDateBattle},
                                                  {ChannelId::kCamp, ChatRoomType::kCamp},
                                                  {ChannelId::kTeamBattle, ChatRoomType::kTeamBattle},
-                                                 {ChannelId::kTeamBattleFilter, ChatRoomType::kTeam}};
+                                                 {ChannelId::kTeamBattleFilter, ChatRoomType::kTeamBattle}};
   const std::size_t kind = getType().size();
   if (getType() == ChannelType::kPrivate) return {ChatRoomType::kPrivate, _id.substr(kind + 1)};
   const auto room = kRooms.find(_id);

@@ -107,10 +107,12 @@ void ChatMainMediator::setUpTabs() {
         look.tab == ChatTabType::kCamp && !camp.empty() ? "camp" + camp.substr(camp.size() - 1) : look.icon;
     button.child<Sprite>("icon").setPicture(Pictures::icon(icon, 34));
     buttons.push_back(&button);
+    redPoint(button, [this, tab = look.tab] {
+      if (tab == ChatTabType::kDateBattle)
+        return _system.isHasDateBattleRed() || _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0;
+      return tab != _tab && _system.mayTalkIn(tab) && _system.hasUnread(tabTypeToChannelId(tab));
+    });
   }
-  redPoint(*buttons[static_cast<std::size_t>(ChatTabType::kDateBattle) - 1], [this] {
-    return _system.isHasDateBattleRed() || _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0;
-  });
   _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(buttons), [this](int tab) {
     showTab(static_cast<ChatTabType>(tab));
     return true;
@@ -160,7 +162,7 @@ void ChatMainMediator::buildList() {
                                         : _tab == ChatTabType::kDateBattle ? "Empty_Duels"
                                                                            : "Empty_Chat"));
   showSpeaker();
-  _system.markRead(channel);
+  if (closed.empty()) _system.markRead(channel);
 }
 
 void ChatMainMediator::takeNews() {

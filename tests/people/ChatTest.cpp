@@ -237,6 +237,7 @@ TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
 
 TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   const Value call = Value::map({{"message", Value::map({{"content", "Who dares?"}})}});
+  const std::int64_t gold = ann.player().world().get<Bag>().count("IR_Gold");
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", call["message"]);
   ann.run(1), bob.run(1);
@@ -244,6 +245,7 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   const std::int64_t id = ann.client().get<ChatSystem>().getChat().getDateBattle().getMessageId();
   ASSERT_NE(id, 0);
   EXPECT_TRUE(ann.shows("Your call is out"));
+  EXPECT_EQ(ann.player().world().get<Bag>().count("IR_Gold"), gold - 1000) << "a call has its price";
   const Value it = Value::map({{"id", id}});
   EXPECT_NE(code(ann, kTakeDate, it), 0) << "nobody fights himself";
   const Value fought = ask(bob, kTakeDate, it);

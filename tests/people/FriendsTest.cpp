@@ -94,6 +94,14 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   ann.clock().advance(86400);
   ann.run(1);
   EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
+
+  // Ten are given and taken a day, whoever they come from.
+  bob.player().set("player.friendInfo.given", 10);
+  EXPECT_EQ(code(bob, kGiveGifts, toAnn), kGiftLimit);
+  bob.player().set("player.friendInfo.taken", 10);
+  const std::int64_t full = pep();
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
+  EXPECT_EQ(pep(), full);
 }
 
 TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {

@@ -271,6 +271,25 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
     EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(row), 0) << row;
 }
 
+TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
+  auto& system = ann.client().get<ChatSystem>();
+  const auto duel = [&] {
+    ann.clock().advance(1);
+    system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
+    ann.run(0.5);
+    const std::int64_t id = system.getChat().getDateBattle().getMessageId();
+    ASSERT_EQ(code(bob, kTakeDate, Value::map({{"id", id}})), 0);
+    ann.run(3);
+  };
+  ann.client().switchScene("mainScene");
+  ann.run(2);
+  duel();
+  EXPECT_EQ(ann.viewName(), "battlePlayer");
+  const std::size_t watched = ann.sent(kDateReport).size();
+  duel();  // while that one still plays
+  EXPECT_EQ(ann.sent(kDateReport).size(), watched);
+}
+
 TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
   const auto show = [&](MessageType type, const Value& object) {
     ann.clock().advance(1);

@@ -22,7 +22,7 @@ namespace {
 /// refused: {rid: times}}; `sent` is true for today, `got` while a gift waits.
 constexpr const char* kFriends = "friends";
 
-constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kApplesADay = 30;
+constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
 constexpr int kGiftsADay = 10, kProposals = 8;
 constexpr std::size_t kLongestRemark = 12;
 
@@ -134,7 +134,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (areFriends(player, other)) return kAlreadyFriends;
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
-  if (branch(player, "asked").size() >= kApplesADay) return kTooManyApplies;
+  if (branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
 
   if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {

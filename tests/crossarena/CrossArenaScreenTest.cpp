@@ -21,7 +21,8 @@ NewPlayer grown() {
 }
 
 void seeFight(TestClient& client) {
-  for (int i = 0; i < 400 && !client.shows("Once more") && !client.shows("On we go"); ++i) client.run(1);
+  client.run(12).tap("Skip");
+  for (int i = 0; i < 60 && !client.shows("Once more") && !client.shows("On we go"); ++i) client.run(1);
   client.run(2);
 }
 
@@ -31,12 +32,21 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   ann.tap("main.scrollview.crossArena").run(1);
   ann.wait("CrossArenaView").run(2);
   look(ann, "stage.png");
+  ann.player().set("player.crossArena.winTimes", 3);
+  ann.tap("edges.bottom.btn_change").run(1);
+  look(ann, "stage-promotes.png");
+  EXPECT_TRUE(ann.shows("Extra 2 will fight you"));
   ann.tap("edges.grade").run(1.5);
   look(ann, "rules.png");
+  ann.tap("btn_close").run(1).tap("edges.bottom.rival").run(1.5);
+  look(ann, "stage-rival.png");
   ann.tap("btn_close").run(1).tap("edges.bottom.fight.btn_fight").run(3);
   ASSERT_EQ(ann.sent(kEnterBattle).size(), 1u) << ::testing::PrintToString(ann.texts());
   seeFight(ann);
   look(ann, "stage-result.png");
+  ann.tap("Compare").run(2);
+  look(ann, "stage-compare.png");
+  ann.tap("btn_close").run(1);
   ann.tap(ann.shows("On we go") ? "On we go" : "Leave").wait("CrossArenaView").run(2);
   ann.tap("edges.btn_report").run(1.5);
   look(ann, "stage-reports.png");
@@ -44,6 +54,12 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   look(ann, "stage-prizes.png");
   ann.tap("Claim all").run(2);
   EXPECT_FALSE(ann.sent(kAllScoreRewards).empty());
+  ann.tap("Lovely").run(1).tap("Grades").run(1);
+  look(ann, "stage-grades.png");
+  ann.tap("Our town").run(1);
+  look(ann, "stage-best.png");
+  ann.tap("Places").run(1);
+  look(ann, "stage-places.png");
 }
 
 TEST(CrossArenaScreens, BetweenSeasonsTheTownIsPaidAndTheBestAreCheered) {

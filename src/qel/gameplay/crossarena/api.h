@@ -1,11 +1,17 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "qel/base/View.h"
 
 /// The World Stage for other features.
 namespace qel {
+
+class Client;
+
+/// "Saltwick": the town that somebody plays for, by his role id.
+std::string townOf(Client& client, std::string_view rid);
 
 /// Rivals from eight towns, the player's grade, and three small teams.
 struct ShowCrossArena {

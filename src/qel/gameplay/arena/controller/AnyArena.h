@@ -71,6 +71,8 @@ class AnyArena : public Actor {
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
   /// "156": the same in short, for large letters.
   virtual std::string place(const ArenaReport::Side& side) const;
+  /// What the list of reports tells of a rival besides; "" for nothing.
+  virtual std::string aboutOf(const ArenaReport::Side&) const { return {}; }
   /// "187 → 156"; "" for who stays.
   virtual std::string moveOf(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.

@@ -73,7 +73,8 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
     dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
   });
   cell.child<Label>("name").setText(own ? arena().nameOf(other) : self.nickname + " – " + other.nickname);
-  const std::string when = arena().getReportTimeStr(report.time);
+  std::string when = arena().getReportTimeStr(report.time);
+  if (const std::string about = arena().aboutOf(other); own && !about.empty()) when += ". " + about;
   cell.child<Label>("when").setText(
       own ? text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}})) : when);
   const std::string move = own ? arena().moveOf(self) : "";

@@ -12,7 +12,7 @@ constexpr float kLowest = 46, kHighest = 152;
 
 }  // namespace
 
-void ArenaSteps::show(std::vector<Company> all) {
+void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
   for (const ArenaStand* stand : _stands) dispose(*stand);
   _stands.clear();
   _all = std::move(all);
@@ -37,6 +37,7 @@ void ArenaSteps::show(std::vector<Company> all) {
   qel::adjustLayout(view());  // the light needs to know where they stand
 
   if (chosen()) return choose(_chosen);
+  if (!first.empty()) return choose(first);
   // The next above is the one to begin with: bold enough, and likely to fall.
   const auto own = std::find_if(_all.begin(), _all.end(), [](const Company& one) { return one.own; });
   if (own != _all.end() && own + 1 != _all.end()) return choose((own + 1)->side.rid);

@@ -25,8 +25,9 @@ class ArenaSteps : public BaseWidget {
   };
   ArenaSteps(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}
 
-  /// The lowest first. The rival in the light stays there; without one it is the next above the player.
-  void show(std::vector<Company> all);
+  /// The lowest first. The rival in the light stays there; without one it is `first`, or else the next above the
+  /// player.
+  void show(std::vector<Company> all, const std::string& first = {});
   /// Null when there is nobody.
   const ArenaReport::Side* chosen() const;
 

@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
@@ -27,6 +28,12 @@ int serverOf(std::string_view rid) { return static_cast<int>(parseNumber(rid.sub
 
 }  // namespace
 
+std::string townOf(Client& client, std::string_view rid) {
+  const int server = serverOf(rid), own = serverOf(client.world().get<Player>().getRid());
+  const std::string known = client.get<LoginSystem>().getSecNameById(server);
+  return known.empty() ? client.world().strings().get("CrossArena_Town_" + std::to_string(server - own)) : known;
+}
+
 CrossArenaSystem::CrossArenaSystem(Client& client)
     : AnyArena(client, ArenaSystemType::kCrossArena), _arena(client.world()) {
   auto& service = get<CrossArenaService>();
@@ -37,9 +44,10 @@ CrossArenaSystem::CrossArenaSystem(Client& client)
 void CrossArenaSystem::request(Opcode opcode, Value params, Taken taken) {
   const auto answered = [this, taken = std::move(taken)](const Value& answer) {
     const std::int64_t code = answer["resCode"].integer();
-    if (code == protocol::arena::kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
-    if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged)
+    if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged) {
+      dispatch(EVT_ARENA_REFRESHARENABYERROR);  // what lies above the stage closes
       return requestCrossArenaData();
+    }
     if (Service::succeeded(answer) && taken) taken(answer["data"]);
   };
   get<CrossArenaService>().request(opcode, std::move(params), bind(answered));
@@ -171,12 +179,6 @@ void CrossArenaSystem::requestReport(const std::string& reportId) {
 }
 
 // --- what the cards say
-
-std::string CrossArenaSystem::getTownName(std::string_view rid) const {
-  const int server = serverOf(rid), own = serverOf(world().get<Player>().getRid());
-  const std::string known = get<LoginSystem>().getSecNameById(server);
-  return known.empty() ? text("CrossArena_Town_" + std::to_string(server - own)) : known;
-}
 
 std::string CrossArenaSystem::nameOf(const ArenaReport::Side& side) const {
   return text("CrossArena_Name", Value::map({{"name", side.nickname}, {"town", getTownName(side.rid)}}));

@@ -54,8 +54,7 @@ class CrossArenaSystem : public AnyArena {
 
   /// "06:00": when the season's fights begin.
   std::string getStartTimeStr() const;
-  /// "Saltwick": the town that somebody plays for, by his role id.
-  std::string getTownName(std::string_view rid) const;
+  std::string getTownName(std::string_view rid) const { return townOf(client(), rid); }
 
   int getChallengeTime() const override { return _arena.getChallengeTimes(); }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTimes(); }
@@ -70,6 +69,7 @@ class CrossArenaSystem : public AnyArena {
   std::string nameOf(const ArenaReport::Side& side) const override;
   std::string standing(const ArenaReport::Side& side, bool before) const override;
   std::string place(const ArenaReport::Side& side) const override;
+  std::string aboutOf(const ArenaReport::Side& side) const override { return standing(side, false); }
   std::string moveOf(const ArenaReport::Side& side) const override;
   bool hasRisen(const ArenaReport::Side& side) const override;
   Rewards waiting() const override;

@@ -24,7 +24,7 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   _data = data;
   showTopInfo(*this, text("CrossArena_Title"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
   _steps = &bindWidget<ArenaSteps>(
-      "main", {.choose = [this](const ArenaReport::Side& rival) { showTeams("edges.bottom.rival.card", rival); },
+      "main", {.choose = [this](const ArenaReport::Side& rival) { showRival(rival); },
                .fight = [this] { onClickFight(); },
                .tapOwn = [this] { popup(kArenaChangeImageView, {.type = ArenaSystemType::kCrossArena}); }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {ArenaSystemType::kCrossArena});
@@ -75,6 +75,7 @@ void CrossArenaMediator::refresh() {
   for (const char* node :
        {"main.steps", "main.beam", "edges.bottom.rival", "edges.bottom.btn_change", "edges.bottom.fight.tries"})
     child(node).setVisible(fights());
+  child("main.words").setVisible(false);
   child("main.rest").setVisible(_state == CrossArenaState::kRest);
   showTeams("edges.bottom.own.card", stage().getData().own);
   setText("edges.bottom.own.card.name", text("Arena_You"));
@@ -99,7 +100,10 @@ void CrossArenaMediator::showSteps() {
   std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) {
     return std::tuple(a.side.stage, b.side.rank) < std::tuple(b.side.stage, a.side.rank);
   });
-  _steps->show(std::move(all));
+  // Whoever leads to the next grade stands in the light, the weaker one first.
+  const auto next = std::find_if(all.begin(), all.end(), [](const auto& one) { return !one.note.empty(); });
+  const std::string first = next == all.end() ? std::string() : next->side.rid;
+  _steps->show(std::move(all), first);
 }
 
 void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::Side& side) {
@@ -114,6 +118,12 @@ void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::S
     for (const ArenaReport::Hero& hero : side.heroes)
       if (hero.wave == wave) team.add(makePortrait(hero.id, 28));
   }
+}
+
+void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
+  showTeams("edges.bottom.rival.card", rival);
+  child("main.words").setVisible(!rival.declareText.empty());
+  setText("main.words.text", rival.declareText);
 }
 
 /// Between two seasons the first three take their bows, and whoever likes cheers.
@@ -161,8 +171,8 @@ void CrossArenaMediator::showGrade() {
     const bool won = i < arena.getGradeWinTimes();
     star.setVisible(true).setGray(!won).setBrightness(won ? 0 : -70);
   }
-  for (const char* node : {"wins", "next"})
-    child(std::string("edges.grade.card.") + node).setVisible(_state != CrossArenaState::kRest);
+  wins.setVisible(!top && !promotes && _state != CrossArenaState::kRest);
+  child("edges.grade.card.next").setVisible(_state != CrossArenaState::kRest);
   setText("edges.grade.card.next",
           top        ? text("CrossArena_Top")
           : promotes ? text("CrossArena_Promotes", Value::map({{"grade", arena.grades().getName(own.stage + 1)}}))
@@ -179,7 +189,7 @@ void CrossArenaMediator::showTown() {
   rewards.removeChildren();
   const std::string reward = stage().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");
   get<IconFactory>().fill(rewards, RewardSystem(world()).getContent(reward),
-                          {.showAmount = false, .tips = false, .size = 52});
+                          {.showAmount = false, .tips = false, .size = 48});
 }
 
 void CrossArenaMediator::showTime() {

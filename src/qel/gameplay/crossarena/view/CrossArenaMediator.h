@@ -24,6 +24,7 @@ class CrossArenaMediator : public QelAreaViewMediator {
   void showTown();
   void showTime();
   void showButton();
+  void showRival(const ArenaReport::Side& rival);
   void showTeams(const std::string& card, const ArenaReport::Side& side);
   void onClickFight();
   bool fights() const;

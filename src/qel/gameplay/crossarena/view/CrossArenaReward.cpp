@@ -7,6 +7,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/crossarena/view/CrossArenaViews.h"
 
@@ -56,7 +57,8 @@ void CrossArenaReward::refresh() {
   refreshRedPoints();
 }
 
-std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view field) const {
+std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view field,
+                                                             CrossArenaGrades::Place here) const {
   const CrossArenaGrades& grades = stage().getCrossArena().grades();
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade)
@@ -64,10 +66,11 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
       const int last = std::min(band.to, grades.getRankSpace(grade));
       const std::string places =
           std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
+      const bool stands = grade == here.stage && here.rank >= band.from && here.rank <= band.to;
       prizes.push_back({.what = grades.getName(grade),
                         .goal = places,
                         .rewards = RewardSystem(world()).getContent(band.reward),
-                        .missing = {},
+                        .note = stands ? text("CrossArena_Here") : std::string(),
                         .id = grade});
     }
   return prizes;
@@ -75,8 +78,9 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
 
 std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
   const CrossArena& arena = stage().getCrossArena();
-  if (_tab == CrossArenaRewardView::kManito) return bands("BestPlayerReward");
-  if (_tab == CrossArenaRewardView::kRule) return bands("DailyRankReward");
+  const ArenaReport::Side& best = stage().getData().best;
+  if (_tab == CrossArenaRewardView::kManito) return bands("BestPlayerReward", {best.stage, best.rank});
+  if (_tab == CrossArenaRewardView::kRule) return bands("DailyRankReward", arena.getGrade());
   const bool byScore = _tab == CrossArenaRewardView::kIntegral;
   std::vector<Prize> prizes;
   for (const CrossArenaPrize& reward : byScore ? arena.getListRewardIntegral() : arena.getListRewardLevel()) {
@@ -86,7 +90,7 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
                       .goal = byScore ? std::to_string(reward.goal) : arena.grades().getName(reward.goal),
                       .rewards = RewardSystem(world()).getContent(reward.reward),
                       .state = reward.state,
-                      .missing = reached ? text("CrossArena_MoreFights", Value::map({{"num", fights}})) : "",
+                      .note = reached ? text("CrossArena_MoreFights", Value::map({{"num", fights}})) : "",
                       .id = reward.goal});
   }
   return prizes;
@@ -111,7 +115,9 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardGradeRedPoint();
       break;
     case CrossArenaRewardView::kManito:
-      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}})), value = stage().standing(best, false);
+      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}})) +
+                (best.club.empty() ? std::string() : ", " + best.club);
+      value = stage().standing(best, false);
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       ready = arena.haveRewardManito();
       break;
@@ -121,6 +127,17 @@ void CrossArenaReward::showHead() {
           text("CrossArena_Standing", Value::map({{"grade", arena.grades().getName(own.stage)}, {"rank", own.rank}}));
       hint = text("CrossArena_DayRule");
       break;
+  }
+  Node& income = child("main.head.income");
+  income.removeChildren();
+  if (_tab == CrossArenaRewardView::kManito) {
+    Node& head = income.add(get<IconFactory>().createPlayerIcon(best.headImg, 64, best.headFrame));
+    onTap(head, [this, rid = best.rid] {
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = stage().infoType(), .extraData = {}});
+    });
+  } else if (_tab == CrossArenaRewardView::kRule) {
+    const std::string season = arena.grades().getReward(own, "SeasonRankReward");
+    get<IconFactory>().fill(income, RewardSystem(world()).getContent(season), {.size = 64});
   }
   setText("main.head.caption", caption);
   setText("main.head.value", value);
@@ -141,10 +158,11 @@ void CrossArenaReward::fillCell(Node& cell, int row) {
   rewards.setGray(prize.state == CrossArenaRewardState::kRewarded);
   const bool ready = prize.state == CrossArenaRewardState::kRewardTrue;
   cell.child("btn_get").setVisible(ready);
-  cell.child("state").setVisible(!ready && prize.state != CrossArenaRewardState::kNone);
+  cell.child("state").setVisible(!ready);
+  const bool open = prize.state == CrossArenaRewardState::kRewardFalse;
   cell.child<Label>("state").setText(prize.state == CrossArenaRewardState::kRewarded ? text("Arena_Taken")
-                                     : prize.missing.empty()                         ? text("Arena_NotYet")
-                                                                                     : prize.missing);
+                                     : open && prize.note.empty()                    ? text("Arena_NotYet")
+                                                                                     : prize.note);
 }
 
 void CrossArenaReward::claim(int id) {

@@ -21,13 +21,14 @@ class CrossArenaReward : public QelAreaViewMediator {
     std::string what, goal;
     Rewards rewards;
     CrossArenaRewardState state = CrossArenaRewardState::kNone;
-    std::string missing;  // why it can't be taken yet
-    int id = 0;           // a score or a grade
+    std::string note;  // why it can't be taken yet, or that somebody stands there
+    int id = 0;        // a score or a grade
   };
   void showTab(int tab);
   void refresh();
   std::vector<Prize> prizes() const;
-  std::vector<Prize> bands(std::string_view field) const;
+  /// What each place gets; one of them is `here`.
+  std::vector<Prize> bands(std::string_view field, CrossArenaGrades::Place here) const;
   void showHead();
   void fillCell(Node& cell, int row);
   void claim(int id);

@@ -103,7 +103,11 @@ void RankListMediator::showRanking(int tab) {
 
 void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
   fillRankRow(*this, row, record, valueOf(record));
+  row.child<Label>("club").setText(homeOf(record));
+  row.child("club").setVisible(!homeOf(record).empty());
 }
+
+std::string RankListMediator::homeOf(const BaseRankRecord& record) const { return record.getUnionName(); }
 
 std::string RankListMediator::valueOf(const BaseRankRecord& record) const {
   const std::string& heroId = ranking().subId;
@@ -215,6 +219,11 @@ void CrossArenaRankListMediator::enterWithData() {
 std::string CrossArenaRankListMediator::valueOf(const BaseRankRecord& record) const {
   return text(
       world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name").view());
+}
+
+std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
+  const std::string club = record.getUnionName();
+  return townOf(client(), record.getRid()) + (club.empty() ? club : ", " + club);
 }
 
 void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {

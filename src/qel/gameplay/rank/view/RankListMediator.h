@@ -30,6 +30,8 @@ class RankListMediator : public QelAreaViewMediator {
 
   /// What a row tells at its end, and the podium below a name.
   virtual std::string valueOf(const BaseRankRecord& record) const;
+  /// The small line below a name: the club, unless something else matters more.
+  virtual std::string homeOf(const BaseRankRecord& record) const;
   /// The button below whoever leads.
   virtual bool mayBow(const BaseRankRecord& first) const;
   virtual bool hasBows() const;
@@ -81,6 +83,7 @@ class CrossArenaRankListMediator : public RankListMediator {
 
  protected:
   std::string valueOf(const BaseRankRecord& record) const override;
+  std::string homeOf(const BaseRankRecord& record) const override;
   bool mayBow(const BaseRankRecord&) const override { return true; }
   bool hasBows() const override { return true; }
   void bow(const BaseRankRecord& first) override;

@@ -93,5 +93,17 @@ TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
   EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
 }
 
+TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  game.client().storage().set("Battle_Auto", false);
+  game.tap("boss.btn_boss").wait("battlePlayer").run(4);
+  game.tap("btn_pause").run(1).tap("btn_leave").run(1);
+  game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
+  game.run(1).tap("main.card.btn_ok").wait(kAdventureStageView.name).run(1);
+  EXPECT_EQ(game.road().getStarCount("AM028P01"), 0);
+  EXPECT_EQ(game.held("IR_Vitality"), 90) << "it was a fight all the same";
+}
+
 }  // namespace
 }  // namespace qel

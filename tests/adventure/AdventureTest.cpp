@@ -6,6 +6,8 @@
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 #include "qel/gameplay/home/api.h"
@@ -55,6 +57,18 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   game.look("loaded");
   game.tap("goods.btn_claim").wait("getRewardView").run(1);
   EXPECT_GE(game.held("IR_Gold"), gold + 7 * 1060);
+
+  game.player().set("player.bag.IR_Vigour.count", 0);
+  game.run(1).open(kHomeView).run(3);
+  for (int news = 0; news < 20 && game.client().scene().popups().getViewCount() > 0; ++news) {
+    game.client().scene().popups().closeAllPopups();
+    game.run(1);
+  }
+  EXPECT_FALSE(game.shows("adventure.bubble")) << "there is nothing on the cart yet";
+  game.clock().advance(2 * 3600);
+  game.run(1).open(kHomeView).run(2);
+  game.look("home-later");
+  EXPECT_TRUE(game.shows("adventure.bubble"));
 }
 
 TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {

@@ -37,7 +37,7 @@ void adventure(Client& client) {
   views.add<AdventureBoxMediator>(kAdventureBoxView, "asset/ui/AdventureBoxView.csb");
   client.get<HomeEntrances>().add({.id = "adventure",
                                    .place = HomeEntrance::Place::Right,
-                                   .order = 310,
+                                   .order = 302,
                                    .icon = "roadshow",
                                    .name = "Unlock_Adventure_Stage_Name",
                                    .unlock = "Adventure_Stage",

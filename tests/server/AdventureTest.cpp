@@ -119,6 +119,21 @@ TEST_F(RoadShow, BlowsCostBounceAndAreWhatTheScreenHasShown) {
   for (const AdventureBox& box : road().getOpenBoxMap()) EXPECT_GT(box.quality, 0) << "so many leave luggage";
 }
 
+TEST_F(RoadShow, PurchasesGrowDearerAndEndForTheDay) {
+  grant("IR_Diamond", 500);
+  const std::int64_t prisms = held("IR_Diamond"), vigour = held("IR_Vigour");
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(code(kBuyVigour, "{}"), 0);
+  EXPECT_EQ(code(kBuyVigour, "{}"), codes::kNoTimesLeft);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 10 - 20 - 40);
+  EXPECT_EQ(held("IR_Vigour"), vigour + 3 * 120);
+
+  clock.advance(100 * kHour);
+  EXPECT_EQ(code(kBuyAdventureRewardMax, "{}"), 0);
+  EXPECT_EQ(onCart(1), 12 * 1060) << "a larger roof is not filled by what was lost before";
+  clock.advance(100 * kHour);
+  EXPECT_EQ(onCart(1), 14 * 1060);
+}
+
 TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
   change(kAnn, [&](PlayerData& data) {
     const std::int64_t now = data.world().serverMillis() / 1000;

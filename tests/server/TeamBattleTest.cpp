@@ -78,6 +78,7 @@ TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {
   for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
     EXPECT_TRUE(team().isHasHeroForType(type)) << type;
   EXPECT_EQ(code(kSelectBuff, Value::map({{"buffId", team().getPlayerByIndex(2).buffId}})), kTaken);
+  EXPECT_EQ(code(kSelectBuff, R"({"buffId": "SK_TeamBattle_6"})"), 0) << "nobody has that one";
   EXPECT_EQ(code(kInvite, R"({"rid": "n1_1"})"), kTeamFull);
 }
 
@@ -88,7 +89,10 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight()["data"]["passStages"].integer(), won);
   EXPECT_EQ(code(kEnterTeamBattle, "{}"), codes::kAlreadyDone);
   EXPECT_EQ(code(kLeaveTeam, "{}"), codes::kConditionMissing) << "not after the first fight";
-  EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", "TBC_" + team().own().heroId}})), 0);
+  const std::string met = "TBC_" + team().getPlayerByIndex(3).heroId;
+  EXPECT_EQ(TeamBattleCollect(world(), met).getCount(), 3) << "side by side three times";
+  EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", met}})), 0);
+  EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", met}})), codes::kConditionMissing) << "the next needs five";
 
   pass(300);
   int open = 0;

@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 
@@ -296,6 +297,24 @@ TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
     EXPECT_EQ(relation["level"].integer(), awakened ? 2 : 0);
     EXPECT_EQ(relation["lock"].integer(), awakened ? 0 : 1);
   }
+}
+
+TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByLetter) {
+  const auto goal = [this] { return ask(kGetHeritageTask)["data"]["tasks"].at(0); };
+  const auto letters = [this] { return ask(protocol::mailbox::kAllMails)["data"]["mails"].size(); };
+  EXPECT_EQ(goal()["status"].integer(), 0);
+  EXPECT_FALSE(goal()["unlocked"].boolean());
+  const std::size_t before = letters();
+  change(kAnn, [](PlayerData& data) {
+    data.set(kDevelop + "inheritanceMuseumData.Hall001", json(R"({"status": 2, "slots": {
+        "Hall001_S1": {"heroId": "Heritage_H002"}, "Hall001_S2": {"heroId": "Heritage_H008"},
+        "Hall001_S3": {"heroId": "Heritage_H011"}, "Hall001_S4": {"heroId": "Heritage_H023"}}})"));
+  });
+  EXPECT_EQ(goal()["status"].integer(), 1);
+  EXPECT_EQ(goal()["endTime"].integer(), world().serverMillis() + 7 * 86'400'000);
+  EXPECT_EQ(letters(), before + 1);
+  clock.advance(8 * 86'400);
+  EXPECT_EQ(goal()["status"].integer(), 2);
 }
 
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {

@@ -1,9 +1,13 @@
 // Mask halls.
+#include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "server/core/Mail.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
 namespace {
+
+const std::string kTasks = kDevelop + "heritageTasks.";  // {row of "Activity": server ms until when its letter waits}
 
 void handleHall(Server& server, int opcode, std::function<Answer(Request, HeritageHallModel&)> handler) {
   server.handle(opcode, [handler = std::move(handler)](Request request) {
@@ -15,6 +19,45 @@ void handleHall(Server& server, int opcode, std::function<Answer(Request, Herita
 
 std::string hallPath(const HeritageHallModel& hall, std::string_view field) {
   return kDevelop + "inheritanceMuseumData." + hall.getId() + "." + std::string(field);
+}
+
+/// Goals of the halls are rows of "Activity" with a hall and what its masks have to be worth. Reaching one pays by
+/// letter, which waits for a week.
+void payTasks(PlayerData& player) {
+  constexpr std::int64_t kWeek = 7 * 86'400'000;
+  ConfigReader& config = player.world().config();
+  for (const std::string& id : config.getKeysOfTable("Activity")) {
+    const Value& row = config.getRecordById("Activity", id);
+    const HeritageHallModel* hall =
+        player.world().get<HeritageHallList>().getHallById(row["TimeFactor"]["inheritPoint"].view());
+    if (!hall || !player.at(kTasks + id).isNull() || hall->getTotalValue() < row["TimeFactor"]["value"].number())
+      continue;
+    const Value words = Value::map({{"hall", hall->getHallName()}});
+    player.set(kTasks + id, player.world().serverMillis() + kWeek);
+    sendMail(player, "Mail_Heritage", words, row["ActivityConfig"]["reward"]);
+  }
+}
+
+Answer tasks(Request request) {
+  PlayerData& player = request.player;
+  payTasks(player);
+  ConfigReader& config = player.world().config();
+  Value tasks = Value::list();
+  for (const std::string& id : config.getKeysOfTable("Activity")) {
+    const Value& goal = config.getDataByNameIdAndKey("Activity", id, "TimeFactor");
+    const HeritageHallModel* hall = player.world().get<HeritageHallList>().getHallById(goal["inheritPoint"].view());
+    if (!hall) continue;
+    const std::int64_t end = player.at(kTasks + id).integer();
+    const bool waits = end > player.world().serverMillis();
+    tasks.push(Value::map({{"activityId", id},
+                           {"status", end == 0 ? 0
+                                      : waits  ? 1
+                                               : 2},
+                           {"progress", hall->getTotalValue()},
+                           {"endTime", end},
+                           {"unlocked", hall->getStatus() == HeritageHallState::kUnLock}}));
+  }
+  return Value::map({{"tasks", tasks}});
 }
 
 Answer openHall(Request request, HeritageHallModel& hall) {
@@ -39,6 +82,7 @@ Answer hang(Request request, HeritageHallModel& hall) {
     request.player.set(hallPath(hall, "heroes." + id + ".status"), static_cast<int>(HeritageHeroState::kActive));
   }
   request.player.set(hallPath(hall, "slots." + slotId + ".heroId"), id);
+  payTasks(request.player);
   return {};
 }
 
@@ -59,9 +103,7 @@ void heritage(Server& server) {
   handleHall(server, kUnLockHeritage, openHall);
   for (const int opcode : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, opcode, hang);
   for (const int opcode : {kUnLockHeritageSkill, kUpHeritageSkill}) handleHall(server, opcode, raiseSkill);
-  // Tasks of the halls come with activities of their own; none is running.
-  for (const int opcode : {kGetHeritageTask, kGetHeritageMaxTask})
-    server.handle(opcode, [](Request) -> Answer { return Value::map({{"tasks", Value::list()}}); });
+  for (const int opcode : {kGetHeritageTask, kGetHeritageMaxTask}) server.handle(opcode, tasks);
 }
 
 }  // namespace qel::develop

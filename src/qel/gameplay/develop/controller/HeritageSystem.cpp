@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "qel/gameplay/develop/controller/HeroSystem.h"
 #include "qel/gameplay/develop/service/DevelopService.h"
 
@@ -103,6 +104,14 @@ void HeritageSystem::requestUpHeritageSkill(const std::string& hallId) {
   const bool first = hall && hall->getSkill().getLevel() == 0;
   request(kUpHeritageSkill, Value::map({{"hallId", hallId}}), [=, this] {
     dispatch(first ? EVT_HERITAGEUNLOCKSKILL_SUCC : EVT_HERITAGEUPSKILL_SUCC, {hallId, ""});
+  });
+}
+
+bool HeritageSystem::isActivityOpen() const {
+  ConfigReader& config = world().config();
+  const auto& activities = config.getKeysOfTable("Activity");
+  return std::any_of(activities.begin(), activities.end(), [&](const std::string& id) {
+    return config.getDataByNameIdAndKey("Activity", id, "TimeFactor").has("inheritPoint");
   });
 }
 

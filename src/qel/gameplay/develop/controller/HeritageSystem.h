@@ -54,8 +54,8 @@ class HeritageSystem : public Actor {
   bool hasActiveSkillRedPoint(std::string_view hallId) const;
   bool hasHallRedPoint(std::string_view hallId) const;
   bool hasRedPoint() const;
-  /// Hall tasks come with an activity of their own.
-  bool isActivityOpen() const { return false; }
+  /// There are goals for the halls: rows of "Activity".
+  bool isActivityOpen() const;
 
   void requestUnLockHeritage(const std::string& hallId, std::function<void()> done = {});
   /// Hangs a mask up; a new one is paid for.

@@ -15,7 +15,7 @@
 namespace qel {
 
 void DiscountShopMediator::setupView() {
-  for (const Tab tab : {kActivity, kAlways}) {
+  for (const Tab tab : {kAd, kActivity, kAlways}) {
     const std::string path = "main.tabs.tab" + std::to_string(tab);
     onTap(path, [this, tab] {
       if (tab == _selectIndex) return;
@@ -26,15 +26,25 @@ void DiscountShopMediator::setupView() {
   mapEvent(EVT_ACTIVITY_RESET, &DiscountShopMediator::refreshButtonState);
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent&) { refreshButtonState(); });
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
-    if (changes["player"].contains("payShopInfo")) showPacks();
+    if (changes["player"].contains("payShopInfo")) refreshButtonState();
   });
-  if (get<ActivitySystem>().getActivityByType("PAYSHOP")) _selectIndex = kActivity;
+  if (isAdViewOpen()) _selectIndex = kAd;
   refreshButtonState();
 }
 
 std::vector<DiscountShop::Pack> DiscountShopMediator::packs(Tab tab) const {
   const DiscountShop shop(world());
   if (tab == kAlways) return shop.getOpenAlwaysData();
+  if (tab == kAd) {
+    // The latest of those that opened within a day.
+    const std::int64_t now = world().get<TimeUtil>().now();
+    std::vector<DiscountShop::Pack> fresh = shop.getOpenAlwaysData();
+    std::erase_if(fresh, [now](const DiscountShop::Pack& pack) {
+      return pack.left <= 0 || now - pack.openTime > TimeUtil::kDaySeconds;
+    });
+    if (fresh.size() > 1) fresh.erase(fresh.begin(), fresh.end() - 1);
+    return fresh;
+  }
   const BaseActivity* activity = get<ActivitySystem>().getActivityByType("PAYSHOP");
   return activity ? shop.packsOf(activity->getActivityConfig()["goods"]) : std::vector<DiscountShop::Pack>();
 }
@@ -54,8 +64,10 @@ bool DiscountShopMediator::isNew(Tab tab) const {
 
 void DiscountShopMediator::refreshButtonState() {
   const BaseActivity* activity = get<ActivitySystem>().getActivityByType("PAYSHOP");
-  if (!activity) _selectIndex = kAlways;
-  child("main.tabs.tab1").setVisible(activity != nullptr);
+  if (_selectIndex == kActivity && !activity) _selectIndex = kAlways;
+  if (_selectIndex == kAd && !isAdViewOpen()) _selectIndex = kAlways;
+  child("main.tabs.tab1").setVisible(isAdViewOpen());
+  child("main.tabs.tab2").setVisible(activity != nullptr);
   child("main.period").setVisible(activity != nullptr);
   if (activity) {
     const auto clock = [](std::int64_t ms) { return TimeUtil::localDate("%H:%M", ms / 1000); };
@@ -68,10 +80,10 @@ void DiscountShopMediator::refreshButtonState() {
                                                              {"endDay", end.day},
                                                              {"endTime", clock(activity->getEndTime())}})));
   }
-  for (const Tab tab : {kActivity, kAlways}) {
+  for (const Tab tab : {kAd, kActivity, kAlways}) {
     const std::string path = "main.tabs.tab" + std::to_string(tab);
     view().child<qel::Tab>(path).setOpen(tab == _selectIndex);
-    child(path + ".new").setVisible(isNew(tab));
+    child(path + ".new").setVisible(tab != kAd && isNew(tab));
   }
   showPacks();
 }
@@ -82,10 +94,11 @@ void DiscountShopMediator::showPacks() {
   const auto all = packs(_selectIndex);
   child("main.nothing").setVisible(all.empty());
   for (const DiscountShop::Pack& pack : all) {
-    Node& node = list.add(child("pack").clone());
+    Node& node = list.add(child(_selectIndex == kAd ? "poster" : "pack").clone());
     node.setVisible(true);
     node.child<Label>("name").setText(pack.name);
-    get<IconFactory>().fill(node.child("rewards"), world().get<RewardSystem>().getContent(pack.reward), {.size = 72});
+    get<IconFactory>().fill(node.child("rewards"), world().get<RewardSystem>().getContent(pack.reward),
+                            {.size = _selectIndex == kAd ? 110.0f : 72.0f});
     node.child<Label>("left").setText(text("Shop_Left", Value::map({{"num", pack.left}})));
     node.child<Button>("btn_buy").setEnabled(pack.left > 0);
     node.child<Button>("btn_buy").setText(_system.priceText(pack.price));

@@ -11,18 +11,20 @@ namespace qel {
 
 inline constexpr View<> kDiscountShopView{"DiscountShopView"};
 
-/// Packs: those of the days that run now, and those that stay. What is new is marked for a day, until it was seen.
+/// Packs: what has just come within reach, for a day and on its own; those of the days that run now; and those that
+/// stay. What is new is marked for a day, until it was seen.
 class DiscountShopMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
 
  private:
-  enum Tab { kActivity = 1, kAlways = 2 };
+  enum Tab { kAd = 1, kActivity = 2, kAlways = 3 };
   void refreshButtonState();
   void showPacks();
   std::vector<DiscountShop::Pack> packs(Tab tab) const;
   bool isNew(Tab tab) const;
+  bool isAdViewOpen() const { return !packs(kAd).empty(); }
   std::string seenKey(const std::string& id) const;
 
   RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();

@@ -33,10 +33,9 @@ class ActivityTest : public testing::Test {
   const ActivityList& list() { return world().get<ActivityList>(); }
   /// The next morning of that weekday.
   void goTo(int weekday) {
-    do {
-      player.clock().advance(kDay);
-      player.run(1);
-    } while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != weekday);
+    const int today = world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now());
+    player.clock().advance(kDay * ((weekday - today + 6) % 7 + 1));
+    player.run(0.2);
   }
   /// The next Monday of a week in which it runs.
   void goToWeekOf(const char* id) {
@@ -134,6 +133,26 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   goTo(1);
   EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
   EXPECT_EQ(posted("IR_Activity"), before + 20) << "the prize of the step that was reached, once";
+}
+
+TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
+  goToWeekOf("Act_Strongest");
+  const auto teams = [this]() -> const BattleValueActivity& {
+    return *static_cast<const BattleValueActivity*>(list().getActivityById("Act_Strongest"));
+  };
+  EXPECT_GT(teams().getCurCombat(), 0);
+  EXPECT_GT(teams().getCurRank(), 0);
+  EXPECT_EQ(teams().getTaskDoneIndex(), 0);
+  const Value heroes = player.player().at("player.develop.heroes");  // a copy: the loop changes the original
+  for (const auto& [hero, data] : heroes.members()) {
+    player.player().set(codes::heroPath(hero, "level"), 60);
+    player.player().set(codes::heroPath(hero, "quality"), 30);
+  }
+  player.server().request(player.client().roleId(), kActivityById, Value::map({{"activityId", "Act_Strongest"}}));
+  ASSERT_GT(teams().getTaskDoneIndex(), 0);
+  const std::int64_t before = posted("IR_Activity");
+  goTo(1);
+  EXPECT_GT(posted("IR_Activity"), before);
 }
 
 TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {

@@ -73,7 +73,7 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
     paid += share() == GS_SUCCESS;
     EXPECT_NE(share(), GS_SUCCESS) << "once a day";
     player.clock().advance(kDay);
-    player.run(1);
+    player.run(0.2);
   }
   EXPECT_EQ(paid, 30);
   EXPECT_EQ(prisms(), before + 300 + 30 * 100);
@@ -85,7 +85,7 @@ TEST_F(RechargeTest, MissedSharesComeByLetter) {
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
   EXPECT_EQ(share(), GS_SUCCESS);
   player.clock().advance(4 * kDay);
-  player.run(1);
+  player.run(0.2);
   std::int64_t posted = 0;
   const std::function<void(const Value&)> count = [&](const Value& value) {
     if (value["code"].view() == "IR_Diamond") posted += value["amount"].integer();
@@ -104,10 +104,10 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kAlreadyDone);
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_Member_25"}})), codes::kAlreadyDone);
   player.clock().advance(28 * kDay);
-  player.run(1);
+  player.run(0.2);
   EXPECT_EQ(pay(order("Pay_Member_25")), GS_SUCCESS);
   player.clock().advance(31 * kDay);
-  player.run(1);
+  player.run(0.2);
   EXPECT_TRUE(player.player().world().get<RechargeAndVipModel>().getMember().isActive());
   player.clock().advance(2 * kDay);
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
@@ -125,11 +125,11 @@ TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {
     const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
-    for (int day = 0; packs().empty() && day < 20; ++day) player.clock().advance(kDay), player.run(1);
+    for (int day = 0; packs().empty() && day < 20; ++day) player.clock().advance(kDay), player.run(0.2);
     EXPECT_EQ(pay(order("Pay_PS_Week_Cast")), GS_SUCCESS) << time;
     EXPECT_EQ(code(kOrder, cast), codes::kNoTimesLeft) << time;
     player.clock().advance(4 * kDay);
-    player.run(1);
+    player.run(0.2);
     ASSERT_TRUE(packs().empty());
   }
 }
@@ -141,22 +141,22 @@ TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
   EXPECT_EQ(guides(), 1u);
   player.player().set("player.level", 16);
   player.player().did({DeedKind::kPlayerLevel});
-  player.run(1);
+  player.run(0.2);
   EXPECT_GT(opened(), 0);
   EXPECT_EQ(guides(), 2u);
   EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
-  player.run(1);
+  player.run(0.2);
   EXPECT_EQ(guides(), 1u) << "that one is reached";
 }
 
 TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.open(kRechargeMainView).run(1);
   player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
-  player.run(1);
+  player.run(0.2);
   player.tap("main.cards.card1.btn_buy").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
-  player.client().stage().key(Key::Back), player.run(1);
-  player.client().stage().key(Key::Back), player.run(1);
+  player.client().stage().key(Key::Back), player.run(0.2);
+  player.client().stage().key(Key::Back), player.run(0.2);
   EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
 }
 

@@ -1,5 +1,6 @@
 #include "protocol/develop.h"
 #include "protocol/shop.h"
+#include "protocol/stage.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/shop/api.h"
 #include "support/TestClient.h"
@@ -49,6 +50,32 @@ TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   EXPECT_EQ(buy("Shop4", "1", 1), codes::kLocked);
   EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);  // all that its currency pays for
   EXPECT_EQ(buy("Shop2", "1", 1), codes::kNotEnough);
+}
+
+TEST_F(ShopTest, EveryShopSellsSellsOutAndFillsAgain) {
+  player.player().set("player.level", 199);
+  for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
+    player.player().set(
+        protocol::stage::pointPath(testConfig().getRecordById("StagePoint", point)["Map"].text(), point, "isPass"),
+        true);
+  const auto& shops = [this]() -> const Shops& { return player.player().world().get<Shops>(); };
+  std::map<std::string, std::string> emptied;
+  for (const std::string& shop : shops().ids()) {
+    EXPECT_EQ(shops().whyClosed(shop), "") << shop;
+    for (const ShopGoodsModel& one : shops().goods(shop)) {
+      if (one.stock == ShopGoodsModel::kNoLimit) continue;
+      player.player().set("player.bag." + one.costType + ".count", one.costPrice * one.stock);
+      EXPECT_EQ(buy(shop.c_str(), one.positionId.c_str(), one.stock), GS_SUCCESS) << shop << one.positionId;
+      EXPECT_EQ(held(one.costType), 0) << shop;
+      EXPECT_EQ(shops().goodsAt(shop, one.positionId)->stock, 0);
+      emptied[shop] = one.positionId;
+      break;
+    }
+  }
+  EXPECT_GE(emptied.size(), 10u);
+  player.clock().advance(7 * 86400);
+  player.run(0.2);
+  for (const auto& [shop, position] : emptied) EXPECT_GT(shops().goodsAt(shop, position)->stock, 0) << shop;
 }
 
 TEST_F(ShopTest, StockComesBackInTime) {

@@ -1,8 +1,10 @@
 #include "protocol/task.h"
 
 #include "protocol/develop.h"
+#include "protocol/stage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/task/controller/TaskSystem.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "qel/gameplay/task/view/TaskDailyMediator.h"
@@ -66,6 +68,28 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   player.clock().advance(7 * kDaySeconds);
   player.run(1);
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
+}
+
+/// Done as a player would do them, every link leads somewhere and the whole day opens all its boxes.
+TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
+  player.player().set("player.level", 30);
+  for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
+    player.player().set(
+        protocol::stage::pointPath(testConfig().getRecordById("StagePoint", point)["Map"].text(), point, "isPass"),
+        true);
+  player.player().did({DeedKind::kPlayerLevel});
+  player.run(0.5);
+  for (const TaskModel* task : player.client().get<TaskSystem>().getShowDailyTaskList()) {
+    const std::string link = task->getDestUrl();
+    if (!link.empty()) EXPECT_TRUE(player.client().get<TaskSystem>().openLink(link)) << link;
+    const Value& goal = task->getConfig()["Condition"].at(0);
+    Deed deed{goal["conditionType"].view(), TaskGoal(goal).target()};
+    for (const Value& with : goal["params"].items()) deed.with.push_back(with.view());
+    player.player().did(deed);
+    EXPECT_EQ(claim(task->getId().c_str()), GS_SUCCESS) << task->getId();
+  }
+  for (const TaskListModel::Box& box : player.player().world().get<TaskListModel>().getDayBoxes())
+    EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
 TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {

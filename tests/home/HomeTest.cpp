@@ -87,12 +87,18 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
 }
 
 TEST(Home, LockedEntrancesSayWhatOpensThem) {
-  TestClient client({}, fortyEntrances({1136, 640}));
-  client.open(kHomeView).tap("home.way28").wait("Reach level 11");
+  TestClient client;
+  client.open(kHomeView).tap("home.arena").wait("Reach level 11");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_FALSE(client.shows("Level 11"));
+}
+
+TEST(Home, WhatIsOpenIsNotHiddenBehindWhatIsClosed) {
+  TestClient client(newPlayer().with("player.stages.M01.points.M01P03.isPass", true));
+  client.open(kHomeView).run(1);
+  EXPECT_TRUE(client.shows("Rehearsal"));
 }
 
 TEST(Home, WhatOpensIsToldOnce) {

@@ -74,7 +74,9 @@ bool GuideSystem::isQuiet() const {
 /// One at a time: the next one waits until the player comes home again.
 void GuideSystem::begin(bool atHome) {
   pointAtDetours();
-  if (!isQuiet() || (atHome && client().scene().getTopViewName() != kHomeView.name)) return;
+  if (!isQuiet()) return;
+  // News are told at home, too, and come first.
+  if (client().scene().getTopViewName() != kHomeView.name && (atHome || hasNewFunctions(client()))) return;
   const std::vector<std::string> due = checkLevelUpGuide();
   if (due.empty()) return;
   get<StoryDirector>().getGuideAgent().trigger({due.front()});

@@ -1,5 +1,7 @@
 #include "qel/gameplay/home/view/HomeMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -14,6 +16,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
@@ -99,7 +102,13 @@ void HomeMediator::showEntrances() {
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
                                 std::size_t room) {
-  const FoldedEntrances entrances = foldEntrances(get<HomeEntrances>().at(place), room);
+  std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
+  // Where not all have room, doors that are open come before those that are still closed.
+  if (all.size() > room)
+    std::stable_partition(all.begin(), all.end(), [this](const HomeEntrance* entrance) {
+      return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
+    });
+  const FoldedEntrances entrances = foldEntrances(std::move(all), room);
   for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
   if (entrances.folded.empty()) return;
   _more.push_back({.id = std::string(list) + "_more",

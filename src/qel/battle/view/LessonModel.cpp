@@ -75,6 +75,8 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
 Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
   const BattlePlayerModel* own = battle.player(player);
   if (!own) return {};
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
   // A finger needs a moment: it is pointed there when it will land on gold.
   if (exercise.gold && gradeAt(own->combo, battle.time) != ComboGrade::Perfect &&
       gradeAt(own->combo, battle.time + kFinger) != ComboGrade::Perfect)

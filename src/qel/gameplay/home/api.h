@@ -13,9 +13,10 @@ inline constexpr View<> kHomeView{"homeView"};
 /// A function has just opened: "UnlockSystem" tells what it is.
 struct NewFunction {
   std::string id;
+  std::vector<std::string> others = {};  // that opened with it and need no note of their own
   template <class F>
   void fields(F& f) {
-    f("id", id);
+    f("id", id), f("others", others);
   }
 };
 inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};

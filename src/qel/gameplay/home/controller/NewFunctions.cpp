@@ -1,6 +1,7 @@
 #include "qel/gameplay/home/controller/NewFunctions.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "config/ConfigReader.h"
 #include "qel/base/CustomDataSystem.h"
@@ -48,11 +49,31 @@ void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
   const std::vector<std::string> functions = due();
   if (functions.empty()) return;
   remember(functions);
+  const std::vector<NewFunction> notes = notesFor(functions);
   // The last one shown first lies at the bottom, so they are shown from the end.
-  for (auto function = functions.rbegin(); function != functions.rend(); ++function)
-    popup(kNewFunctionView, {*function}, [shown, id = *function](const None&) {
-      if (shown) shown(id);
+  for (auto note = notes.rbegin(); note != notes.rend(); ++note)
+    popup(kNewFunctionView, *note, [shown, note = *note](const None&) {
+      if (!shown) return;
+      shown(note.id);
+      for (const std::string& other : note.others) shown(other);
     });
+}
+
+/// What leads on at once has a note of its own. Other doors share one: nobody likes to tap through a list.
+std::vector<NewFunction> NewFunctions::notesFor(const std::vector<std::string>& functions) const {
+  std::vector<NewFunction> notes;
+  std::optional<std::size_t> shared;
+  for (const std::string& function : functions) {
+    const Value& row = world().config().getRecordById("UnlockSystem", function);
+    const bool leadsOn = row.has("UnlockOrder") || !row["Link"].text().empty();
+    if (!leadsOn && shared) {
+      notes[*shared].others.push_back(function);
+      continue;
+    }
+    if (!leadsOn) shared = notes.size();
+    notes.push_back({function});
+  }
+  return notes;
 }
 
 void tellNewFunctions(Client& client) { client.get<NewFunctions>().tellAll({}); }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
+#include "qel/gameplay/home/api.h"
 
 namespace qel {
 
@@ -22,6 +23,7 @@ class NewFunctions : public Actor {
 
  private:
   std::vector<std::string> open() const;
+  std::vector<NewFunction> notesFor(const std::vector<std::string>& functions) const;
   void remember(const std::vector<std::string>& functions) const;
 };
 

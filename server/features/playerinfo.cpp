@@ -26,6 +26,15 @@ namespace codes = protocol::develop;
 constexpr const char* kLikes = "player.praiseNum";
 constexpr std::size_t kMostLiked = 1000;  // that one player remembers
 
+/// Whose team counts where somebody asks: a contest has teams of its own.
+std::string_view teamTypeOf(std::string_view type) {
+  if (type == CombatCmpType::kArena) return TeamType::kArena;
+  if (type == CombatCmpType::kGroupArena) return TeamType::kArenaGroup;
+  if (type == CombatCmpType::kClubArena) return TeamType::kClubArena;
+  if (type == CombatCmpType::kCrossArena) return TeamType::kCrossArena;
+  return TeamType::kMain;
+}
+
 Answer card(Server& server, Request request) {
   PlayerData& player = request.player;
   const std::string rid = request.params["rid"].text();
@@ -37,7 +46,10 @@ Answer card(Server& server, Request request) {
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
   basic.set("canPraise", std::as_const(player).secret("liked").has(rid));
 
-  const Value team = teamCard(server.get<Neighbours>().team(rid, TeamType::kMain));
+  const Value team = teamCard(server.get<Neighbours>().team(rid, teamTypeOf(request.params["showType"].view())));
+  double combat = 0;
+  for (const Value& hero : team.items()) combat += hero["combat"].number();
+  basic.set("combat", floorFixed(combat));
   Value ranks = Value::list();
   for (const int type :
        {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
@@ -70,19 +82,10 @@ struct Models {
 Answer hero(Server& server, Request request) {
   const std::string rid = request.params["rid"].text(), id = request.params["heroId"].text();
   if (server.get<Friends>().card(rid).isNull()) return Answer::refuse(codes::kBadRequest);
-  const Value team = server.get<Neighbours>().team(rid, TeamType::kMain);
+  const Value team = server.get<Neighbours>().team(rid, teamTypeOf(request.params["type"].view()));
   const Models models(server, rid, static_cast<int>(teamCard(team).size()));
   const Hero* hero = models.world.get<HeroList>().getHeroById(id);
   return hero ? Answer(heroCard(models.world, *hero)) : Answer::refuse(codes::kBadRequest);
-}
-
-/// Which teams are compared, by where somebody asks.
-std::string_view teamTypeOf(std::string_view type) {
-  if (type == CombatCmpType::kArena) return TeamType::kArena;
-  if (type == CombatCmpType::kGroupArena) return TeamType::kArenaGroup;
-  if (type == CombatCmpType::kClubArena) return TeamType::kClubArena;
-  if (type == CombatCmpType::kCrossArena) return TeamType::kCrossArena;
-  return TeamType::kMain;
 }
 
 Answer compare(Server& server, Request request) {

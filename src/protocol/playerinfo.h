@@ -10,7 +10,7 @@ enum Opcode : int {
   kPraisePlayer = 11502,  // {rid} -> {praiseNum}
   kCompareTeams = 11503,  // {rid, type: a CombatCmpType} -> {own, other: a card with the team's combat,
                           // ways: [{id: a row of "CombatCompare", own, other}]}
-  kPlayerHero = 11504,    // {rid, heroId} -> a hero as protocol/chat.h describes those that are shown
+  kPlayerHero = 11504,    // {rid, heroId, type} -> a hero as protocol/chat.h describes those that are shown
 };
 
 /// Whose teams are compared: the main ones, or those of a contest.

@@ -253,7 +253,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::arena::kQueryBroadCast, "{}"},
     {protocol::playerinfo::kPlayerInfo, R"({"rid": "n1_1", "showType": ""})"},
     {protocol::playerinfo::kCompareTeams, R"({"rid": "n1_1", "type": "common"})"},
-    {protocol::playerinfo::kPlayerHero, R"({"rid": "2_1", "heroId": "H002"})"},
+    {protocol::playerinfo::kPlayerHero, R"({"rid": "2_1", "heroId": "H002", "type": "common"})"},
     {protocol::playerinfo::kPraisePlayer, R"({"rid": "2_1"})"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
     {protocol::rank::kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},

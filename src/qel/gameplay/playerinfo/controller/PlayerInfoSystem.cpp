@@ -38,8 +38,9 @@ void CombatCompareSystem::requestCombatCmpData(const std::string& type, const st
                                    });
 }
 
-void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner) {
-  get<PlayerInfoService>().request(kPlayerHero, Value::map({{"rid", owner["rid"]}, {"heroId", heroId}}),
+void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType) {
+  get<PlayerInfoService>().request(kPlayerHero,
+                                   Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}}),
                                    [this, owner](const Value& answer) {
                                      if (Service::succeeded(answer)) showHeroOf(*this, answer["data"], owner);
                                    });

@@ -114,7 +114,7 @@ void PlayerInfoMainTipsMediator::showTeam() {
     after(0.25f * static_cast<float>(place), [&figure] { figure.play("win"); });  // they bow one after the other
     Node& touch = heroes.make<Node>();
     touch.setSize({kStep, 170}).setAnchor({0.5f, 0}).setPosition(kFirst + kStep * static_cast<float>(place++), 0);
-    onTap(touch, [this, id = hero["id"].text()] { get<PlayerInfoSystem>().showHero(id, _basic); });
+    onTap(touch, [this, id = hero["id"].text()] { get<PlayerInfoSystem>().showHero(id, _basic, contestType()); });
   }
 }
 
@@ -173,9 +173,12 @@ void PlayerInfoMainTipsMediator::onClickBlackList() {
         });
 }
 
+std::string PlayerInfoMainTipsMediator::contestType() const {
+  return _data.isGroupArena ? CombatCmpType::kGroupArena : _data.showType;
+}
+
 void PlayerInfoMainTipsMediator::onClickCombatCompare() {
-  get<CombatCompareSystem>().requestCombatCmpData(_data.isGroupArena ? CombatCmpType::kGroupArena : _data.showType,
-                                                  _basic["rid"].text());
+  get<CombatCompareSystem>().requestCombatCmpData(contestType(), _basic["rid"].text());
 }
 
 void PlayerInfoMainTipsMediator::onClickReport() {

@@ -19,6 +19,8 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   void enterWithData(const ShowPlayerInfo& data);
 
  private:
+  /// Where the card was opened, as a CombatCmpType.
+  std::string contestType() const;
   void showCard();
   void showTeam();
   void showLikes();

@@ -24,6 +24,7 @@ constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
 constexpr int kGiftsADay = 10, kProposals = 8;
+constexpr std::int64_t kLikeLevels = 5;  // so far apart, a duel is still a good one
 constexpr std::size_t kLongestRemark = 12;
 
 const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
@@ -111,8 +112,8 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
       if (areFriends(player, id) || ignores(player, id) || known(player, "asked", id)) continue;
       if (players.size() == kProposals) break;
       Value one = card(id);
-      one.set("recommendType", "Level");
-      one.set("recommendFactor", std::abs(one["level"].integer() - player.at("player.level").integer()));
+      const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
+      if (apart <= kLikeLevels) one.set("recommendType", "Level"), one.set("recommendFactor", apart);
       players.push(one);
     }
     return Value::map({{"players", players}});

@@ -1,6 +1,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/view/ChatMainMediator.h"
+#include "qel/gameplay/chat/view/ChatReportPlayerMediator.h"
+#include "qel/gameplay/chat/view/ChooseChannelMediator.h"
 #include "qel/gameplay/chat/view/DateBattleMediators.h"
 #include "qel/gameplay/chat/view/HeroShareMediators.h"
 #include "qel/gameplay/chat/view/HomeChatMessageWidget.h"

@@ -308,25 +308,6 @@ void ChatSystem::requestSendRedPocket(const std::string& itemId) {
   });
 }
 
-// --- showing things
-
-void ChatShareSystem::chatShare(const Value& object, ChatTabType tab, MessageType type) {
-  get<ChatService>().request(
-      kShare,
-      Value::map({{"roomType", tab == ChatTabType::kUnion ? ChatRoomType::kUnion : ChatRoomType::kWorld},
-                  {"type", static_cast<int>(type)},
-                  {"object", object}}),
-      [this](const Value& answer) {
-        if (Service::succeeded(answer)) showTip(text("ChatShare_Done"));
-      });
-}
-
-void ChatShareSystem::requestReport(std::int64_t message) {
-  get<ChatService>().request(kSharedReport, idOf(message), [this](const Value& answer) {
-    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
-  });
-}
-
 const char* tabTypeToChannelId(ChatTabType tab) {
   switch (tab) {
     case ChatTabType::kWorld:

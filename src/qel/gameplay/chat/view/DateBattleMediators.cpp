@@ -1,12 +1,10 @@
 #include "qel/gameplay/chat/view/DateBattleMediators.h"
 
 #include "config/ConfigReader.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -115,47 +113,6 @@ void DateBattleReportResultMediator::enterWithData(const ShownReport& data) {
       get<ChatSystem>().requestDateBattleReport(data.reportId);
     else
       get<ChatShareSystem>().requestReport(data.reportId);
-  });
-}
-
-void ChatReportPlayerMediator::enterWithData(const ReportPlayer& data) {
-  constexpr int kReasons = 4;
-  setText("main.words.content", data.content);
-  child("main.words").setVisible(!data.content.empty());
-  for (int reason = 1; reason <= kReasons; ++reason) {
-    Node& button = child("main.reasons").add(child("reason").clone());
-    button.child<Label>("name").setText(text("ChatReport_Reason" + std::to_string(reason)));
-    onTap(button, [this, data, reason] {
-      get<ChatService>().request(
-          protocol::chat::kReportPlayer,
-          Value::map({{"rid", data.id}, {"content", data.content}, {"time", data.time}, {"reason", reason}}),
-          bind([this](const Value& answer) {
-            if (Service::succeeded(answer)) showTip(text("ChatReport_Done"));
-            close();
-          }));
-    });
-  }
-}
-
-void ChooseChannelMediator::enterWithData(const ChatSources& data) {
-  std::map<std::string, const char*> names{
-      {ChannelId::kWorld, "Chat_World"}, {ChannelId::kTeamBattle, "Chat_Partners"}, {ChannelId::kSystem, "Chat_News"}};
-  const auto& system = get<ChatSystem>();
-  if (system.mayTalkIn(ChatTabType::kUnion)) names[ChannelId::kUnion] = "Chat_Club";
-  if (system.mayTalkIn(ChatTabType::kTeam)) names[ChannelId::kTeam] = "Chat_Team";
-  if (!world().get<Player>().getGroupId().empty()) names[ChannelId::kCamp] = "Chat_Camp";
-  _data = data;
-  for (const auto& [source, on] : data.rules) {
-    const auto name = names.find(source);
-    if (name == names.end()) continue;  // nothing to hear there
-    auto& box = static_cast<CheckBox&>(child("main.sources").add(child("source").clone()));
-    box.caption().setText(text(name->second));
-    box.setOn(on);
-    keep(box.changed().connect([this, id = source](bool ticked) { _data.rules[id] = ticked; }));
-  }
-  onTap("main.btn_ok", [this] {
-    dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, _data);
-    close();
   });
 }
 

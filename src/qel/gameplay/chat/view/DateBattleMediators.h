@@ -27,21 +27,4 @@ class DateBattleReportResultMediator : public QelPopupViewMediator {
   void enterWithData(const ShownReport& data);
 };
 
-/// A complaint about what somebody wrote.
-class ChatReportPlayerMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ReportPlayer& data);
-};
-
-/// The sources of a strip, to be ticked.
-class ChooseChannelMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ChatSources& data);
-
- private:
-  ChatSources _data;
-};
-
 }  // namespace qel

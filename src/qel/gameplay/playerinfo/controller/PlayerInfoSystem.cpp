@@ -31,13 +31,6 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                                    });
 }
 
-void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid) {
-  get<PlayerInfoService>().request(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
-                                   [this](const Value& answer) {
-                                     if (Service::succeeded(answer)) popup(kCombatCompareView, {answer["data"]});
-                                   });
-}
-
 void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType) {
   get<PlayerInfoService>().request(kPlayerHero,
                                    Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}}),

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/chat/api.h"
+
+namespace qel {
+
+/// The sources of a strip, to be ticked.
+class ChooseChannelMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChatSources& data);
+
+ private:
+  ChatSources _data;
+};
+
+}  // namespace qel

@@ -166,6 +166,7 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   EXPECT_EQ(best["nickname"], client.player().at("player.nickname"));
   EXPECT_GT(best["value"].number(), 0);
   client.tap("lesson.btn_play").wait("getRewardView");
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasNew()) << "the second one waits";
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));

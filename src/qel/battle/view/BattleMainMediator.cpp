@@ -199,8 +199,9 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   if (line.id == kBRGuideLine) {
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
-    if (end && !end->done)
-      showTip(text(end->reason == "timeout" ? "Battle_OperationTimeout" : "Battle_Missed_" + end->reason));
+    // A cross says enough, unless the right card came at the wrong moment.
+    if (end && end->reason == "timeout") showTip(text("Battle_OperationTimeout"));
+    if (end && end->reason == "gold") showTip(text("Battle_NotOnGold"));
     return;
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)

@@ -20,7 +20,7 @@ void practice(Client& client) {
                                    .name = "Unlock_Stage_Practice_Name",
                                    .unlock = "Stage_Practice",
                                    .open = [&client] { client.open(Route::to(kStagePracticeView)); },
-                                   .hasNew = [&client] { return client.world().get<StagePractices>().hasRedPoint(); }});
+                                   .hasNew = [&client] { return client.world().get<StagePractices>().hasNew(); }});
 }
 
 }  // namespace qel::features

@@ -47,6 +47,11 @@ bool StagePractices::hasRedPoint() const {
   });
 }
 
+bool StagePractices::hasNew() const {
+  const StagePracticePoint* point = next();
+  return hasRedPoint() || (point && !point->getPassed());
+}
+
 int StagePractices::passed() const {
   int count = 0;
   for (const Map& map : _maps)

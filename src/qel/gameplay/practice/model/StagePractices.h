@@ -24,6 +24,8 @@ class StagePractices {
   /// Where the player goes on: the first open one that was not passed, else the last open one.
   StagePracticePoint* next() const;
   bool hasRedPoint() const;
+  /// Something can be taken or learnt.
+  bool hasNew() const;
   int passed() const;
   /// Whether the player has got to a point, by its row: the one before it, and what else it asks for.
   bool mayOpen(const StagePracticePoint& point) const;

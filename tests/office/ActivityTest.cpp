@@ -66,7 +66,7 @@ class ActivityTest : public testing::Test {
 
 TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
   const std::map<int, std::set<std::string>> runs = {
-      {1, {"Act_Task_1", "Act_Exchange", "Act_Board"}},
+      {1, {"Act_Task_1", "Act_Exchange"}},
       {3, {"Act_Task_1", "Act_Exchange", "Act_Scratch"}},
       {5, {"Act_Task_1", "Act_Double"}},
       {7, {"Act_Task_1", "Act_Double"}},
@@ -269,6 +269,12 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
     EXPECT_EQ(weekend->firstDay, 5) << weekday;
     EXPECT_EQ(weekend->days, 3) << weekday;
   }
+}
+
+TEST_F(ActivityTest, NoticesStandBesideTheLine) {
+  player.open(kActivityMainView).run(1);
+  player.tap("Notice Board").run(1);
+  EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
 /// Kinds whose pages are still to come, with a row of the test's own.

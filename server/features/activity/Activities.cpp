@@ -97,7 +97,8 @@ Answer Activities::act(PlayerData& player, const std::string& id, const Value& p
   const Value& row = player.world().config().getRecordById("Activity", id);
   if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
   const std::string path = kActivityMap + id + ".";
-  if (player.at(path + "timeStamp").isNull()) return Answer::refuse(codes::kLocked);
+  const BaseActivity* activity = player.world().get<ActivityList>().getActivityById(id);
+  if (!activity || !activity->isOpen()) return Answer::refuse(codes::kLocked);
   const Kind& kind = kindOf(row);
   return kind.act ? kind.act(player, path, row, param) : Answer::refuse(codes::kBadRequest);
 }

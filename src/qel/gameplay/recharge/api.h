@@ -49,7 +49,8 @@ class RechargeAndVipSystem : public Actor {
   /// A daily share waits: of any month card, or of the membership.
   bool hasMonthCardRedPoint() const;
   bool hasMemberRedPoint() const { return getMember().getRewardStatus() == PrivilegeRewardStatus::kCanGet; }
-  bool isMemberEntranceHasRedPoint() const { return hasMemberRedPoint(); }
+  /// Nobody has looked at what members get, or not today although the membership ends soon.
+  bool isMemberEntranceHasRedPoint() const;
 
   /// Money as players read it.
   std::string priceText(double price) const;

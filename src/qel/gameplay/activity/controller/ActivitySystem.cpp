@@ -120,7 +120,7 @@ void ActivitySystem::requestActicityById(const std::string& id, Done done) {
 
 void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
-  if (!activity) return showTip(text("Activity_Over"));
+  if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
   const auto page = std::find_if(std::begin(kActivityUI), std::end(kActivityUI),
                                  [&](const ActivityUI& one) { return one.ui == activity->getUI(); });

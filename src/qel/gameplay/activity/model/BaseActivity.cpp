@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/GameConfigs.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -22,7 +23,9 @@ std::string BaseActivity::getDesc() const { return _world.strings().get(_config[
 
 bool BaseActivity::isOpen() const {
   const std::int64_t now = _world.serverMillis();
-  return _startTime != -1 && _startTime <= now && now < _endTime;
+  const std::string closed = getSwitch();
+  return _startTime != -1 && _startTime <= now && now < _endTime &&
+         (closed.empty() || !_world.get<GameConfigs>().has(closed));
 }
 
 }  // namespace qel

@@ -47,6 +47,7 @@ class BaseActivity {
   std::int64_t getEndTime() const { return _endTime; }
   bool getIsTodayOpen() const { return _isTodayOpen; }
   bool getDailyReset() const { return _dailyReset; }
+  /// It runs, and whoever runs the game has not closed its kind.
   bool isOpen() const;
   /// Names this run of an activity that comes again and again.
   std::string getRunId() const { return _id + "." + std::to_string(_startTime / 1000); }

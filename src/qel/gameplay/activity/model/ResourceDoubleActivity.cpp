@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "legs/GameConfigs.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 
@@ -11,7 +10,7 @@ namespace qel {
 double resourceRate(World& world, std::string_view environment) {
   double best = 1;
   for (const BaseActivity* activity : world.get<ActivityList>().getActivitysByType("RESOURCEDOUBLE")) {
-    if (!activity->isOpen() || world.get<GameConfigs>().has(activity->getSwitch())) continue;
+    if (!activity->isOpen()) continue;
     const auto& rates = static_cast<const ResourceDoubleActivity*>(activity)->getGameEvnEffect();
     if (const auto found = rates.find(environment); found != rates.end()) best = std::max(best, found->second);
   }

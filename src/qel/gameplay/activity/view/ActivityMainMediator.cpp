@@ -7,7 +7,9 @@
 #include "engine/Action.h"
 #include "engine/LayoutRules.h"
 #include "engine/Skin.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -20,7 +22,8 @@ namespace qel {
 namespace {
 constexpr int kDays = 7;
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-constexpr float kLineTop = 358, kLineStep = 116, kClothHeight = 94;
+constexpr float kRopeLeft = 140, kClothMiddle = 40, kClothHeight = 94;
+constexpr int kLeastRopes = 3;
 constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
                                     "washClothGold"};
 }  // namespace
@@ -41,7 +44,7 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
            world.config().getDataByNameIdAndKey("Activity", other, "ShowIndex").integer();
   });
   std::vector<Cloth> hung;
-  std::array<std::array<bool, kDays + 1>, kLines + 1> taken{};
+  std::vector<std::array<bool, kDays + 1>> taken;  // a line each
   for (const std::string& id : ids) {
     const ActivityWindow window = activityWindow(world, id);
     // Days of this week, counted from today.
@@ -50,13 +53,13 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
     };
     const int first = std::max(day(window.open), 1), last = std::min(day(window.finish - 1), kDays);
     if (window.finish <= now || first > kDays || last < first) continue;
-    for (int line = 1; line <= kLines; ++line) {
-      auto& days = taken[static_cast<std::size_t>(line)];
-      if (std::any_of(days.begin() + first, days.begin() + last + 1, [](bool used) { return used; })) continue;
-      std::fill(days.begin() + first, days.begin() + last + 1, true);
-      hung.push_back({id, line, first, last - first + 1});
-      break;
-    }
+    const auto isFree = [&](const auto& days) {
+      return std::none_of(days.begin() + first, days.begin() + last + 1, [](bool used) { return used; });
+    };
+    auto line = std::find_if(taken.begin(), taken.end(), isFree);
+    if (line == taken.end()) line = taken.insert(taken.end(), std::array<bool, kDays + 1>{});
+    std::fill(line->begin() + first, line->begin() + last + 1, true);
+    hung.push_back({id, static_cast<int>(line - taken.begin()) + 1, first, last - first + 1});
   }
   return hung;
 }
@@ -75,26 +78,45 @@ void ActivityMainMediator::refresh() {
     label("line.day" + std::to_string(day))
         .setStyle(Skin::text(day == today ? "heading gold outlined" : "text quiet outlined", Surface::Night));
   child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
-  child("line.clothes").removeChildren();
   const auto clothes = WashingLine::hang(world());
+  int ropes = kLeastRopes;
+  for (const WashingLine::Cloth& cloth : clothes) ropes = std::max(ropes, cloth.line);
+  Node& lines = view().child<ScrollView>("line.lines").content();
+  lines.removeChildren();
+  for (int rope = 1; rope <= ropes; ++rope) lines.add(child("rope").clone()).setVisible(true);
   for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
   child("line.nothing").setVisible(clothes.empty());
+  showNotices();
   const bool waits = _system.hasRedPoint();
   setText("words.text", text(clothes.empty() ? "Activity_Empty" : waits ? "Activity_Waits" : "Activity_Words"));
+}
+
+/// What is only to be read stands beside the line.
+void ActivityMainMediator::showNotices() {
+  Node& notices = child("notices");
+  notices.removeChildren();
+  for (const BaseActivity* activity : _system.getActivityList().getAll()) {
+    if (activity->getShowTab() != ActivityShowTab::kInActivityAnnounce || !activity->isOpen()) continue;
+    Node& notice = notices.add(child("notice").clone());
+    notice.setName(activity->getId()).setVisible(true);
+    static_cast<Button&>(notice).setText(activity->getTitle());
+    onTap(notice, [this, id = activity->getId()] { _system.tryEnter(id); });
+  }
 }
 
 void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const Value& row = world().config().getRecordById("Activity", cloth.id);
   const BaseActivity* running = _system.getActivityById(cloth.id);
   const bool waits = running && _system.hasRedPointForActivity(*running);
-  Node& node = child("line.clothes").add(child(waits ? "ready" : "cloth").clone());
+  Node& rope = *view().child<ScrollView>("line.lines").content().children()[static_cast<std::size_t>(cloth.line - 1)];
+  Node& node = rope.add(child(waits ? "ready" : "cloth").clone());
   const auto days = static_cast<float>(cloth.days);
   node.setVisible(true);
   node.setName(cloth.id);
   node.setSize({kDayWidth * days - kGap, kClothHeight});
   auto place = std::make_shared<LayoutRules>(*node.layoutRules());
-  place->point = {kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
-                  kLineTop - kLineStep * static_cast<float>(cloth.line - 1)};
+  place->point = {kRopeLeft + kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
+                  kClothMiddle};
   node.setLayoutRules(std::move(place));
   if (!waits)
     node.child<Sprite>("paper.picture")

@@ -15,8 +15,7 @@ struct WashingLine {
     int line = 1;                // from the top
     int firstDay = 1, days = 1;  // of this week
   };
-  static constexpr int kLines = 3;
-  /// What has no room any more is left out, the last ones first.
+  /// As many lines as it takes.
   static std::vector<Cloth> hang(World& world);
 };
 
@@ -28,6 +27,7 @@ class ActivityMainMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
+  void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
   ActivitySystem& _system = get<ActivitySystem>();
 };

@@ -3,6 +3,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
@@ -11,6 +12,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/api.h"
 #include "qel/gameplay/setting/api.h"
 
 namespace qel {
@@ -24,11 +26,22 @@ PlayerInfoWidget::PlayerInfoWidget(Client& client, Node& view)
   });
   onTap("combat", [this] { showTip(text("Main_12Power_Tips"), 2.5f); });
   setClickEnv("home.head", view);
+  onTap("member", &PlayerInfoWidget::openMember);
+  badge(child("member.redpoint"), [this] {
+    const auto& till = get<RechargeAndVipSystem>();
+    child("member.redpoint").setVisible(till.hasMemberRedPoint() || till.isMemberEntranceHasRedPoint());
+  });
   redPoint(view, [this] {
     return SystemKeeper(world()).isUnlock("ChangeName") &&
            !get<CustomDataSystem>().has(PrefixType::kGlobal, "ChangeName");
   });
   updateView();
+}
+
+void PlayerInfoWidget::openMember() {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Charge_System"); !unlock) return showTip(unlock.tip);
+  push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = {}});
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, "MemberShowRedTime", world().get<TimeUtil>().now());
 }
 
 void PlayerInfoWidget::updateView() {
@@ -39,6 +52,9 @@ void PlayerInfoWidget::updateView() {
   view().child<Bar>("expbar").setPercent(
       needed > 0 ? static_cast<float>(100.0 * static_cast<double>(player.getExp()) / needed) : 100);
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat())));
+  const SystemKeeper keeper(world());
+  child("member").setVisible(keeper.isUnlock("Charge_System") && keeper.isUnlock("Member_System"));
+  child("member.icon").setGray(!get<RechargeAndVipSystem>().getMember().isActive());
   Node& camp = child("camp_sign");
   camp.setVisible(!player.getGroupId().empty());
   if (camp.visible()) view().child<Sprite>("camp_sign").setPicture(Pictures::icon("camp" + player.getGroupId(), 24));

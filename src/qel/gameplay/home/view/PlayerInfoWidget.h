@@ -13,6 +13,7 @@ class PlayerInfoWidget : public BaseWidget {
 
  private:
   void updateView();
+  void openMember();
   PlayerHeadWidget& _head;
 };
 

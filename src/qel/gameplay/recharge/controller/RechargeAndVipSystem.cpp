@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "legs/TimeUtil.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -28,6 +30,12 @@ std::string RechargeAndVipSystem::getMonthCardName(const std::string& cardId) co
 bool RechargeAndVipSystem::hasMonthCardRedPoint() const {
   const auto& cards = getRechargeAndVipModel().getMonthCardList();
   return std::any_of(cards.begin(), cards.end(), [](const auto& card) { return card->canReceive(); });
+}
+
+bool RechargeAndVipSystem::isMemberEntranceHasRedPoint() const {
+  const std::int64_t seen = get<CustomDataSystem>().getValue(PrefixType::kGlobal, "MemberShowRedTime").integer();
+  const auto& time = world().get<TimeUtil>();
+  return seen == 0 || (getMember().isActive() && getMember().mayBuy() && !time.isSameDay(seen, time.now()));
 }
 
 std::string RechargeAndVipSystem::priceText(double price) const {

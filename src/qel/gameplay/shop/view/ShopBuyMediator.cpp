@@ -45,6 +45,9 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   child("main.keeper").add(std::move(keeper));
   setText("main.bg.title", world().get<RewardSystem>().getName(_goods.reward));
   setText("main.bg.desc", world().get<RewardSystem>().getFunctionDesc(_goods.reward));
+  const std::string words = world().config().getDataByNameIdAndKey("Item", _goods.reward.code, "Desc").text();
+  child("main.bg.words").setVisible(!words.empty());
+  setText("main.bg.words", text(words));
   onTap("main.bg.btn_buy", &ShopBuyMediator::onClickedBuyBtn);
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopBuyMediator::reload);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::refresh);

@@ -115,9 +115,10 @@ void Contest::newDay() const {
         strongest.emplace_back(-_town.combat(id), id);
     }
     std::stable_sort(strongest.begin(), strongest.end());
-    if (_rules.best)
-      strongest.resize(std::min<std::size_t>(strongest.size(), static_cast<std::size_t>(_rules.best - taken)));
-    for (const auto& [combat, id] : strongest) add(id);
+    const std::size_t all = strongest.size();
+    const std::size_t wanted = _rules.best ? std::min(all, static_cast<std::size_t>(_rules.best - taken)) : all;
+    const std::size_t from = std::min(all, std::max(wanted, static_cast<std::size_t>(_rules.among)));
+    for (std::size_t i = 0; i < wanted; ++i) add(strongest[i * from / wanted].second);
   }
   for (Member& member : _members) {
     if (!member.neighbour) continue;
@@ -128,7 +129,8 @@ void Contest::newDay() const {
 
 void Contest::sortByStrength() const {
   std::vector<double> combats;
-  for (const Member& member : _members) combats.push_back(_town.combat(member.roleId));
+  for (const Member& member : _members)
+    combats.push_back(_rules.climb && !member.neighbour ? 0 : _town.combat(member.roleId));
   std::stable_sort(_order.begin(), _order.end(), [&](std::size_t a, std::size_t b) { return combats[a] > combats[b]; });
   for (std::size_t i = 0; i < _order.size(); ++i) _members[_order[i]].place = static_cast<int>(i) + 1;
 }
@@ -247,9 +249,9 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   if (way == Way::Revenge) {
     const std::vector<Fight> known = reports(person);
     const ContestSpan reach = this->reach(person);
-    if (rival == person.roleId() || placeOf(rival) < reach.from || placeOf(rival) > reach.to || std::none_of(known.begin(), known.end(), [&](const Fight& one) {
-          return one.attacker == rival || one.defender == rival;
-        }))
+    if (rival == person.roleId() || placeOf(rival) < reach.from || placeOf(rival) > reach.to ||
+        std::none_of(known.begin(), known.end(),
+                     [&](const Fight& one) { return one.attacker == rival || one.defender == rival; }))
       return std::nullopt;
   } else {
     const auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);

@@ -38,6 +38,8 @@ class Contest {
     std::string punish = "Arena_PowPunish";
     std::string camp;         // takes neighbours of this camp only
     int towns = 1, best = 0;  // of each town so many, the strongest; 0 takes all
+    int among = 0;            // or so many from among this many, evenly, so that there are weaker ones, too
+    bool climb = false;       // people begin each season at the end, and the way up is what it is about
     double sharpness = 6.5;   // how surely the stronger one wins
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.

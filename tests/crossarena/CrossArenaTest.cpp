@@ -193,28 +193,27 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
 
 TEST_F(CrossArenaTest, AHundredDaysOfSeasons) {
   ConfigReader& config = server->game().world().config();
-  const Value shipped = config.getRecordById("CrossArenaSeason", "CS_1");
-  config.setField("CrossArenaSeason", "CS_1", "Towns", 2);  // fewer people, the same rules
-  config.setField("CrossArenaSeason", "CS_1", "BestOfTown", 100);
+  const Value shipped = config.getDataByNameIdAndKey("CrossArenaSeason", "CS_1", "Towns");
+  config.setField("CrossArenaSeason", "CS_1", "Towns", 1);  // fewer people, the same rules
   grow(kAnn, 100);
   toNoon();
-  int seasons = 0, won = 0, best = 0;
-  std::int64_t season = 0;
-  for (int day = 0; day < 100; day += 3, pass(3 * kDay)) {
+  int won = 0, prizes = 0;
+  for (int season = 1; season <= 12; ++season) {
     const Value now = stage();
-    if (season != own("season.number").integer()) ++seasons, season = own("season.number").integer();
-    if (now["rivals"].empty()) {
-      EXPECT_EQ(code(kServerReward, "{}"), 0) << "day " << day;
-    } else {
-      const Value answer = fight(now["rivals"].at(static_cast<std::size_t>(day) % 3));
-      ASSERT_EQ(answer["resCode"].integer(), 0) << "day " << day;
-      won += answer["data"]["fight"]["report"]["won"].present();
-    }
-    best = std::max(best, static_cast<int>(own("highest").integer()));
+    EXPECT_EQ(own("season.number").integer(), season);
+    const CrossArenaGrades grades(server->game().world());
+    EXPECT_EQ(grades.firstOf(static_cast<int>(own("stage").integer())) + own("rankInStage").integer() - 1,
+              now["size"].integer())
+        << "each season is a way up, from the end";
+    const Value answer = fight(now["rivals"].at(0));
+    ASSERT_EQ(answer["resCode"].integer(), 0) << "season " << season;
+    won += answer["data"]["fight"]["report"]["won"].present();
+    pass(7 * kDay);
+    prizes += code(kServerReward, "{}") == 0;
+    pass(kDay);
   }
-  EXPECT_EQ(seasons, 13);
-  EXPECT_GT(won, 10);
-  EXPECT_GE(best, 6);
+  EXPECT_EQ(prizes, 12);
+  EXPECT_GT(won, 4);
   for (const char* field : {"Towns", "BestOfTown"}) config.setField("CrossArenaSeason", "CS_1", field, shipped[field]);
 }
 

@@ -80,6 +80,8 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                               .battle = row,
                               .towns = static_cast<int>(row["Towns"].integer(1)),
                               .best = static_cast<int>(row["BestOfTown"].integer()),
+                              .among = static_cast<int>(row["AmongBest"].integer()),
+                              .climb = true,
                               .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
                               .ceiling =
                                   [this](int place) {

@@ -1,7 +1,7 @@
 // How much faster than it plays a battle is simulated, and what it leaves in memory: six against six, the computer on
 // both sides, records on.
 //
-//   bench-battle [battles] [passives a fighter]
+//   bench-battle [battles] [passives a fighter] [only those whose names begin so, as "SoulSkill_"]
 #include <malloc.h>
 
 #include <cstdio>
@@ -15,10 +15,10 @@ using namespace qel;
 namespace {
 
 /// So many of those that there are for each fighter, all in turn.
-void addPassives(BattleSetup& setup, int count) {
+void addPassives(BattleSetup& setup, int count, std::string_view family) {
   std::vector<std::string> passives;
   for (const auto& [name, definition] : SkillIndex::instance().all())
-    if (!definition.entry("")) passives.push_back(name);
+    if (!definition.entry("") && name.starts_with(family)) passives.push_back(name);
   std::size_t next = 0;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
     for (WaveMember& member : player->waves.front().formation)
@@ -33,7 +33,7 @@ void addPassives(BattleSetup& setup, int count) {
 int main(int argc, char** argv) {
   const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
   BattleSetup setup = battleOfHeroes();
-  addPassives(setup, argc > 2 ? std::atoi(argv[2]) : 0);
+  addPassives(setup, argc > 2 ? std::atoi(argv[2]) : 0, argc > 3 ? argv[3] : "");
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;

@@ -13,14 +13,13 @@ void restAfterCombos(Reaction& run) {
 }
 
 void strongerInCompany(Reaction& run, double usual) {
-  if (isOwnSkill(run) && static_cast<double>(run.friendUnits().size()) > run.arg("CommonFactor1", 1))
+  if (static_cast<double>(run.friendUnits().size()) > run.arg("CommonFactor1", 1))
     run.applyBuff(run.actor, {.display = {"HurtRateUp"}, .times = acted(1, ofActor(run.actor))},
                   {numericEffect(+attr::hurtrate, run.arg("CommonFactor2", usual))});
 }
 
 void growByUniques(Reaction& run) {
   constexpr Attribute kSize{"$sizefactor"};
-  if (!isOwnSkill(run)) return;
   run.applyBuff(run.actor, {.duration = kForGood},
                 {numericEffect(+kSize, run.arg("CommonFactor1", 0.13)),
                  numericEffect(+attr::hurtrate, run.arg("CommonFactor2", 0.025))});
@@ -29,7 +28,6 @@ void growByUniques(Reaction& run) {
 
 void encoreOnce(Reaction& run) {
   constexpr const char* kHad = "CLUBBOSSRP";
-  if (!isOwnSkill(run)) return;
   if (run.countBuffs(run.actor, kHad) == 0) run.applyRP(run.actor, 9999);
   run.applyBuff(run.actor, {.times = endCombo(1, ofActorSide(run.actor)), .tags = {kHad}}, {effect::statusEffect()});
 }
@@ -64,10 +62,10 @@ Steps everybodyOut(Cast& cast) {
 void defineActivityPassives(SkillIndex& skills) {
   const std::string name = "Activity_Passive_20191024_0";
   skills.passive(name + "1", Trigger::ComboEnded, restAfterCombos);
-  beforeSkills(skills, name + "2", [](Reaction& run) { strongerInCompany(run, 0.15); });
-  beforeSkills(skills, name + "3", [](Reaction& run) { strongerInCompany(run, 0.3); });
-  skills.passive(name + "4", Trigger::AfterUniqueSkill, growByUniques);
-  skills.passive(name + "5", Trigger::AfterUniqueSkill, encoreOnce);
+  beforeSkills(skills, name + "2", [](Reaction& run) { strongerInCompany(run, 0.15); }).ownSkillsOnly();
+  beforeSkills(skills, name + "3", [](Reaction& run) { strongerInCompany(run, 0.3); }).ownSkillsOnly();
+  skills.passive(name + "4", Trigger::AfterUniqueSkill, growByUniques).ownSkillsOnly();
+  skills.passive(name + "5", Trigger::AfterUniqueSkill, encoreOnce).ownSkillsOnly();
   skills.passive(name + "6", Trigger::SelfEnter, hardenOpponents);
   skills.one("SK_H020_A4_Activity", 2000, everybodyOut).cutIn("1#SK_H020_A4");
 }

@@ -54,14 +54,14 @@ constexpr Revival kRevivals[] = {{"revival_once", 1, 0}, {"revival_once_10", 0, 
 /// The end of the second run only takes the mark off, so the next one is played twice again.
 void playTwice(Reaction& run) {
   constexpr const char* kTwice = "twice_unique";
-  if (!isOwnSkill(run) || run.dispelBuff(run.actor, kTwice)) return;
+  if (run.dispelBuff(run.actor, kTwice)) return;
   run.applyBuff(run.actor, {.duration = kForGood, .tags = {kTwice}}, {statusEffect()});
   if (run.enemyUnits().empty()) run.dispelBuff(run.actor, kTwice);
   run.execActiveSkill(run.actor, SkillKind::Unique);
 }
 
 void liveOnVictims(Reaction& run) {
-  if (isOwnSkill(run) && felledEnemies(run) > 0) run.applyHPRecovery(run.actor, 0.1 * run.loadUnit(run.actor).maxHp);
+  if (felledEnemies(run) > 0) run.applyHPRecovery(run.actor, 0.1 * run.loadUnit(run.actor).maxHp);
 }
 
 }  // namespace
@@ -73,11 +73,11 @@ void defineEventRules(SkillIndex& skills) {
     skills.passive(revival.name, Trigger::SelfEnter, [&revival](Reaction& run) {
       run.applyBuff(run.actor, {}, {revivalEffect(revival.hp, revival.ratio)});
     });
-  skills.passive("twice_unique", Trigger::AfterUniqueSkill, playTwice);
+  skills.passive("twice_unique", Trigger::AfterUniqueSkill, playTwice).ownSkillsOnly();
   skills.passive("enter_cursed_fire", Trigger::SelfEnter, [](Reaction& run) {
     for (Unit* enemy : run.enemyUnits()) applyCursedFire(run, *enemy, 0.1);
   });
-  afterSkills(skills, "kill_recover_hp", liveOnVictims);
+  afterSkills(skills, "kill_recover_hp", liveOnVictims).ownSkillsOnly();
 }
 
 }  // namespace qel

@@ -12,7 +12,6 @@ void hotterFire(Reaction& run) {
 
 /// Dovan borrows from the surest hand on his side, his own included.
 void borrowedLuck(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   double best = 0;
   for (const Unit* unit : run.friendUnits()) best = std::max(best, run.loadUnit(*unit).critrate);
   run.applyBuff(run.actor,
@@ -57,7 +56,7 @@ void holdsTheRow(Reaction& run) {
 
 void defineHeroPassives(SkillIndex& skills) {
   skills.passive("PassiveSkill_H017", Trigger::SelfEnter, hotterFire);
-  beforeUniques(skills, "PassiveSkill_H004", borrowedLuck);
+  beforeUniques(skills, "PassiveSkill_H004", borrowedLuck).ownSkillsOnly();
   skills.passive("PassiveSkill_H050", Trigger::UnitsEnter, readsTheHouse)
       .triggeredBy(Trigger::UnitsDied, readsTheHouse);
   skills.passive("PassiveSkill_H051", Trigger::UnitsEnter, holdsTheRow);

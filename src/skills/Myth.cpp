@@ -203,7 +203,6 @@ void avengeFallen(Reaction& run, double value, const char* group) {
 }
 
 void breatheBeforeUnique(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
     run.applyBuff(run.actor, forNextAct(run, {}), {numericEffect(+attr::hurtrate, 0.12)});
@@ -242,7 +241,7 @@ void biteSome(Reaction& run) {
 }
 
 void renewSomeCard(Reaction& run) {
-  if (isOwnSkill(run) && run.probTest(run.arg("Refresh", 0))) run.renewSkillCard(run.actor, run.random(1, 3));
+  if (run.probTest(run.arg("Refresh", 0))) run.renewSkillCard(run.actor, run.random(1, 3));
 }
 
 }  // namespace
@@ -254,7 +253,7 @@ void defineMyth(SkillIndex& skills) {
     avengeFallen(run, 0.6 - 0.1 * static_cast<double>(run.friendUnits().size()), "MYTHBOSSPASSIVE3");
   });
   skills.passive("Myth_Passive4", Trigger::UnitsDied, [](Reaction& run) { avengeFallen(run, 0.1, ""); });
-  skills.passive("Myth_Passive5", Trigger::BeforeUniqueSkill, shortly(breatheBeforeUnique));
+  skills.passive("Myth_Passive5", Trigger::BeforeUniqueSkill, shortly(breatheBeforeUnique)).ownSkillsOnly();
   skills.passive("Env_MythStage1", Trigger::UnitsEnter, lendForce);
   skills.passive("Myth_M004_Passive1", Trigger::SelfEnter,
                  [](Reaction& run) { weakenSome(run, run.arg("tandru_zhua", 0), "AtkDown", attr::atkrate); });
@@ -262,7 +261,7 @@ void defineMyth(SkillIndex& skills) {
                  [](Reaction& run) { weakenSome(run, run.arg("tandru_gu", 0), "DefDown", attr::defrate); });
   skills.passive("Myth_M004_Passive3", Trigger::SelfEnter, bringEnergy);
   skills.passive("Myth_M004_Passive4", Trigger::SelfEnter, biteSome);
-  skills.passive("Myth_H028_Passive", Trigger::AfterCardSkill, renewSomeCard);
+  skills.passive("Myth_H028_Passive", Trigger::AfterCardSkill, renewSomeCard).ownSkillsOnly();
 }
 
 }  // namespace qel

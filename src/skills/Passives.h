@@ -34,7 +34,7 @@ inline bool takes(Reaction& run, double chance) {
 
 /// A moment after the event. Nothing comes of it when the owner has gone by then.
 inline React shortly(const React& react) {
-  return [react](Reaction& run) { run.delayCall(50, [react, &run] { react(run); }); };
+  return [react](Reaction& run) { run.delayCall(50, [&react, &run] { react(run); }); };
 }
 
 /// Before each of its owner's and everybody else's skills of the three kinds that somebody chooses.

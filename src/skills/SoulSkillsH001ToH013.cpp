@@ -37,7 +37,6 @@ void boostEarly(Reaction& run, int star, double until, double rate, double value
 // --- H002, H003, H005, H006: before the bearer's own skills
 
 void breakArmour(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const double strength = effectStrength(run);
   if (run.probTest(0.8))
     run.applyBuff(run.actor, forNextAct(run, {"UNDISPELABLE"}),
@@ -51,7 +50,6 @@ void hurtMore(Reaction& run, double usual, std::vector<std::string> tags) {
 }
 
 void dazeFirst(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   if (takes(run, run.arg("CommonFactor", 0.12))) applyBuffDaze(run, *run.event.target);
   hurtMore(run, 300, kAttackForGood);
 }
@@ -63,7 +61,6 @@ void shieldFirst(Reaction& run, double factor, double value) {
 }
 
 void drainEnergy(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   // The bearer is measured against itself: whom it aims at makes no difference.
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (run.probTest(evalProb1(self, self, run.arg("CommonFactor", 0.5))))
@@ -105,7 +102,6 @@ void flairForCards(Reaction& run, double usual, std::vector<std::string> tags) {
 }
 
 void strongerByCards(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const double strength = effectStrength(run);
   const double rate = run.arg("CommonFactor2", 0.1) * strength, value = run.arg("CommonFactor3", 500) * strength;
   flairForCards(run, 150, {});
@@ -137,7 +133,6 @@ void strongerByTheFallen(Reaction& run) {
 
 /// Whoever blocks well is easily dazed.
 void dazeBlockers(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const double blocks = run.loadUnit(*run.event.target).blockrate;
   if (run.probTest(blocks * 0.5 + run.arg("CommonFactor", 0.1))) applyBuffDaze(run, *run.event.target);
   hurtMore(run, 600, {"ATKUP"});
@@ -180,18 +175,18 @@ void defineSoulSkillsH001ToH013(SkillIndex& skills) {
                  [](Reaction& run) { boostEarly(run, 4, 48000, 0.08, 300); });
   skills.passive(soulSkill("H001", 3), Trigger::UnitsEnter, [](Reaction& run) { boostEarly(run, 3, 36000, 0.5, 180); });
 
-  skills.passive(soulSkill("H002", 3), Trigger::BeforeCardSkill, breakArmour);
-  beforeSkills(skills, soulSkill("H003", 4), dazeFirst);
-  beforeUniques(skills, soulSkill("H005", 4), shortly([](Reaction& run) {
-                  if (isOwnSkill(run)) shieldFirst(run, 2.8, 1600);
-                }));
+  skills.passive(soulSkill("H002", 3), Trigger::BeforeCardSkill, breakArmour).ownSkillsOnly();
+  beforeSkills(skills, soulSkill("H003", 4), dazeFirst).ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H005", 4), shortly([](Reaction& run) { shieldFirst(run, 2.8, 1600); }))
+      .ownSkillsOnly();
   beforeUniques(skills, soulSkill("H005", 3), shortly([](Reaction& run) {
                   constexpr const char* kOnce = "SOULH005STAR3";
-                  if (!isOwnSkill(run) || run.countBuffs(run.actor, kOnce) > 0) return;
+                  if (run.countBuffs(run.actor, kOnce) > 0) return;
                   shieldFirst(run, 1.6, 1000);
                   mark(run, run.actor, kOnce);
-                }));
-  beforeUniques(skills, soulSkill("H006", 3), shortly(drainEnergy));
+                }))
+      .ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H006", 3), shortly(drainEnergy)).ownSkillsOnly();
 
   skills.passive(soulSkill("H007", 4), Trigger::UnitsEnter,
                  [](Reaction& run) { sharpenSide(run, "H007", attr::critstrg, 0.15); });
@@ -200,12 +195,13 @@ void defineSoulSkillsH001ToH013(SkillIndex& skills) {
   for (const int star : {3, 5})
     skills.passive(soulSkill("H009", star), Trigger::UnitsEnter, [star](Reaction& run) { openingApplause(run, star); });
 
-  skills.passive(soulSkill("H010", 5), Trigger::AfterCardSkill, shortly(strongerByCards));
+  skills.passive(soulSkill("H010", 5), Trigger::AfterCardSkill, shortly(strongerByCards)).ownSkillsOnly();
   skills.passive(soulSkill("H010", 4), Trigger::UnitsDied, strongerByTheFallen);
-  skills.passive(soulSkill("H010", 3), Trigger::AfterCardSkill, shortly([](Reaction& run) {
-                   if (isOwnSkill(run)) flairForCards(run, 50, {"UNDISPELABLE"});
-                 }));
-  beforeUniques(skills, soulSkill("H011", 4), shortly(dazeBlockers));
+  skills
+      .passive(soulSkill("H010", 3), Trigger::AfterCardSkill,
+               shortly([](Reaction& run) { flairForCards(run, 50, {"UNDISPELABLE"}); }))
+      .ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H011", 4), shortly(dazeBlockers)).ownSkillsOnly();
   skills.passive(soulSkill("H012", 3), Trigger::AfterCardSkill, shortly(hardenByBlows));
   for (const Bouquet& bouquet : kBouquets)
     skills.passive(soulSkill("H013", bouquet.star), Trigger::AfterCardSkill,

@@ -10,7 +10,6 @@ double healthOf(const Run& run, const Unit& unit) { return run.loadUnit(unit).hp
 // --- H014: strong while well fed, else a bite first
 
 void eatOrStrike(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
     run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
@@ -60,7 +59,6 @@ void hushByCards(Reaction& run) {
 // --- H017, H021: fire and wounds by the bearer's cards
 
 void burnByCards(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   if (takes(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
   const double value = run.arg("CommonFactor", 0.3);
   run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
@@ -76,7 +74,6 @@ void carryTorches(Reaction& run) {
 }
 
 void woundByCards(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   if (takes(run, run.arg("CommonFactor1", 0.35))) applyBuffBleeding(run, *run.event.target);
   run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
                 {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
@@ -86,7 +83,6 @@ void woundByCards(Reaction& run) {
 
 void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, const Attribute& attribute,
           double value) {
-  if (!isAimedAtOwner(run)) return;
   if (!holds)
     run.dispelBuff(run.actor, tag);
   else if (run.countBuffs(run.actor, tag) == 0)
@@ -94,11 +90,13 @@ void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, c
 }
 
 void blockWhileFit(Reaction& run, int star, double line, double usual) {
+  if (!isAimedAtOwner(run)) return;
   hold(run, healthOf(run, run.actor) > line, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP", attr::blockrate,
        run.arg("CommonFactor", usual) * effectStrength(run));
 }
 
 void reflectWhileHurt(Reaction& run, int star, double line, double usual) {
+  if (!isAimedAtOwner(run)) return;
   hold(run, healthOf(run, run.actor) < line, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP", attr::reflection,
        run.arg("CommonFactor1", usual));
 }
@@ -117,9 +115,8 @@ void lidsForTheRow(Reaction& run) {
 }
 
 void harderByUniques(Reaction& run) {
-  if (isOwnSkill(run))
-    run.applyBuff(run.actor, {.display = {"UnHurtRateUp"}, .duration = 40000, .tags = {"BUFF", "DEFUP"}},
-                  {numericEffect(+attr::unhurtrate, run.arg("CommonFactor", 0.25) * effectStrength(run))});
+  run.applyBuff(run.actor, {.display = {"UnHurtRateUp"}, .duration = 40000, .tags = {"BUFF", "DEFUP"}},
+                {numericEffect(+attr::unhurtrate, run.arg("CommonFactor", 0.25) * effectStrength(run))});
 }
 
 constexpr const char* kWarded = "SOUKSKILLH022COMMONSTAR3";
@@ -147,13 +144,12 @@ void mourn(Reaction& run) {
 }
 
 void unpin(Reaction& run) {
-  if (isOwnSkill(run) && takes(run, run.arg("CommonFactor1", 0.5) * effectStrength(run)))
-    run.dispel(*run.event.target, "BUFF", 1);
+  if (takes(run, run.arg("CommonFactor1", 0.5) * effectStrength(run))) run.dispel(*run.event.target, "BUFF", 1);
 }
 
 void focusOnce(Reaction& run) {
   constexpr const char* kOnce = "SOULH023STAR5";
-  if (!isOwnSkill(run) || run.countBuffs(run.actor, kOnce) > 0) return;
+  if (run.countBuffs(run.actor, kOnce) > 0) return;
   run.applyBuff(run.actor,
                 {.display = {"EffectStrgUp"},
                  .times = acted(1, ofActor(run.actor)),
@@ -176,13 +172,11 @@ void findGaps(Reaction& run) {
                  numericEffect(+attr::defdec, run.arg("CommonFactor2", 50) * strength)});
 }
 void undress(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   run.dispel(*run.event.target, "SHIELD");
   run.dispel(*run.event.target, "DEFUP");
 }
 
 void tireByCards(Reaction& run) {
-  if (!isOwnSkill(run)) return;
   const double strength = run.loadUnit(run.actor).effectstrg;
   if (!takes(run, run.arg("CommonFactor", 0.08))) return;
   Unit& target = *run.event.target;
@@ -195,7 +189,6 @@ void tireByCards(Reaction& run) {
 // --- H028: takes from whom it hit
 
 void takeOver(Reaction& run, double duration) {
-  if (!isOwnSkill(run)) return;
   const double maxHp = run.loadUnit(run.actor).maxHp;
   const double atkrate = run.arg("CommonFactor1", 0.12), atk = run.arg("CommonFactor2", 200);
   const double rate = run.arg("CommonFactor3", 0.12), value = run.arg("CommonFactor4", 2400);
@@ -223,7 +216,6 @@ constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
                              {"H030", 3, false, 0.45, 0.18, 500}};
 
 void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
-  if (!isOwnSkill(run)) return;
   const std::string tag = std::string("SOUL") + taste.hero + "STAR" + std::to_string(taste.star);
   const double health = healthOf(run, *run.event.target);
   if (taste.fit ? health > taste.line : health < taste.line) {
@@ -239,11 +231,11 @@ void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
 }  // namespace
 
 void defineSoulSkillsH014ToH030(SkillIndex& skills) {
-  beforeUniques(skills, soulSkill("H014", 4), shortly(eatOrStrike));
+  beforeUniques(skills, soulSkill("H014", 4), shortly(eatOrStrike)).ownSkillsOnly();
   skills.passive(soulSkill("H015", 4), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 4, 3, 60000, 0.08); });
   skills.passive(soulSkill("H015", 3), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 3, 2, 48000, 0.06); });
   skills.passive(soulSkill("H016", 4), Trigger::AfterCardSkill, hushByCards);
-  skills.passive(soulSkill("H017", 5), Trigger::BeforeCardSkill, burnByCards);
+  skills.passive(soulSkill("H017", 5), Trigger::BeforeCardSkill, burnByCards).ownSkillsOnly();
   skills.passive(soulSkill("H017", 4), Trigger::UnitsEnter, carryTorches)
       .triggeredBy(Trigger::UnitsRevived, carryTorches);
   beforeSkills(skills, soulSkill("H018", 4), [](Reaction& run) { blockWhileFit(run, 4, 0.3, 0.35); });
@@ -251,26 +243,28 @@ void defineSoulSkillsH014ToH030(SkillIndex& skills) {
     blockWhileFit(run, 3, run.event.skillType == SkillKind::Unique ? 0.5 : 0.4, 0.25);
   });
   skills.passive(soulSkill("H019", 4), Trigger::UnitsEnter, lidsForTheRow);
-  skills.passive(soulSkill("H020", 4), Trigger::AfterUniqueSkill, harderByUniques);
-  skills.passive(soulSkill("H021", 4), Trigger::BeforeCardSkill, woundByCards);
+  skills.passive(soulSkill("H020", 4), Trigger::AfterUniqueSkill, harderByUniques).ownSkillsOnly();
+  skills.passive(soulSkill("H021", 4), Trigger::BeforeCardSkill, woundByCards).ownSkillsOnly();
   skills.passive(soulSkill("H022", 3), Trigger::UnitsEnter, rememberNeighbours)
       .triggeredBy(Trigger::SelfWillDie, lastWard);
   skills.passive(soulSkill("H023", 3), Trigger::UnitsDied, mourn);
-  beforeSkills(skills, soulSkill("H023", 4), unpin);
-  beforeUniques(skills, soulSkill("H023", 5), shortly(focusOnce));
+  beforeSkills(skills, soulSkill("H023", 4), unpin).ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H023", 5), shortly(focusOnce)).ownSkillsOnly();
   beforeSkills(skills, soulSkill("H024", 4), findGaps).triggeredBy(Trigger::UnitsEnter, armSide);
-  beforeUniques(skills, soulSkill("H024", 3), undress);
-  skills.passive(soulSkill("H025", 5), Trigger::AfterCardSkill, shortly(tireByCards));
+  beforeUniques(skills, soulSkill("H024", 3), undress).ownSkillsOnly();
+  skills.passive(soulSkill("H025", 5), Trigger::AfterCardSkill, shortly(tireByCards)).ownSkillsOnly();
   beforeSkills(skills, soulSkill("H027", 4), [](Reaction& run) { reflectWhileHurt(run, 4, 0.5, 0.3); });
   beforeSkills(skills, soulSkill("H027", 3), [](Reaction& run) { reflectWhileHurt(run, 3, 0.4, 0.25); });
   for (const auto& [star, duration] : {std::pair(5, 36000), std::pair(4, 30000)})
     skills
         .passive(soulSkill("H028", star), Trigger::AfterUniqueSkill,
                  [duration](Reaction& run) { takeOver(run, duration); })
-        .triggeredBy(Trigger::AfterDebutSkill, [duration](Reaction& run) { takeOver(run, duration); });
+        .triggeredBy(Trigger::AfterDebutSkill, [duration](Reaction& run) { takeOver(run, duration); })
+        .ownSkillsOnly();
   for (const Taste& taste : kTastes)
-    beforeSkills(skills, soulSkill(taste.hero, taste.star),
-                 [&taste](Reaction& run) { pickOn(run, taste, run.event.skillType); });
+    beforeSkills(skills, soulSkill(taste.hero, taste.star), [&taste](Reaction& run) {
+      pickOn(run, taste, run.event.skillType);
+    }).ownSkillsOnly();
 }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <string>
 
 #include "qel/battle/core/BattleContext.h"
@@ -35,7 +36,8 @@ class SkillStage {
   /// Cells 1 to 3 are the front row, 4 to 6 the back row; column by column one behind the other.
   Unit& enter(int side, int cell, UnitData data = fighter("H999")) {
     data.id = (side == kBattleSideA ? "a" : "b") + std::to_string(cell);
-    return *battle.formation().spawn(battle.player(side), {{cell, &data}}, {}).front();
+    const UnitData& kept = _fighters.emplace_back(std::move(data));
+    return *battle.formation().spawn(battle.player(side), {{cell, &kept}}, {}).front();
   }
   /// The one who plays the skill: side A, cell 2 when nobody says otherwise.
   Unit& enterWith(const std::string& definition, UnitData data, SkillKind kind = SkillKind::Card1, int cell = 2,
@@ -110,6 +112,7 @@ class SkillStage {
   }
 
   BattleSetup _setup;
+  std::deque<UnitData> _fighters;
   BattleRecorder recorder;
 
  public:

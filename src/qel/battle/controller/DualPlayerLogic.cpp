@@ -26,18 +26,19 @@ DualPlayerLogic::DualPlayerLogic(BattleContext& battle)
 // --- running
 
 void DualPlayerLogic::start() {
-  _battle.recorder.record(
-      kBRMainLine, record::Start{0, _battle.field.capacity(), isTimed() ? _battle.setup.timeLimit : 0,
-                                 !_battle.setup.breakingEnabled});
+  _battle.recorder.record(kBRMainLine,
+                          record::Start{0, _battle.field.capacity(), isTimed() ? _battle.setup.timeLimit : 0,
+                                        !_battle.setup.breakingEnabled});
   for (BattlePlayer* player : _battle.players()) {
     player->timeline = &_battle.recorder.newTimeline(player->id(), "BattlePlayer");
     _battle.record(*player,
                    record::NewPlayer{player->id(), player->side(), player->baseEnergy(), player->energyCapacity(),
                                      player->setup().prof, static_cast<int>(player->setup().waves.size())});
   }
-  for (const EnvironmentData& environment : _battle.setup.environments) _battle.skills().buildEnvironment(environment);
+  for (const EnvironmentData& environment : _battle.setup.environments)
+    _battle.skills().buildEnvironment(environment.side, environment.skills);
   for (const BattlePlayer* player : _battle.players())
-    _battle.skills().buildEnvironment({player->side(), player->setup().skills});
+    _battle.skills().buildEnvironment(player->side(), player->setup().skills);
   _waves.prepare([this] {
     _battle.startFight();
     _battle.events.goFighting();

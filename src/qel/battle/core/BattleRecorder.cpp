@@ -8,6 +8,8 @@ namespace qel {
 
 namespace {
 
+constexpr std::size_t kUsualEvents = 100;  // of a fighter in one battle
+
 /// Without members that say nothing: reading gives them back as they were.
 Value withoutEmpty(const Value& value) {
   const auto isEmpty = [](const Value& value) {
@@ -36,7 +38,9 @@ BattleRecorder::BattleRecorder() { newTimeline(kBRMainLine, "BattleMainLine"); }
 Timeline& BattleRecorder::newTimeline(std::string_view id, std::string_view type) {
   for (Timeline& line : _timelines)
     if (line.id == id) return line;
-  return _timelines.emplace_back(Timeline{std::string(id), std::string(type), {}});
+  Timeline& line = _timelines.emplace_back(Timeline{std::string(id), std::string(type), {}});
+  line.events.reserve(kUsualEvents);
+  return line;
 }
 
 const Timeline* BattleRecorder::find(std::string_view id) const {

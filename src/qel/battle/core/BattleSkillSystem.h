@@ -13,7 +13,7 @@ class BattleContext;
 class BattlePlayer;
 class SkillCard;
 class Unit;
-struct EnvironmentData;
+struct SkillData;
 
 struct SkillHurt {
   Unit* unit = nullptr;
@@ -56,6 +56,7 @@ enum class Trigger : std::uint8_t {
   AfterUniqueSkill,
   BeforeCardSkill,
   AfterCardSkill,
+  Count,
 };
 
 struct TriggerData {
@@ -79,7 +80,8 @@ class BattleSkillSystem {
 
   /// For a fighter that has just been settled: builds its skills and registers what they wait for.
   virtual void buildSkills(Unit& unit) = 0;
-  virtual void buildEnvironment(const EnvironmentData& environment) = 0;
+  /// Skills of the stage or of a side as a whole, which no fighter has.
+  virtual void buildEnvironment(int side, const std::vector<SkillData>& skills) = 0;
   /// The skills of a fighter that left no longer wait for anything.
   virtual void clearTriggers(Unit& unit) = 0;
 

@@ -40,7 +40,7 @@ struct BuffConfig {
   int limit = 0;  // most members that the group keeps; 0 sets none
 };
 
-/// What one buff does to its target. Every buff has effects of its own, so they may remember what to undo.
+/// What one buff does to its target. It may remember what to undo.
 class BuffEffect {
  public:
   virtual ~BuffEffect() = default;
@@ -50,7 +50,26 @@ class BuffEffect {
   /// Undoes exactly that.
   virtual record::EffectDetail cancel(BattleContext& battle, Buff& buff) = 0;
 };
-using BuffEffects = std::vector<std::unique_ptr<BuffEffect>>;
+
+/// An effect as skills name it; null when the buff only shows, or carries its tags. Every buff has effects of its own:
+/// a copy is another one that has not acted yet.
+class EffectWord {
+ public:
+  template <class Effect>
+  EffectWord(std::unique_ptr<Effect> effect) : _effect(std::move(effect)) {}
+  EffectWord(const EffectWord& other) : _effect(other._effect ? other._effect->clone() : nullptr) {}
+  EffectWord(EffectWord&&) = default;
+  record::EffectDetail take(BattleContext& battle, Buff& buff) const {
+    return _effect ? _effect->take(battle, buff) : record::EffectDetail();
+  }
+  record::EffectDetail cancel(BattleContext& battle, Buff& buff) const {
+    return _effect ? _effect->cancel(battle, buff) : record::EffectDetail();
+  }
+
+ private:
+  std::unique_ptr<BuffEffect> _effect;
+};
+using BuffEffects = std::vector<EffectWord>;
 
 /// Runs from the start of a buff until its time is up or its count is reached.
 struct BuffTimer {
@@ -63,19 +82,20 @@ struct BuffTimer {
 class Buff : public std::enable_shared_from_this<Buff> {
  public:
   Buff(BuffConfig words, BuffEffects effects, Unit* source, BattleEntity& target)
-      : config(std::move(words)), tags(config.tags), effects(std::move(effects)), source(source), target(target) {}
+      : config(std::move(words)), effects(std::move(effects)), source(source), target(target) {}
 
-  bool hasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
-  void addTag(std::string tag) { tags.push_back(std::move(tag)); }
+  bool hasTag(std::string_view tag) const {
+    return std::find(config.tags.begin(), config.tags.end(), tag) != config.tags.end();
+  }
+  void addTag(std::string tag) { config.tags.push_back(std::move(tag)); }
   void removeTag(std::string_view tag) {
-    const auto found = std::find(tags.begin(), tags.end(), tag);
-    if (found != tags.end()) tags.erase(found);
+    const auto found = std::find(config.tags.begin(), config.tags.end(), tag);
+    if (found != config.tags.end()) config.tags.erase(found);
   }
   bool isTimed() const { return config.duration > 0 || config.times > 0; }
 
   std::string id;
-  const BuffConfig config;
-  std::vector<std::string> tags;  // one that came twice leaves twice
+  BuffConfig config;  // effects add their own tags; one that came twice leaves twice
   BuffEffects effects;
   Unit* source;
   BattleEntity& target;

@@ -57,37 +57,34 @@ class Numeric : public Base<Numeric> {
         _limit(limit) {}
 
   EffectDetail take(BattleContext& battle, Buff& buff) override {
-    return change(battle, buff, [&](AttributeNumber& number) { _offset.take(number, _value, _item, _limit); });
+    Unit* unit = buff.target.asUnit();
+    _number = unit ? unit->attribute(_name) : nullptr;
+    change(battle, buff, [&] { _offset.take(*_number, _value, _item, _limit); });
+    return {};
   }
   EffectDetail cancel(BattleContext& battle, Buff& buff) override {
-    return change(battle, buff, [&](AttributeNumber&) { _offset.cancel(); });
+    change(battle, buff, [&] { _offset.cancel(); });
+    return {};
   }
-  void reset() { _offset.reset(); }
+  void reset() { _number = nullptr, _offset.reset(); }
 
  private:
   template <class F>
-  EffectDetail change(BattleContext& battle, Buff& buff, F apply) {
-    Unit* unit = buff.target.asUnit();
-    AttributeNumber* number = unit ? unit->attribute(_name) : nullptr;
-    if (!number) return {};
-    const double ratio = unit->health.ratio();
-    apply(*number);
-    if (number == &unit->health.maxHp || number == &unit->health.maxHpRate)
-      battle.health().refreshMaxHp(*unit, ratio, buff.work);
-    return {};
+  void change(BattleContext& battle, Buff& buff, F apply) {
+    if (!_number) return;
+    Unit& unit = *buff.target.asUnit();
+    const bool isHealth = _number == &unit.health.maxHp || _number == &unit.health.maxHpRate;
+    const double ratio = isHealth ? unit.health.ratio() : 0;
+    apply();
+    if (isHealth) battle.health().refreshMaxHp(unit, ratio, buff.work);
   }
 
   std::string _name;
   double _value;
   std::string _item;
   std::optional<double> _limit;
+  AttributeNumber* _number = nullptr;
   Offset _offset;
-};
-
-class None : public Base<None> {
- public:
-  EffectDetail take(BattleContext&, Buff&) override { return {}; }
-  EffectDetail cancel(BattleContext&, Buff&) override { return {}; }
 };
 
 class HasStatus : public Base<HasStatus> {
@@ -309,7 +306,7 @@ Effect numericEffect(std::string_view signedName, double value, std::string_view
   return std::make_unique<Numeric>(signedName, value, item, limit);
 }
 Effect statusEffect(std::optional<Status> status) {
-  if (!status) return std::make_unique<None>();
+  if (!status) return nullptr;
   return std::make_unique<HasStatus>(*status);
 }
 Effect daze() { return statusEffect(Status::Dazed); }

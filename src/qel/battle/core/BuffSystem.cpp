@@ -32,8 +32,8 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
   target.buffs.buffs.push_back(buff);
 
   record::AddBuff added;
-  for (const auto& effect : buff->effects)
-    if (record::EffectDetail detail = effect->take(_battle, *buff); !detail.name.empty())
+  for (const EffectWord& effect : buff->effects)
+    if (record::EffectDetail detail = effect.take(_battle, *buff); !detail.name.empty())
       added.eft.push_back(std::move(detail));
   added.id = buff->id;
   added.disp = config.display;
@@ -132,7 +132,7 @@ record::ClearedBuff BuffSystem::cancel(Buff& buff) {
   if (!buff.active) return cleared;
   buff.active = false;
   for (auto effect = buff.effects.rbegin(); effect != buff.effects.rend(); ++effect)
-    if (record::EffectDetail detail = (*effect)->cancel(_battle, buff); !detail.name.empty())
+    if (record::EffectDetail detail = effect->cancel(_battle, buff); !detail.name.empty())
       cleared.eft.push_back(std::move(detail));
   return cleared;
 }

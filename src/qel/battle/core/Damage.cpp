@@ -39,6 +39,7 @@ UnitSnapshot::UnitSnapshot(const Unit& unit)
       fallenTeammates(unit.owner().fallen),
       covered(isCovered(unit)) {
   unit.attributes.copyTo(*this);
+  _custom.reserve(unit.customAttributes().size());
   for (const auto& [name, number] : unit.customAttributes()) _custom.emplace_back(name, number.value());
 }
 

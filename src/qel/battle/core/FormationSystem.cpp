@@ -121,9 +121,10 @@ bool FormationSystem::exclude(Unit& unit, bool dying) {
 }
 
 bool FormationSystem::processExcludingFighters() {
-  if (_excluded.empty()) return false;
+  const auto isHeld = [](const Unit* unit) { return unit->references > 0; };
+  if (std::all_of(_excluded.begin(), _excluded.end(), isHeld)) return false;
   std::vector<Unit*> held, expelled, dead;
-  for (Unit* unit : _excluded) (unit->references > 0 ? held : unit->dying ? dead : expelled).push_back(unit);
+  for (Unit* unit : _excluded) (isHeld(unit) ? held : unit->dying ? dead : expelled).push_back(unit);
   _excluded = std::move(held);
   if (!expelled.empty()) removeExpelled(expelled);
   if (!dead.empty()) removeDead(dead);

@@ -47,6 +47,7 @@ struct Health {
 /// A fighter in battle. It lives until the battle ends, also after it has left the field.
 class Unit : public BattleEntity {
  public:
+  /// The data is that of the battle's setup, which outlives it.
   Unit(const UnitData& data, BattlePlayer& owner);
   ~Unit() override;
   Unit* asUnit() override { return this; }
@@ -109,7 +110,7 @@ class Unit : public BattleEntity {
   std::vector<std::shared_ptr<BattleSkill>> battleSkills;  // built by the skill system, one for each of data().skills
 
  private:
-  const UnitData _data;
+  const UnitData& _data;
   BattlePlayer& _owner;
   int _cell = 0;
   int _lastCell = 1;

@@ -10,9 +10,10 @@ namespace qel {
 class BattleSkill {
  public:
   /// A name without a definition gives a plain skill of its kind and a line in the log; it never stops a battle.
+  /// The data outlives it.
   explicit BattleSkill(const SkillData& data);
 
-  const SkillData data;
+  const SkillData& data;
   const SkillDefinition& definition;
   const DamageFactor damage;
 };

@@ -41,10 +41,11 @@ void Run::arm() {
   if (_over || _pending.empty()) return;
   double next = _pending.front().time;
   for (const Pending& pending : _pending) next = std::min(next, pending.time);
-  _timer = battle().timers.at(next, [run = shared_from_this()] { run->wake(); });
+  _timer = battle().timers.at(next, [this] { wake(); });  // cancelled when the run ends
 }
 
 void Run::wake() {
+  const std::shared_ptr<Run> self = shared_from_this();  // it may end on the way
   battle().timers.cancel(_timer);
   _waking = true;
   while (!_over && !_pending.empty()) {
@@ -214,7 +215,7 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 // --- buffs
 
-void Run::applyBuff(BattleEntity& target, BuffWords words, const std::vector<EffectWord>& effects) {
+void Run::applyBuff(BattleEntity& target, BuffWords words, BuffEffects effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
   BuffConfig config;
   std::erase(words.display, "");
@@ -226,10 +227,7 @@ void Run::applyBuff(BattleEntity& target, BuffWords words, const std::vector<Eff
   config.tags = std::move(words.tags);
   config.group = std::move(words.group);
   config.limit = words.limit;
-  BuffEffects made;
-  made.reserve(effects.size());
-  for (const EffectWord& effect : effects) made.push_back(effect.make());
-  battle().buffs().apply(target, std::move(config), std::move(made), &actor, _id);
+  battle().buffs().apply(target, std::move(config), std::move(effects), &actor, _id);
 }
 
 int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {

@@ -114,6 +114,12 @@ SkillFamily& SkillFamily::triggeredBy(Trigger trigger, const React& react) {
   return *this;
 }
 
+SkillFamily& SkillFamily::ownSkillsOnly() {
+  for (SkillDefinition* definition : _definitions)
+    for (SkillAction& action : definition->actions) action.ownSkillsOnly = action.trigger.has_value();
+  return *this;
+}
+
 SkillFamily& SkillFamily::awakenedTriggeredBy(Trigger trigger, const React& react) {
   for (SkillDefinition* definition : _definitions)
     if (definition->form.awakened) addReaction(*definition, trigger, react);

@@ -42,8 +42,9 @@ struct SkillAction {
   std::string cutIn;    // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
   bool opensDuringCutIn = false;
   bool synchronized = false;  // of effects
-  std::string state;  // the figure state in which it stands for "main"
+  std::string state;          // the figure state in which it stands for "main"
   std::optional<Trigger> trigger;
+  bool ownSkillsOnly = false;  // of what the trigger tells
   std::optional<Schedule> schedule;
 };
 
@@ -82,6 +83,8 @@ class SkillFamily {
   SkillFamily& synchronized();
   /// From level 1 on.
   SkillFamily& triggeredBy(Trigger trigger, const React& react);
+  /// All that it answers to so far counts only when its owner is the one who acts.
+  SkillFamily& ownSkillsOnly();
   SkillFamily& onEntering(const React& react) { return triggeredBy(Trigger::SelfEnter, react); }
   SkillFamily& awakenedTriggeredBy(Trigger trigger, const React& react);
 

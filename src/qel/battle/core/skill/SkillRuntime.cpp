@@ -8,6 +8,20 @@
 #include "qel/battle/core/SkillTask.h"
 
 namespace qel {
+namespace {
+
+/// A skill that stands in nobody's data.
+std::shared_ptr<BattleSkill> skillOf(SkillData data) {
+  struct Kept {
+    explicit Kept(SkillData data) : data(std::move(data)), skill(this->data) {}
+    const SkillData data;
+    BattleSkill skill;
+  };
+  const auto kept = std::make_shared<Kept>(std::move(data));
+  return {kept, &kept->skill};
+}
+
+}  // namespace
 
 std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle) {
   return std::make_unique<SkillRuntime>(battle);
@@ -24,16 +38,20 @@ void SkillRuntime::buildSkills(Unit& unit) {
   }
 }
 
-void SkillRuntime::buildEnvironment(const EnvironmentData& environment) {
-  for (const SkillData& data : environment.skills)
-    listen(nullptr, environment.side, std::make_shared<BattleSkill>(data));
+void SkillRuntime::buildEnvironment(int side, const std::vector<SkillData>& skills) {
+  for (const SkillData& data : skills) listen(nullptr, side, std::make_shared<BattleSkill>(data));
 }
 
 void SkillRuntime::listen(Unit* unit, int side, const std::shared_ptr<BattleSkill>& skill) {
   for (const SkillAction& action : skill->definition.actions) {
     if (!action.trigger && !action.schedule) continue;
-    _listeners.push_back(std::make_shared<Listener>(Listener{unit, side, skill, &action}));
-    if (action.schedule) schedule(_listeners.back(), std::nextafter(battle.timers.now(), -1.0));  // from now on
+    const auto listener = std::make_shared<Listener>(Listener{unit, side, skill, &action});
+    if (action.trigger) {
+      _listeners[static_cast<std::size_t>(*action.trigger)].push_back(listener);
+    } else {
+      _scheduled.push_back(listener);
+      schedule(listener, std::nextafter(battle.timers.now(), -1.0));  // from now on
+    }
   }
 }
 
@@ -47,11 +65,13 @@ void SkillRuntime::schedule(const std::shared_ptr<Listener>& listener, double af
 }
 
 void SkillRuntime::clearTriggers(Unit& unit) {
-  std::erase_if(_listeners, [&](const std::shared_ptr<Listener>& listener) {
+  const auto isIts = [&](const std::shared_ptr<Listener>& listener) {
     if (listener->unit != &unit) return false;
     battle.timers.cancel(listener->timer);
     return true;
-  });
+  };
+  for (Listeners& listeners : _listeners) std::erase_if(listeners, isIts);
+  std::erase_if(_scheduled, isIts);
 }
 
 WorkId SkillRuntime::start(SkillRun use) {
@@ -64,7 +84,7 @@ WorkId SkillRuntime::start(SkillRun use) {
     plain.id = "PLAIN_ATTACK";
     plain.proto = plain.id;
     plain.kind = use.kind;
-    skill = std::make_shared<BattleSkill>(plain);
+    skill = skillOf(std::move(plain));
     actor.battleSkills.push_back(skill);
   }
   const WorkId id = battle.newWork();
@@ -176,9 +196,10 @@ bool SkillRuntime::isIdle() const {
 
 void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
   const bool ownOnly = trigger == Trigger::SelfEnter || trigger == Trigger::SelfWillDie;
-  std::vector<std::shared_ptr<Listener>> woken;
-  for (const auto& listener : _listeners)
-    if (listener->action->trigger == trigger && (!ownOnly || listener->unit == data.actor)) woken.push_back(listener);
+  Listeners woken;  // whoever comes or goes meanwhile changes nothing
+  for (const auto& listener : _listeners[static_cast<std::size_t>(trigger)])
+    if (ownOnly ? listener->unit == data.actor : !listener->action->ownSkillsOnly || actorOf(*listener) == data.actor)
+      woken.push_back(listener);
   if (woken.empty()) return;
 
   const auto event = std::make_shared<Reaction::Event>(Reaction::Event{
@@ -188,15 +209,16 @@ void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
   for (const auto& listener : woken) react(*listener, event);
 }
 
+Unit* SkillRuntime::actorOf(const Listener& listener) const {
+  if (listener.unit) return listener.unit;
+  const std::vector<Unit*> side = battle.livingUnits(listener.side);
+  return side.empty() ? nullptr : side.front();
+}
+
 void SkillRuntime::react(const Listener& listener, std::shared_ptr<const Reaction::Event> event) {
-  Unit* actor = listener.unit;
-  if (!actor) {
-    const std::vector<Unit*> side = battle.livingUnits(listener.side);
-    if (side.empty()) return;
-    actor = side.front();
-  }
-  actAtOnce(
-      std::make_shared<Reaction>(*this, listener.skill, *listener.action, *actor, battle.newWork(), std::move(event)));
+  if (Unit* actor = actorOf(listener))
+    actAtOnce(std::make_shared<Reaction>(*this, listener.skill, *listener.action, *actor, battle.newWork(),
+                                         std::move(event)));
 }
 
 void SkillRuntime::runEffect(std::string_view definition, const Value& args, Unit& actor) {
@@ -204,7 +226,7 @@ void SkillRuntime::runEffect(std::string_view definition, const Value& args, Uni
   data.id = data.proto = definition;
   data.kind = SkillKind::Passive;
   data.args = args;
-  const auto skill = std::make_shared<BattleSkill>(data);
+  const auto skill = skillOf(std::move(data));
   const SkillAction* action = skill->definition.entry("");
   if (!action || action->runs) return Log("battle").warn("{} is no effect", definition);
   actAtOnce(std::make_shared<Run>(*this, skill, *action, actor, battle.newWork()));

@@ -12,7 +12,7 @@ class SkillRuntime : public BattleSkillSystem {
   ~SkillRuntime() override;
 
   void buildSkills(Unit& unit) override;
-  void buildEnvironment(const EnvironmentData& environment) override;
+  void buildEnvironment(int side, const std::vector<SkillData>& skills) override;
   void clearTriggers(Unit& unit) override;
   WorkId start(SkillRun use) override;
   void stop(WorkId work, const char* reason) override;
@@ -37,6 +37,8 @@ class SkillRuntime : public BattleSkillSystem {
 
   void listen(Unit* unit, int side, const std::shared_ptr<BattleSkill>& skill);
   void schedule(const std::shared_ptr<Listener>& listener, double after);
+  /// Null when nobody is left who could act for the side.
+  Unit* actorOf(const Listener& listener) const;
   void react(const Listener& listener, std::shared_ptr<const Reaction::Event> event);
   void actAtOnce(const std::shared_ptr<Run>& run);
   /// Whether an effect has to wait for another one of its fighter.
@@ -52,7 +54,9 @@ class SkillRuntime : public BattleSkillSystem {
 
   std::vector<std::shared_ptr<Run>> _runs;
   std::vector<std::shared_ptr<Run>> _locked;
-  std::vector<std::shared_ptr<Listener>> _listeners;
+  using Listeners = std::vector<std::shared_ptr<Listener>>;
+  std::array<Listeners, static_cast<std::size_t>(Trigger::Count)> _listeners;  // by what wakes them
+  Listeners _scheduled;
 };
 
 }  // namespace qel

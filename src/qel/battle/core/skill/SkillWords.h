@@ -76,15 +76,6 @@ struct BuffWords {
   std::vector<std::string> tags;
 };
 
-/// One effect of a buff. The same one may go into several buffs.
-class EffectWord {
- public:
-  EffectWord(effect::Effect effect) : _effect(std::move(effect)) {}
-  effect::Effect make() const { return _effect->clone(); }
-
- private:
-  std::shared_ptr<const BuffEffect> _effect;
-};
 /// numericEffect(+attr::atkrate, 0.1) raises, numericEffect(-attr::defrate, 0.1) lowers.
 struct SignedAttribute {
   char sign;

@@ -230,11 +230,11 @@ void dalayqipao(Run& run, Unit& unit, std::string_view textKey, int fontSize, do
   text.fontSize = fontSize;
   text.point = {0.5, 1};
   if (run.countBuffs(unit, kFloating)) {
-    run.delayCall(delay, [&run, &unit, text] { run.playVFX(unit, text); });
+    run.delayCall(delay, [&run, &unit, text = std::move(text)] { run.playVFX(unit, text); });
     return;
   }
   run.applyBuff(unit, {.duration = 2000, .tags = {kFloating}}, {statusEffect()});
-  run.playVFX(unit, text);
+  run.playVFX(unit, std::move(text));
 }
 
 }  // namespace qel

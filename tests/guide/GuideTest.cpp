@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "app/Monkey.h"
 #include "common/File.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
@@ -107,6 +108,24 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_FALSE(guides(other).isGuiding());
   EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
   other.tap("home.stage_btn").wait("stageView");
+}
+
+/// Whoever closes the game in the middle of a tutorial finds it again, until it is over.
+TEST(Guides, OutliveARestart) {
+  const auto comeBack = [](TestClient& client) {
+    client.client().get<CustomDataSystem>().load([] {});
+    client.run(0.2).open(kHomeView).run(2);
+  };
+  TestClient before(wonUpTo("M02P03").with("player.bag.IR_Gold.count", 20000), {.stories = true});
+  before.open(kHomeView).wait("guider");
+  follow(before, {"home.equip_btn"});
+  TestClient after({}, {.stories = true, .beside = &before});
+  comeBack(after);
+  EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
+  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  TestClient later({}, {.stories = true, .beside = &before});
+  comeBack(later);
+  EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
 
 /// A chest on the map is closed, and a tutorial is due: it goes home and begins there.
@@ -228,6 +247,22 @@ TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
   EXPECT_EQ(pep(), before - 6);
   for (int login = 0; login < 2; ++login) server.request(role, kRequestPlayerInfo);
   EXPECT_EQ(pep(), before) << "once";
+}
+
+/// Whatever is tapped while a tutorial speaks, one can leave it and go on.
+TEST(Guides, LockNobodyIn) {
+  for (std::uint64_t seed = 1; seed <= 6; ++seed) {
+    TestClient client(wonUpTo("M02P08").with("player.level", 11), {.stories = true});
+    client.open(kHomeView).wait("guider");
+    std::string last;
+    Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);
+    // It may still wait for something; whatever holds up the player meanwhile offers to leave.
+    for (int patience = 0; patience < 20 && client.shows("guideMask"); ++patience) {
+      client.run(1);
+      if (client.shows("guideSkipButton.btn_skip")) client.tap("guideSkipButton.btn_skip").run(2);
+    }
+    EXPECT_FALSE(client.shows("guideMask")) << seed << ": " << last;
+  }
 }
 
 /// Every screen that has come must report what tutorials wait for, and show what they point at.

@@ -52,13 +52,6 @@ bool StagePractices::hasNew() const {
   return hasRedPoint() || (point && !point->getPassed());
 }
 
-int StagePractices::passed() const {
-  int count = 0;
-  for (const Map& map : _maps)
-    for (const auto& point : map.points) count += point->getPassed();
-  return count;
-}
-
 bool StagePractices::mayOpen(const StagePracticePoint& point) const {
   const StagePracticePoint* before = getPointById(point.getConfig()["PrePoint"].view());
   if (before && !before->getPassed()) return false;

@@ -26,7 +26,6 @@ class StagePractices {
   bool hasRedPoint() const;
   /// Something can be taken or learnt.
   bool hasNew() const;
-  int passed() const;
   /// Whether the player has got to a point, by its row: the one before it, and what else it asks for.
   bool mayOpen(const StagePracticePoint& point) const;
 

@@ -91,6 +91,7 @@ TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
   ASSERT_EQ(ann.client().get<ArenaSystem>().getData().season.id, "AS_7");
   look(ann, "two-teams.png");
   ann.tap("I'll do it").wait("TeamEmbattleMainView").run(1);
+  EXPECT_FALSE(ann.client().get<ArenaSystem>().hasArenaTips()) << "it is said once";
   ann.tap("Team 2").run(1);
   look(ann, "two-teams-editor.png");
   ann.tap("hero_H016").tap("btn_save").run(1).tap("btn_back").wait("ArenaView").run(1);

@@ -51,6 +51,7 @@ TEST_F(ArenaTest, AFightCostsATryAndCountsForTheBoxes) {
   EXPECT_EQ(data["rank"].integer(), data["size"].integer()) << "everybody begins at the end";
   EXPECT_EQ(own("times").integer(), 5);
 
+  EXPECT_FALSE(data["rivals"].at(0)["heroes"].empty()) << "a rival is chosen by his team";
   const Value answer = fight(data["rivals"].at(0));
   ASSERT_EQ(answer["resCode"].integer(), 0);
   const auto fought = readFields<ArenaFight>(answer["data"]["fight"]);
@@ -84,6 +85,29 @@ TEST_F(ArenaTest, WhoComesSecondPaysNothing) {
   EXPECT_EQ(own("times", kBob).integer(), 5);
   EXPECT_EQ(arena(kBob)["rivals"].size(), 5u) << "others are there at once";
   EXPECT_EQ(fight(arena(kBob)["own"], kBob)["resCode"].integer(), kRivalsChanged) << "nobody fights himself";
+}
+
+TEST_F(ArenaTest, WhoeverIsBeatenSeesByWhomAndMayAnswer) {
+  grow(kAnn, 20);
+  grow(kBob, 60);
+  arena(kBob);
+  const std::int64_t place = arena(kAnn)["rank"].integer();
+  EXPECT_EQ(code(kChangeDeclare, R"({"declareText": "Mind the hat."})", kBob), 0);
+  EXPECT_EQ(code(kChangePlayerImage, R"({"headImg": "P002"})", kBob), 0);
+  change(kBob, [&](PlayerData& data) {
+    data.secret("contest.arena") =
+        Value::map({{"rivals", Value::list({Value::map({{"roleId", kAnn}, {"place", place}})})}});
+  });
+  const Value ann = Value::map({{"rank", place}, {"rid", kAnn}});
+  ASSERT_EQ(fight(ann, kBob, kArenaWipe)["resCode"].integer(), codes::kConditionMissing) << "people are never swept";
+  ASSERT_EQ(fight(ann, kBob)["resCode"].integer(), 0);
+  EXPECT_EQ(own("beaten").integer(), 1);
+  const auto report = readFields<ArenaReport>(ask(kArenaReport)["data"]["reports"].at(0));
+  EXPECT_TRUE(report.won && report.isNew);
+  EXPECT_EQ(report.attacker.declareText, "Mind the hat.");
+  EXPECT_EQ(report.attacker.headImg, "P002");
+  EXPECT_TRUE(own("beaten").isNull()) << "it was read";
+  EXPECT_EQ(code(kArenaRevenge, Value::map({{"reportId", report.reportId}})), 0);
 }
 
 TEST_F(ArenaTest, BoughtTriesLastAndThoseOfTheDayDoNot) {
@@ -185,8 +209,8 @@ TEST_F(ArenaTest, AFightIsShownInTheChat) {
                             {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
                             {"object", Value::map({{"gameEnv", "ARENA"}, {"reportId", report}})}}));
   };
+  EXPECT_EQ(share("77"), protocol::chat::kNothingToShow);
   EXPECT_EQ(share(id), 0);
-  EXPECT_NE(share("77"), 0);
   EXPECT_TRUE(ask(protocol::chat::kSharedReport, Value::map({{"id", 1}}))["data"]["records"].present());
 }
 
@@ -268,6 +292,18 @@ TEST_F(ArenaTest, ACampIsChosenOnceAndHasItsOwnOrder) {
   ASSERT_EQ(data["rivals"].size(), 5u);
   for (const Value& rival : data["rivals"].items())
     EXPECT_EQ(server->game().get<Neighbours>().resident(rival["rid"].view()).camp, "Group_3");
+}
+
+TEST(ArenaReport, TellsTheHealthThatIsLeft) {
+  const struct {
+    double hp, most;
+    const char* text;
+  } cases[] = {{0, 900, "0%"}, {0.1, 900, "0.1%"}, {4.5, 900, "0.5%"}, {450, 900, "50%"}, {900, 900, "100%"}};
+  for (const auto& [hp, most, text] : cases) {
+    ArenaReport::Side side;
+    side.hp = hp, side.hpMax = most;
+    EXPECT_EQ(side.healthText(), text) << hp;
+  }
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
                                             .tapOwn = [this] { popup(kArenaChangeImageView, {.type = _data.type}); }});
   onTap("edges.bottom.rival", [this] {
     if (const ArenaReport::Side* rival = _steps->chosen())
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = "arena", .extraData = {}});
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = arena().infoType(), .extraData = {}});
   });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});

@@ -107,6 +107,7 @@ TEST(Stories, OfTheCampaignStandAtTheirPoints) {
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
   TestClient client;
+  client.open("homeView").run(1);  // its entrances are targets too, and must not come after those below
   Node& target = client.client().stage().root().make<Node>();
   target.setSize({60, 60}).setPosition(568, 320);
   client.step();

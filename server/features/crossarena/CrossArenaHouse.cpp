@@ -189,7 +189,8 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
-  const std::string first = order().places(1, 1).at(0);
+  const std::vector<std::string> leader = order().places(1, 1);
+  const std::string first = leader.empty() ? std::string() : leader.front();
   if (std::as_const(_server).secret(kLeader)["rid"].view() != first)
     _server.secret(kLeader) = Value::map({{"rid", first}, {"since", _server.world().serverMillis() / 1000}});
   for (const std::string& id : order().people()) {

@@ -31,6 +31,7 @@ const Value& TeamRules::layout(std::string_view teamType) const {
   const char* constant = teamType == TeamType::kElite                 ? "EliteStage_Matrix"
                          : teamType == TeamType::kHard                ? "HardStage_Matrix"
                          : teamType == TeamType::kClubBoss            ? "ClubBoss_Matrix"
+                         : teamType == TeamType::kCrossArena          ? "CrossArena_Matrix"
                          : teamType.starts_with(TeamType::kAdventure) ? "Adventure_BattleMatrix"
                                                                       : "Stage_Matrix";
   const Value& row = config.getRecordById("BattleMatrix", config.constant(constant).text());

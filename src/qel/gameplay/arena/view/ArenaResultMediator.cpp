@@ -137,7 +137,10 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   const ArenaReport::Side& own = report().attacker;
   const bool risen = arena().hasRisen(own);
   setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
-  setText("main.card.rank", arena().place(own));
+  const std::string place = arena().place(own);
+  setText("main.card.rank", place);
+  constexpr std::size_t kDigits = 4;
+  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);  // a grade's name
   child("main.card.rise").setVisible(risen);
   setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
   const Rewards waiting = arena().waiting();

@@ -109,6 +109,26 @@ TEST_F(CrossArenaTest, AVictoryTakesThePlaceAndThreeOpenTheNextGrade) {
   EXPECT_EQ(own("winTimes").integer(), 0) << "a new grade, a new row";
 }
 
+TEST_F(CrossArenaTest, WhoeverLosesAgainstTheNextGradeMayTryAgain) {
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 54); });
+  toNoon();
+  stage();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.winTimes", 3); });
+  const Value next = ask(kRefreshRivals)["data"]["rivals"].at(0);
+  ASSERT_EQ(next["stage"].integer(), 2);
+  const Value lost = fight(next)["data"];
+  ASSERT_FALSE(lost["fight"]["report"]["won"].present());
+  EXPECT_EQ(own("winTimes").integer(), 3);
+  const Value again = ask(kEnterBattle, Value::map({{"reportId", lost["fight"]["report"]["reportId"]}}));
+  EXPECT_EQ(again["resCode"].integer(), 0);
+  EXPECT_EQ(again["data"]["fight"]["report"]["defender"]["rid"], next["rid"]);
+  fight(lost["rivals"].at(4));
+  EXPECT_EQ(own("winTimes").integer(), 0) << "a defeat in the own grade ends the row";
+  EXPECT_EQ(ask(kEnterBattle, Value::map({{"reportId", lost["fight"]["report"]["reportId"]}}))["resCode"].integer(),
+            kRivalsChanged)
+      << "and the way up";
+}
+
 TEST_F(CrossArenaTest, EachRewardIsTakenOnce) {
   grow();
   toNoon();

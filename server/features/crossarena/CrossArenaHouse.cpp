@@ -302,8 +302,13 @@ Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
   player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
   player.add(at("totalTimes"), 1);
-  const bool promoted = _grades.at(fight->place).stage != _grades.at(fight->before).stage;
-  player.set(at("winTimes"), fight->won && !promoted ? player.at(at("winTimes")).integer() + 1 : 0);
+  // Victories in a row count within a grade. Whoever loses against the next one may try again.
+  const int stage = _grades.at(fight->before).stage;
+  const bool within = _grades.at(fight->rivalBefore).stage == stage;
+  if (_grades.at(fight->place).stage != stage || (within && !fight->won))
+    player.remove(at("winTimes"));
+  else if (within)
+    player.add(at("winTimes"), 1);
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
   Value data = tell(player, true);  // more or other grades may be open by now

@@ -43,15 +43,28 @@ TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
   EXPECT_EQ(system.getFlagName(hall.getSkill().getTag().front()), "Dragon");
 }
 
-TEST(HeritageSystem, HasNoTasksWhileTheirActivityRests) {
-  TestClient client;
-  bool answered = false;
-  client.client().get<HeritageSystem>().requestGetHeritageTask([&](const std::vector<HeritageTask>& tasks) {
-    EXPECT_TRUE(tasks.empty());
-    answered = true;
-  });
-  client.run(1);
-  EXPECT_TRUE(answered);
+/// What a hall has to be worth is a goal of a row of "Activity"; reaching it pays once, by letter.
+TEST(HeritageSystem, PaysForAHallOnce) {
+  TestClient client(newPlayer()
+                        .with("player.level", 42)
+                        .with("player.develop.inheritanceMuseumData.Hall001.status", 1)
+                        .with("player.develop.heroes.H002.star", 7));
+  client.player().world().config().setField("Activity", "Heritage_Hall001", "TimeFactor",
+                                            Value::map({{"inheritPoint", "Hall001"}, {"value", 1}}));
+  const auto letters = [&] { return client.player().secret("mails.last").integer(); };
+  const auto status = [&] {
+    HeritageTask first;
+    client.client().get<HeritageSystem>().requestGetHeritageTask(
+        [&](const std::vector<HeritageTask>& tasks) { first = tasks.at(0); });
+    client.run(1);
+    return first.status;
+  };
+  const std::int64_t before = letters();
+  EXPECT_EQ(status(), HeritageTask::Status::kProgress);
+  client.player().set("player.develop.inheritanceMuseumData.Hall001.slots.Hall001_S1.heroId", "Heritage_H002");
+  EXPECT_EQ(status(), HeritageTask::Status::kTimed);
+  EXPECT_EQ(status(), HeritageTask::Status::kTimed);
+  EXPECT_EQ(letters(), before + 1);
 }
 
 }  // namespace

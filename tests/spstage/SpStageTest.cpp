@@ -4,6 +4,8 @@
 #include "protocol/develop.h"
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
@@ -52,6 +54,9 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);
+  game.client().scene().popups().closeAllPopups();
+  game.run(1);
+  if (!game.TestClient::shows("Shows")) game.tap("home.right_more").run(1);  // not all doors have room
   EXPECT_TRUE(game.TestClient::shows("Shows"));
   game.open(kSpStageMainView).run(1);
   game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");

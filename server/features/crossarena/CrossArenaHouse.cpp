@@ -185,7 +185,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));
 }
 
-/// A place is paid each morning. The last day of a season is paid with it.
+/// Each morning: who leads by now, and a reward for every place. The last day of a season is paid with the season.
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;

@@ -5,5 +5,6 @@
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/arena/keys.h"
+#include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
 #include "qel/gameplay/arena/view/ArenaTries.h"

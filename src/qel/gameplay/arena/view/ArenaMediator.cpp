@@ -11,6 +11,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
 #include "qel/gameplay/arena/view/ArenaTries.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
@@ -50,6 +51,8 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
       dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = arena().infoType(), .extraData = {}});
   });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
+  _podium = &bindWidget<ArenaPodium>(
+      "main.rest.best", {.tap = [this](const ArenaReport::Side& member) { arena().requestArenaWorship(member); }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
@@ -150,26 +153,7 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
 
 void ArenaMediator::showRest() {
   child("main.words").setVisible(false);
-  Node& row = child("main.rest.best");
-  row.removeChildren();
-  const std::vector<ArenaReport::Side>& members = arena().getData().members;
-  constexpr struct {
-    std::size_t place;
-    float height;
-  } kPodium[] = {{1, 70}, {0, 104}, {2, 48}};
-  for (const auto& [place, height] : kPodium) {
-    if (place >= members.size()) continue;
-    Node& node = addWidget<ArenaStand>(row, {.side = members[place],
-                                             .rank = std::to_string(place + 1),
-                                             .height = height,
-                                             .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain})
-                     .view();
-    node.setName("best_" + std::to_string(place + 1));
-    const std::string& club = members[place].club;
-    node.child("plate.club").setVisible(true);
-    node.child<Label>("plate.club").setText(club.empty() ? text("ArenaRsetNotClubTitle_Text") : club);
-    onTap(node, [this, member = members[place]] { arena().requestArenaWorship(member); });
-  }
+  _podium->show(arena().getData().members);
 }
 
 void ArenaMediator::showTime() {

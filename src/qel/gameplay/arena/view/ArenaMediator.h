@@ -8,6 +8,7 @@
 
 namespace qel {
 
+class ArenaPodium;
 class ArenaSteps;
 
 /// Rank is height: everybody stands on a step with his number. A tap on a rival moves the light and shows his team, a
@@ -34,6 +35,7 @@ class ArenaMediator : public QelAreaViewMediator {
 
   ShowArena _data;
   ArenaSteps* _steps = nullptr;
+  ArenaPodium* _podium = nullptr;
   int _asked = -1;  // for which part of which season the next one was asked
 };
 

@@ -27,6 +27,15 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
       "main", {.choose = [this](const ArenaReport::Side& rival) { showRival(rival); },
                .fight = [this] { onClickFight(); },
                .tapOwn = [this] { popup(kArenaChangeImageView, {.type = ArenaSystemType::kCrossArena}); }});
+  _podium = &bindWidget<ArenaPodium>(
+      "main.rest.best", {.tap =
+                             [this](const ArenaReport::Side& member) {
+                               popup(kCrossArenaBoostView, {.rid = member.rid,
+                                                            .nickName = member.nickname,
+                                                            .headImg = member.headImg,
+                                                            .headFrame = member.headFrame});
+                             },
+                         .note = [this](const ArenaReport::Side& member) { return stage().getTownName(member.rid); }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {ArenaSystemType::kCrossArena});
   onTap("edges.btn_rank", [this] { push(kCrossArenaRankView); });
   onTap("edges.btn_reward", [this] { push(kCrossArenaRewardView); });
@@ -80,7 +89,7 @@ void CrossArenaMediator::refresh() {
   showTeams("edges.bottom.own.card", stage().getData().own);
   setText("edges.bottom.own.card.name", text("Arena_You"));
   if (fights()) showSteps();
-  if (_state == CrossArenaState::kRest) showRest();
+  if (_state == CrossArenaState::kRest) _podium->show(stage().getData().members);
   showGrade();
   showTown();
   showTime();
@@ -124,32 +133,6 @@ void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
   showTeams("edges.bottom.rival.card", rival);
   child("main.words").setVisible(!rival.declareText.empty());
   setText("main.words.text", rival.declareText);
-}
-
-/// Between two seasons the first three take their bows, and whoever likes cheers.
-void CrossArenaMediator::showRest() {
-  constexpr struct {
-    std::size_t place;
-    float height;
-  } kPodium[] = {{1, 70}, {0, 104}, {2, 48}};
-  Node& row = child("main.rest.best");
-  row.removeChildren();
-  const std::vector<ArenaReport::Side>& members = stage().getData().members;
-  for (const auto& [place, height] : kPodium) {
-    if (place >= members.size()) continue;
-    const ArenaReport::Side& member = members[place];
-    Node& node = addWidget<ArenaStand>(row, {.side = member,
-                                             .rank = std::to_string(place + 1),
-                                             .height = height,
-                                             .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain,
-                                             .note = stage().getTownName(member.rid)})
-                     .view();
-    node.setName("best_" + std::to_string(place + 1));
-    onTap(node, [this, member] {
-      popup(kCrossArenaBoostView,
-            {.rid = member.rid, .nickName = member.nickname, .headImg = member.headImg, .headFrame = member.headFrame});
-    });
-  }
 }
 
 // --- what it is about

@@ -19,7 +19,6 @@ class CrossArenaMediator : public QelAreaViewMediator {
  private:
   void refresh();
   void showSteps();
-  void showRest();
   void showGrade();
   void showTown();
   void showTime();
@@ -32,6 +31,7 @@ class CrossArenaMediator : public QelAreaViewMediator {
 
   ShowCrossArena _data;
   ArenaSteps* _steps = nullptr;
+  ArenaPodium* _podium = nullptr;
   CrossArenaState _state = CrossArenaState::kInvalid;  // for which the screen was filled
 };
 

@@ -80,6 +80,21 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
   EXPECT_EQ(ours, 2) << "what the battle never got is no part of it";
 }
 
+TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
+  for (const int repeats : {1, 2, 0}) {
+    int heard = 0, all = 0;
+    BattleSimulator battle(battleOf(3, 3), {1, 2},
+                           guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                             const auto scene = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, repeats);
+                             for (;; ++heard) co_await guide.suspend(scene);
+                           }));
+    const Connection counting = battle.battle().events.comboEnded.connect([&](BattlePlayer&) { ++all; });
+    battle.run();
+    ASSERT_GT(all, 2);
+    EXPECT_EQ(heard, repeats == 0 ? all : repeats);
+  }
+}
+
 TEST(GuideThread, NeitherFaultsNorForgetfulnessStopABattle) {
   const GuideProc forgets = [](GuideThread& guide, BattleContext&) -> GuideScript {
     guide.inactivateBattle();

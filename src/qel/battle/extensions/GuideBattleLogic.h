@@ -63,13 +63,15 @@ class GuideThread {
   WakeUp wakeupLaterInFrames(double frames) { return addTimer(_frameTimers, _frames + frames); }
   WakeUp wakeupAtEndOfFrame();
   WakeUp wakeupOnInput(InputFilter wanted = {});
-  /// The next one that `counts`.
+  /// The next one that `counts`, or so many of them; 0 for all.
   template <class... Args>
-  WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {}) {
+  WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
+                             int repeats = 1) {
     const WakeUp id = ++_last;
-    _events[id] = event.connect([this, id, counts](Args... args) {
+    _events[id] = event.connect([this, id, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
-      const auto once = _events.extract(id);
+      decltype(_events)::node_type last;  // it stands until the guide has acted
+      if (--left == 0) last = _events.extract(id);
       resume({id});
     });
     return id;

@@ -108,6 +108,11 @@ void BattleMainMediator::bindButtons() {
   child("buttons.btn_skip").setVisible(options.skipButton.shown || passive());
   child("buttons.btn_restart").setVisible(_play.restart != nullptr);
   child("buttons.btn_help").setVisible(_play.help != nullptr);
+  const auto dim = [this](const char* name, const BattleButton& button) {
+    if (!button.locked.empty()) child(name).setGray(true).setOpacity(150);
+  };
+  dim("buttons.btn_pause", options.pauseButton), dim("buttons.btn_speed", options.speedButton);
+  dim("buttons.btn_auto", options.autoButton), dim("buttons.btn_skip", options.skipButton);
   _skipWait = options.skipButton.wait;
   onTap("buttons.btn_pause", [this] { onPause(); });
   onTap("buttons.btn_speed", [this] { onSpeed(); });

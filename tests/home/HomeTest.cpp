@@ -116,6 +116,19 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_FALSE(client.shows("newFunctionView"));
 }
 
+/// The first note leads to a lesson, and the fight takes the screen with the other note away.
+TEST(Home, NewsAreNotLostOnTheWay) {
+  TestClient client;
+  client.open(kHomeView).run(1);  // from now on there are news
+  client.player().set("player.stages.M01.points.M01P03.isPass", true);
+  client.open(kHomeView).wait("newFunctionView").run(1);
+  std::size_t left = client.client().get<NewFunctions>().due().size();
+  ASSERT_GT(left, 1u);
+  client.tap("newFunctionView.btn_ok").run(2);
+  EXPECT_EQ(client.client().get<NewFunctions>().due().size(), left - 1);
+  client.open(kHomeView).wait("newFunctionView");
+}
+
 TEST(Entrances, FoldOnlyWhenTheyMust) {
   const HomeEntrance one;
   const auto folded = [&](std::size_t count) {

@@ -46,16 +46,14 @@ std::vector<std::string> NewFunctions::due() const {
 }
 
 void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
-  const std::vector<std::string> functions = due();
-  if (functions.empty()) return;
-  remember(functions);
-  const std::vector<NewFunction> notes = notesFor(functions);
+  const std::vector<NewFunction> notes = notesFor(due());
   // The last one shown first lies at the bottom, so they are shown from the end.
   for (auto note = notes.rbegin(); note != notes.rend(); ++note)
-    popup(kNewFunctionView, *note, [shown, note = *note](const None&) {
-      if (!shown) return;
-      shown(note.id);
-      for (const std::string& other : note.others) shown(other);
+    popup(kNewFunctionView, *note, [this, shown, note = *note](const None&) {
+      std::vector<std::string> told{note.id};
+      told.insert(told.end(), note.others.begin(), note.others.end());
+      remember(told);  // only now: whoever goes elsewhere from the first note has not seen the others
+      if (shown) std::for_each(told.begin(), told.end(), shown);
     });
 }
 

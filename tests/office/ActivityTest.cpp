@@ -112,27 +112,27 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   };
   const double stars = ranking().getRankScore();
   EXPECT_GT(stars, 0);
-  player.player().set(codes::heroPath("H002", "star"), 11);
+  player.player().set(codes::heroPath("H002", "star"), 21);
   look();
-  EXPECT_EQ(ranking().getRankScore(), stars + 10);
-  EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 12);
+  EXPECT_EQ(ranking().getRankScore(), stars + 20);
+  EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 20);
   const Value page = player.server().request(player.client().roleId(), protocol::rank::kSubRankData,
                                              Value::map({{"type", static_cast<int>(protocol::rank::kHeroStar)},
                                                          {"subId", ranking().getRunId()},
                                                          {"start", 1},
                                                          {"end", 20}}));
-  EXPECT_EQ(page["data"]["self"]["value"].number(), stars + 10);
+  EXPECT_EQ(page["data"]["self"]["value"].number(), stars + 20);
   EXPECT_EQ(page["data"]["rows"].size(), 20u) << "neighbours take part";
 
   player.clock().advance(static_cast<double>(ranking().getCloseTime() - world().serverMillis()) / 1000);
   player.run(1);
   player.player().set(codes::heroPath("H002", "star"), 100);
   look();
-  EXPECT_EQ(ranking().getRankScore(), stars + 10) << "too late";
+  EXPECT_EQ(ranking().getRankScore(), stars + 20) << "too late";
   const std::int64_t before = posted("IR_Activity");
   goTo(1);
   EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
-  EXPECT_EQ(posted("IR_Activity"), before + 20) << "the prize of the step that was reached, once";
+  EXPECT_EQ(posted("IR_Activity"), before + 30) << "the prize of the highest step alone";
 }
 
 TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
@@ -206,6 +206,9 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
   EXPECT_EQ(ask(id, Value::map(), kTake)["data"]["inARowTimes"].integer(), 2);
   EXPECT_EQ(held("IM_Potential"), before + first + second);
   act(id, large, kDraw);
+  goTo(2);
+  EXPECT_EQ(stones().getFreeDrawTimes() + stones().getPayDrawTimes(), 0) << "a new day";
+  EXPECT_EQ(stones().getDrawNotObtainType(), PotentialTreasureActivity::Pending::kPay) << "and it still waits";
   goTo(1);
   EXPECT_GE(posted("IM_Potential"), 24) << "what was left goes by letter";
 }

@@ -54,9 +54,12 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
   const auto& tasks = player.player().world().get<TaskListModel>();
   EXPECT_EQ(tasks.getDayLiveness(), 40);
+  EXPECT_TRUE(tasks.hasRedPointToday()) << "of the boxes";
   EXPECT_EQ(claim("20", kBoxReward, "type"), GS_SUCCESS);
   EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kAlreadyDone);
   EXPECT_EQ(claim("60", kBoxReward, "type"), protocol::develop::kConditionMissing);
+  EXPECT_EQ(claim("40", kBoxReward, "type"), GS_SUCCESS);
+  EXPECT_FALSE(player.player().world().get<TaskListModel>().hasRedPointToday());
   player.clock().advance(kDaySeconds);
   player.run(1);
   const auto& later = player.player().world().get<TaskListModel>();

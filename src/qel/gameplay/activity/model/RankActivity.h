@@ -18,6 +18,8 @@ class RankActivity : public BaseActivity {
   std::string getSwitch() const override { return "closeActivityRank"; }
   /// A higher tier than the one that the player has seen.
   bool hasRewardToGet() const override { return getTaskDoneIndex() != 0 && (_seen == 0 || getTaskDoneIndex() < _seen); }
+  /// Places change every day.
+  bool hasRedPoint() const override { return true; }
   /// The place in the tiers that the ranking's page has shown, from 1; 0 for none.
   void setSeen(int tier) const { _seen = tier; }
 

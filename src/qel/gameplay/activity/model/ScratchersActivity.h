@@ -24,6 +24,7 @@ class ScratchersActivity : public BaseActivity {
                                      {&_outComeId, "outcomeId"}})
       if (result.contains(key)) *field = result[key].text();
   }
+  bool hasRewardToGet() const override { return getScratchStatus() != ScratchStatus::kScratched; }
   ScratchStatus getScratchStatus() const { return static_cast<ScratchStatus>(_scratchStatus); }
   bool getIsAuto() const { return _isAuto; }
   int getTotalScratchNum() const { return _totalScratchNum; }

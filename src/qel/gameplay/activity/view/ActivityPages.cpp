@@ -38,6 +38,7 @@ bool ActivityPage::begin(const OpenActivity& data) {
 
 void ActivityPage::showTime() {
   const auto left = static_cast<double>(_system.getActivityRemainTime(_id, closes())) / 1000;
+  if (left <= 0 && closes() != 0) return setText("main.time", text("Activity_Closed"));
   const char* pattern = left > TimeUtil::kDaySeconds ? "${d}d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
   setText("main.time",
           text("Activity_Time", Value::map({{"time", TimeUtil::formatTime(pattern, std::max(left, 0.0))}})));

@@ -208,7 +208,41 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   EXPECT_EQ(letters(kBob), bob + 1) << "the town's reward";
   EXPECT_EQ(fight(rival)["resCode"].integer(), kArenaChanged) << "the stage is still being built";
   pass(kHour);
-  EXPECT_EQ(stage()["rivals"].size(), 5u);
+  const Value next = stage();
+  ASSERT_EQ(next["rivals"].size(), 5u);
+  fight(next["rivals"].at(4));
+  EXPECT_EQ(code(kRankReward, R"({"rankId": 1})"), codes::kConditionMissing) << "it came by mail";
+}
+
+TEST_F(CrossArenaTest, TriesCanBeBoughtAndFightsWatchedAgain) {
+  grow();
+  toNoon();
+  stage();
+  EXPECT_EQ(code(kReportData, R"({"reportId": "1"})"), codes::kBadRequest);
+  change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Diamond.count", 50); });
+  EXPECT_EQ(code(kBuyChallengeTimes, "{}"), 0);
+  EXPECT_EQ(code(kBuyChallengeTimes, "{}"), 0);
+  EXPECT_EQ(code(kBuyChallengeTimes, "{}"), codes::kNotEnough) << "the third costs 40";
+  EXPECT_EQ(held("IR_Diamond"), 10);
+  for (int i = 0; i < 6; ++i) EXPECT_EQ(fight(stage()["rivals"].at(3))["resCode"].integer(), 0);
+  EXPECT_EQ(own("times").integer(), 1);
+
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.beaten", 1); });
+  const Value lists = ask(kReports)["data"];
+  ASSERT_EQ(lists["reports"].size(), 6u);
+  ASSERT_EQ(lists["great"].size(), 5u);
+  EXPECT_TRUE(lists["reports"].at(0)["isNew"].present());
+  EXPECT_FALSE(ask(kReports)["data"]["reports"].at(0)["isNew"].present());
+  EXPECT_FALSE(own("beaten").present());
+  for (const char* list : {"reports", "great"}) {
+    const Value& report = lists[list].at(1);
+    const Value seen = ask(kReportData, Value::map({{"reportId", report["reportId"]}}))["data"]["fight"];
+    EXPECT_EQ(seen["report"]["won"], report["won"]);
+    EXPECT_TRUE(seen["records"].present());
+  }
+  pass(kDay);
+  stage();
+  EXPECT_EQ(own("times").integer(), 6) << "what was bought lasts";
 }
 
 TEST_F(CrossArenaTest, AHundredDaysOfSeasons) {

@@ -117,7 +117,8 @@ void CrossArenaMediator::showSteps() {
 
 void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::Side& side) {
   constexpr int kTeams = 3;
-  setText(card + ".name", stage().nameOf(side));
+  setText(card + ".name", side.nickname);
+  setText(card + ".town", stage().getTownName(side.rid));
   setText(card + ".power", GameStyle::amountText(static_cast<std::int64_t>(side.combat)));
   Node& row = child(card + ".teams");
   row.removeChildren();
@@ -154,10 +155,11 @@ void CrossArenaMediator::showGrade() {
     const bool won = i < arena.getGradeWinTimes();
     star.setVisible(true).setGray(!won).setBrightness(won ? 0 : -70);
   }
-  wins.setVisible(!top && !promotes && _state != CrossArenaState::kRest);
-  child("edges.grade.card.next").setVisible(_state != CrossArenaState::kRest);
+  const bool rests = _state == CrossArenaState::kRest;
+  wins.setVisible(!top && !promotes && !rests);
   setText("edges.grade.card.next",
-          top        ? text("CrossArena_Top")
+          rests      ? text("CrossArena_Ended", Value::map({{"rank", own.rank}}))
+          : top      ? text("CrossArena_Top")
           : promotes ? text("CrossArena_Promotes", Value::map({{"grade", arena.grades().getName(own.stage + 1)}}))
                      : text("CrossArena_Wins", Value::map({{"rank", arena.grades().getPromoteCondition(own.stage)}})));
 }
@@ -166,8 +168,8 @@ void CrossArenaMediator::showTown() {
   const ArenaReport::Side& best = stage().getData().best;
   child("edges.town").setVisible(best.stage > 0);
   if (best.stage == 0) return;
-  setText("edges.town.card.name", text("CrossArena_Best", Value::map({{"name", best.nickname}})));
-  setText("edges.town.card.earns", text("CrossArena_Earns", Value::map({{"place", stage().standing(best, false)}})));
+  setText("edges.town.card.name", text("CrossArena_Earns", Value::map({{"name", best.nickname}})));
+  setText("edges.town.card.place", stage().standing(best, false));
   Node& rewards = child("edges.town.card.rewards");
   rewards.removeChildren();
   const std::string reward = stage().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");

@@ -115,9 +115,8 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardGradeRedPoint();
       break;
     case CrossArenaRewardView::kManito:
-      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}})) +
-                (best.club.empty() ? std::string() : ", " + best.club);
-      value = stage().standing(best, false);
+      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}, {"rank", best.rank}}));
+      value = arena.grades().getName(best.stage);
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       ready = arena.haveRewardManito();
       break;

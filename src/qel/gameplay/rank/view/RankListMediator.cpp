@@ -222,8 +222,7 @@ std::string CrossArenaRankListMediator::valueOf(const BaseRankRecord& record) co
 }
 
 std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  const std::string club = record.getUnionName();
-  return townOf(client(), record.getRid()) + (club.empty() ? club : ", " + club);
+  return townOf(client(), record.getRid());
 }
 
 void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {

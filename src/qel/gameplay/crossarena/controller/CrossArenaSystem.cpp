@@ -23,13 +23,14 @@ using namespace protocol::crossarena;
 
 namespace {
 
-/// "12_1" and "n12_1" play on the server 1.
+/// "12_1" and "n12_1" play on the server 1; 0 for nobody.
 int serverOf(std::string_view rid) { return static_cast<int>(parseNumber(rid.substr(rid.find('_') + 1)).value_or(0)); }
 
 }  // namespace
 
 std::string townOf(Client& client, std::string_view rid) {
   const int server = serverOf(rid), own = serverOf(client.world().get<Player>().getRid());
+  if (server == 0) return {};  // nobody yet
   const std::string known = client.get<LoginSystem>().getSecNameById(server);
   return known.empty() ? client.world().strings().get("CrossArena_Town_" + std::to_string(server - own)) : known;
 }

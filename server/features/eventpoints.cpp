@@ -6,7 +6,9 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/eventpoints/model/EventPointManager.h"
+#include "qel/gameplay/eventpoints/model/YolantuEvent.h"
 #include "server/core/Goods.h"
+#include "server/features/eventpoints/DailyCombo.h"
 
 namespace qel {
 namespace {
@@ -60,9 +62,35 @@ Answer trigger(Request request) {
   return Value::map({{"rewards", rewards}, {"skills", skills}});
 }
 
+Answer goOn(Request request) {
+  PlayerData& player = request.player;
+  const auto& points = player.world().get<EventPointManager>();
+  const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
+  const std::string reward = point && point->isInShowTime() ? point->getContinueReward() : std::string();
+  if (reward.empty()) return Answer::refuse(codes::kBadRequest);
+  player.add("player.globalEggs.customEgg.continueDiamondInfos." + point->getEventPointId() + ".times", 1);
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+/// It hatches for whoever has its mother.
+Answer hatch(Request request) {
+  PlayerData& player = request.player;
+  const YolantuEvent egg(player.world());
+  if (request.params["eggType"].view() != EggTypes::kKessaro || egg.isFinished())
+    return Answer::refuse(codes::kBadRequest);
+  if (!egg.isCanShow()) return Answer::refuse(codes::kLocked);
+  player.set("player.globalEggs.eggStatus." + std::string(EggTypes::kKessaro) + ".finished", 1);
+  return Value::map({{"rewards", give(player, "EP_Egg")}});
+}
+
 }  // namespace
 
 namespace features {
-void eventpoints(Server& server) { server.handle(protocol::eventpoints::kTriggerEventPoint, trigger); }
+void eventpoints(Server& server) {
+  server.handle(protocol::eventpoints::kTriggerEventPoint, trigger);
+  server.handle(protocol::eventpoints::kContinueReward, goOn);
+  server.handle(protocol::eventpoints::kTriggerEventEgg, hatch);
+  serveDailyCombo(server);
+}
 }  // namespace features
 }  // namespace qel

@@ -13,6 +13,7 @@
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/eventpoints/DailyCombo.h"
 
 namespace qel {
 namespace {
@@ -69,6 +70,7 @@ Answer enter(Request request) {
   Value open = battle;
   open.set("pointId", id);
   player.secret(kOpenBattle) = open;
+  battle.set("comboArt", beginDailyCombo(player));
   return battle;
 }
 
@@ -146,6 +148,7 @@ Answer finish(Server& server, Request request) {
                                    seeds, request.params["resultData"]);
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
+  endDailyCombo(player, battle->records());
   // The day may have turned meanwhile: then it takes one of the new day's tries.
   const double progress = foldedShare(battle->summary(true), player.roleId());
   keepBest(server, player, open, request.params["resultData"], progress);

@@ -19,7 +19,7 @@ inline std::string stagePath(std::string_view stage, std::string_view field) {
 }
 
 enum Opcode : int {
-  kEnterSpStage = 10408,   // {pointId} -> {playerData, logicSeed, dataSeed}
+  kEnterSpStage = 10408,   // {pointId} -> {playerData, logicSeed, dataSeed, comboArt}
   kFinishSpStage = 10409,  // {pointId, battle, resultData} -> {progress, rewards, lastScore, score, unlockNewPoint}
                            //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
   kSweepSpStage = 10410,   // {pointId} -> the same, as good as the best fight there

@@ -7,7 +7,10 @@
 #include "protocol/stage.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/battle/core/BattleRecorder.h"
+#include "qel/battle/core/BattleRecords.h"
 #include "qel/gameplay/eventpoints/api.h"
+#include "server/features/eventpoints/DailyCombo.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }
@@ -15,7 +18,7 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 namespace qel {
 namespace {
 
-using protocol::eventpoints::kTriggerEventPoint;
+using namespace protocol::eventpoints;
 
 /// Somebody who has seen the whole play.
 NewPlayer veteran(int level = 60) {
@@ -34,13 +37,15 @@ struct Game : TestClient {
   const BaseEventPoint& point(std::string_view id) {
     return *player().world().get<EventPointManager>().getEventPointDataById(id);
   }
-  int ask(std::string_view id, const char* choices = "") {
-    return static_cast<int>(
-        server()
-            .request(client().roleId(), kTriggerEventPoint,
-                     Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}))["resCode"]
-            .integer());
+  int request(int opcode, const Value& params = Value::map()) {
+    return static_cast<int>(server().request(client().roleId(), opcode, params)["resCode"].integer());
   }
+  int ask(std::string_view id, const char* choices = "") {
+    return request(kTriggerEventPoint, Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}));
+  }
+  int more(std::string_view id) { return request(kContinueReward, Value::map({{"eventPointId", id}})); }
+  int egg(std::string_view type) { return request(kTriggerEventEgg, Value::map({{"eggType", type}})); }
+  int comboPrize() { return request(kTriggerComboReward); }
 };
 
 /// QEL_PICTURES=/tmp/x shows all screens with everything that can lie about on them.
@@ -115,6 +120,65 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   EXPECT_EQ(game.ask("EP_Pot"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
   EXPECT_TRUE(game.point("EP_Pot").isEndAndCanShow()) << "it flowers on";
+}
+
+TEST(EventPoints, WhoeverGoesOnFindsMoreUntilThereIsNothingLeft) {
+  Game game{veteran(3)};
+  const std::int64_t prisms = game.held("IR_Diamond");
+  EXPECT_NE(game.more("EP_Coin"), 0) << "before it was found";
+  game.open("heroListView").run(1);
+  for (int i = 0; i < 3; ++i) game.tap("EP_Coin").run(0.3);
+  game.wait("getRewardView").run(1).tap("Lovely").wait("alertView").run(1).tap("Leave it").run(1);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 3);
+  game.tap("EP_Coin").wait("alertView").run(1).tap("Keep digging").wait("getRewardView").run(1);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 8);
+  game.tap("Lovely").wait("alertView").run(1).tap("Keep digging").wait("getRewardView").run(1).tap("Lovely").run(1);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 18);
+  EXPECT_FALSE(game.shows("EP_Coin"));
+  EXPECT_NE(game.more("EP_Coin"), 0);
+}
+
+TEST(EventPoints, TheEggInTheRingHatchesOnceForWhoeverHasTheRing) {
+  EXPECT_EQ(Game().egg("1"), protocol::develop::kLocked);
+  Game game{veteran().with("player.develop.artifacts.Artifact_3.stage", 1)};
+  const std::int64_t prisms = game.held("IR_Diamond");
+  EXPECT_EQ(game.egg("2"), protocol::develop::kBadRequest);
+  game.open("ArtifactListView", Value::map({{"artifactId", "Artifact_3"}})).run(1);
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/egg.png"));
+  for (int i = 0; i < 4; ++i) game.tap("table.egg").run(0.5);
+  game.wait("getRewardView").run(1).tap("Lovely").run(1);
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/chick.png"));
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 30);
+  EXPECT_EQ(game.egg("1"), protocol::develop::kBadRequest);
+}
+
+TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
+  Game game;
+  PlayerData& player = game.player();
+  const auto dances = [&](std::vector<std::vector<int>> combos) {
+    BattleRecorder records;
+    for (const auto& costs : combos) {
+      records.record(player.roleId(), record::BeginCombo{});
+      for (const int points : costs) records.record(player.roleId(), record::Combo{.points = points});
+    }
+    endDailyCombo(player, records);
+    return game.comboPrize();
+  };
+  const auto art = readFields<std::vector<int>>(beginDailyCombo(player));
+  ASSERT_GE(art.size(), 4u);
+  std::vector<int> longer = art, other = art;
+  longer.push_back(1);
+  std::swap(other.front(), *std::find_if(other.begin(), other.end(), [&](int cost) { return cost != other.front(); }));
+  EXPECT_EQ(game.comboPrize(), protocol::develop::kConditionMissing) << "nothing was fought";
+  EXPECT_EQ(dances({longer, other, {art.begin(), art.end() - 1}}), protocol::develop::kConditionMissing);
+  EXPECT_EQ(dances({{1}, art}), 0);
+  EXPECT_EQ(dances({art}), protocol::develop::kAlreadyDone);
+  game.clock().advance(86400);
+  game.run(1);
+  const auto next = readFields<std::vector<int>>(beginDailyCombo(player));
+  EXPECT_NE(next, art) << "every day another one";
+  EXPECT_EQ(dances({art}), protocol::develop::kConditionMissing);
+  EXPECT_EQ(dances({next}), 0);
 }
 
 }  // namespace

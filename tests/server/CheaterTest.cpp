@@ -176,7 +176,10 @@ const std::map<int, const char*> kHonest = {
     {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
 
     {kOpenPractice, "{}"},
-    {kTriggerEventPoint, R"({"eventPointId": "EP_Coin", "params": ""})"},
+    {kTriggerEventPoint, R"({"eventPointId": "EP_Glasses", "params": ""})"},
+    {kContinueReward, R"({"eventPointId": "EP_Coin"})"},
+    {kTriggerEventEgg, R"({"eggType": "1"})"},
+    {kTriggerComboReward, "{}"},
 
     {kEnterPractice, R"({"pointId": "PM01P01"})"},
     {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})"},
@@ -375,7 +378,8 @@ class Cheater : public TestServer {
           "Hall001_S4": {"heroId": "Heritage_H023"}, "Hall001_S5": {"heroId": "Heritage_H026"}}})"));
       data.set(kDevelop + "artifacts",
                json(R"({"Artifact_1": {"stage": 2, "artiPoints": {"ArtiPoint_1_1": {"level": 1}},
-          "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_6": {"stage": 1}})"));
+          "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_3": {"stage": 1}, "Artifact_6": {"stage": 1}})"));
+      data.set("player.eventPoints.EP_Coin.status", 1);
       data.set(kDevelop + "collectInfo.heroes.H002.foods",
                json(R"({"CollectPhase_H002_1_1": 1, "CollectPhase_H002_1_2": 1, "CollectPhase_H002_1_3": 1})"));
       data.set("player.drawInfo.boxTimes", 5);
@@ -453,7 +457,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight, no second team, no rival on that place, no message, no birthday, nobody who
+  // Nothing of the kind is there: no fight and no number in it, no second team, no rival on that place, no message, no birthday, nobody who
   // is that far, nothing spare; one follows the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,
@@ -461,6 +465,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
                               kHeroVelarSkillUp,
                               protocol::spstage::kFinishSpStage,
                               protocol::spstage::kWatchSpReport,
+                              kTriggerComboReward,
                               protocol::adventure::kFinishAdventureBattle,
                               protocol::teambattle::kCreateTeam,
                               protocol::teambattle::kQuickJoin,

@@ -22,6 +22,8 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/eventpoints/controller/EventPointsSystem.h"
+#include "qel/gameplay/eventpoints/model/YolantuEvent.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -30,6 +32,7 @@ namespace qel {
 void ArtifactDevelopMediator::setupView() {
   _sums = &bindWidget<ArtifactAttrShowWidget>("detail.sums");
   _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
+  get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
   onTap("research.btn_gift", &ArtifactDevelopMediator::onClickGift);
   onTap("tools.btn_soul", [this] {
@@ -80,6 +83,7 @@ void ArtifactDevelopMediator::refreshView() {
 
 /// The kind's layout says where the Prop lies and where its spots are.
 void ArtifactDevelopMediator::layTable() {
+  child("table.egg").setVisible(artifact().getId() == YolantuEvent::kArtifact);
   Node& slot = child("table.prop");
   slot.removeChildren();
   _points.clear();

@@ -5,16 +5,18 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/eventpoints.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/eventpoints/view/CompanionEggWidget.h"
 #include "qel/gameplay/eventpoints/view/EventPointWidgets.h"
 
 namespace qel {
 
-EventPointsSystem::EventPointsSystem(Client& client) : Service(client) {
+EventPointsSystem::EventPointsSystem(Client& client) : Service(client), _comboEvent(client.world()) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (!shown.again) showEventPoints(*this->client().scene().topView(), shown.view);
   });
@@ -57,18 +59,70 @@ void EventPointsSystem::requestTriggerEventPoint(const std::string& id, Value ch
        });
 }
 
-void EventPointsSystem::showGifts(const Value& answer) {
+void EventPointsSystem::showGifts(const std::string& id, const Value& answer) {
   const auto skills = readFields<std::vector<std::string>>(answer["skills"]);
   const auto rewards = readFields<Rewards>(answer["rewards"]);
-  if (rewards.empty()) return showBuffs(skills);
-  popup(kGetRewardView, {.rewards = rewards}, [this, skills](const None&) { showBuffs(skills); });
+  const auto next = [this, id, skills] { showBuffs(skills, [this, id] { askToContinue(id); }); };
+  rewards.empty() ? next() : popup(kGetRewardView, {.rewards = rewards}, [next](const None&) { next(); });
 }
 
-void EventPointsSystem::showBuffs(std::vector<std::string> skills) {
-  if (skills.empty()) return;
+void EventPointsSystem::showBuffs(std::vector<std::string> skills, std::function<void()> done) {
+  if (skills.empty()) return done();
   const std::string first = skills.front();
   skills.erase(skills.begin());
-  popup(kEventPointsGetBuffView, {first}, [this, skills](const None&) { showBuffs(skills); });
+  popup(kEventPointsGetBuffView, {first}, [=, this](const None&) { showBuffs(skills, done); });
+}
+
+void EventPointsSystem::askToContinue(const std::string& id) {
+  const BaseEventPoint* point = getEventPointDataById(id);
+  if (!point || point->getContinueReward().empty()) return;
+  const auto goOn = [this, id](const AlertAnswer& answer) {
+    if (answer.response != AlertResponse::kOK) return;
+    send(protocol::eventpoints::kContinueReward, Value::map({{"eventPointId", id}}), [this, id](const Value& more) {
+      if (!succeeded(more)) return;
+      dispatch(EVT_EVEVTPOINTS_DONE);
+      showGifts(id, more["data"]);
+    });
+  };
+  popup(kAlertView,
+        {.title = text("Common_Notice"),
+         .content = text(point->getEvent()["continueText"].view()),
+         .okText = text("StageEP_GoOn"),
+         .cancelText = text("StageEP_Leave"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        goOn);
+}
+
+void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) { screen.bindWidget<CompanionEggWidget>(place); }
+
+void EventPointsSystem::requestTriggerEventEgg(const std::string& eggType) {
+  send(protocol::eventpoints::kTriggerEventEgg, Value::map({{"eggType", eggType}}), [this](const Value& answer) {
+    if (!succeeded(answer)) return;
+    dispatch(EVT_YOLANTU_REFRESH);
+    popup(kGetRewardView,
+          {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = {}, .desc = text("EP_Egg_Hatched")});
+  });
+}
+
+std::string EventPointsSystem::beginCombo(const Value& comboArt) {
+  _comboEvent.syncComboArt(comboArt);
+  if (_comboEvent.getHasReceived() || _comboEvent.getComboArt().empty()) return {};
+  std::string costs;
+  for (const int cost : _comboEvent.getComboArt()) costs += (costs.empty() ? "" : " · ") + std::to_string(cost);
+  return text("Combo_OfTheDay", Value::map({{"costs", costs}}));
+}
+
+void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done) {
+  const auto earned = [this](const std::vector<int>& combo) { return _comboEvent.isEarnedBy(combo); };
+  if (std::ranges::none_of(performed, earned)) return done();
+  const auto answered = [this, done](const Value& answer) {
+    if (!succeeded(answer)) return done();
+    popup(kGetRewardView,
+          {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = {}, .desc = text("Combo_Danced")},
+          [done](const None&) { done(); });
+  };
+  send(protocol::eventpoints::kTriggerComboReward, Value::map(), answered, done);
 }
 
 }  // namespace qel

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "qel/base/Service.h"
+#include "qel/gameplay/eventpoints/model/ComboEvent.h"
 #include "qel/gameplay/eventpoints/model/EventPointManager.h"
 
 namespace qel {
@@ -14,6 +15,8 @@ class ScreenPart;
 
 /// A point was found, and everything about it has changed.
 inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
+/// The companion egg has hatched.
+inline constexpr Event<> EVT_YOLANTU_REFRESH{"EVT_YOLANTU_REFRESH"};
 
 /// Puts little things on screens, for players to find: the row "BagViewEggs" of "SystemEggs" lists those of the view
 /// "bagView". Full views get theirs by themselves; a popup or page that wants some calls showEventPoints.
@@ -33,11 +36,24 @@ class EventPointsSystem : public Service {
 
   /// The player found it, or tends it. `done` gets the answer's data; a refusal has been told.
   void requestTriggerEventPoint(const std::string& id, Value choices = {}, std::function<void(const Value&)> done = {});
-  /// What that brought, one thing after another, whatever becomes of the screen meanwhile.
-  void showGifts(const Value& answer);
+  /// What that brought, one thing after another, whatever becomes of the screen meanwhile. Some points then ask whether
+  /// the player goes on.
+  void showGifts(const std::string& id, const Value& answer);
+  /// Something more lies there: asks, and shows that.
+  void askToContinue(const std::string& id);
+
+  /// The companion egg, on the page of the Prop that holds it.
+  void showCompanionEgg(ScreenPart& screen, Node& place);
+  void requestTriggerEventEgg(const std::string& eggType);
+
+  /// What a fight has to tell of the number of the day; "" once its prize was taken.
+  std::string beginCombo(const Value& comboArt);
+  /// After such a fight: gives the prize if one of its combos was the number, then goes on with `done`.
+  void checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done);
 
  private:
-  void showBuffs(std::vector<std::string> skills);
+  void showBuffs(std::vector<std::string> skills, std::function<void()> done);
+  ComboEvent _comboEvent;
 };
 
 }  // namespace qel

@@ -40,11 +40,19 @@ bool BaseEventPoint::isInShowTime() const {
 
 bool BaseEventPoint::isEndAndCanShow() const {
   if (!isInShowTime()) return false;
-  return _status == 0 || (isDone() && _config["EndStatus"].integer() == 1);
+  return _status == 0 || (isDone() && stays());
 }
 
 bool BaseEventPoint::isCanCreate() const {
-  return !isExpire() && (!isDone() || _config["EndStatus"].integer() == 1);
+  return !isExpire() && (!isDone() || stays());
+}
+
+bool BaseEventPoint::stays() const { return _config["EndStatus"].integer() == 1 || !getContinueReward().empty(); }
+
+std::string BaseEventPoint::getContinueReward() const {
+  const Value& more = getEvent()["continue"];
+  const auto next = static_cast<std::size_t>(_continued);
+  return isDone() && next < more.size() ? more.at(next).text() : std::string();
 }
 
 bool BaseEventPoint::isRipe() const { return _planted && getRipeTime() <= _world.get<TimeUtil>().now(); }
@@ -61,6 +69,10 @@ void BaseEventPoint::sync(const Value& record) {
   for (const Value& skill : record["skills"].items()) skills.push_back({skill.text(), 1});
   if (!_effect) _effect = std::make_unique<SkillEffect>(_world, AttrSystemName::kEventPoints, _id);
   _effect->refreshEffectBySkillIds(skills);
+}
+
+void BaseEventPoint::syncContinued(const Value& record) {
+  _continued = static_cast<int>(record["times"].integer(_continued));
 }
 
 }  // namespace qel

@@ -37,6 +37,9 @@ class BaseEventPoint {
   /// It may be shown now or later, so a screen makes a place for it.
   bool isCanCreate() const;
 
+  /// What lies below, for those who go on after they have found it: an id of "Reward", "" for nothing.
+  std::string getContinueReward() const;
+
   // --- flowerpots
   bool isPlanted() const { return _planted; }
   /// Server seconds.
@@ -44,13 +47,18 @@ class BaseEventPoint {
   bool isRipe() const;
 
   void sync(const Value& record);
+  void syncContinued(const Value& record);
 
  private:
+  /// Something of it is left on the screen.
+  bool stays() const;
+
   World& _world;
   std::string _id;
   const Value& _config;
   EventPointType _type;
   int _status = 0;
+  int _continued = 0;
   bool _planted = false;
   std::int64_t _plantedAt = 0;
   std::unique_ptr<SkillEffect> _effect;

@@ -16,6 +16,10 @@ EventPointManager::EventPointManager(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
   for (const char* part : {"eventPoints", "limitEventPoints.timeLimitEventPoints"})
     _connections.push_back(player.onChange(part, [this](const Value& points) { sync(points); }));
+  _connections.push_back(player.onChange("globalEggs.customEgg.continueDiamondInfos", [this](const Value& infos) {
+    for (const auto& [id, info] : infos.members())
+      if (BaseEventPoint* point = getEventPointDataById(id)) point->syncContinued(info);
+  }));
 }
 
 BaseEventPoint* EventPointManager::getEventPointDataById(std::string_view id) const {

@@ -39,9 +39,9 @@ void DescRewardMediator::onClickGet() {
   auto& system = get<EventPointsSystem>();
   // The gifts are shown by who outlives this popup.
   const std::function<void()> leave = bind([this] { close(); });
-  system.requestTriggerEventPoint(_id, {}, [&system, leave](const Value& answer) {
+  system.requestTriggerEventPoint(_id, {}, [&system, leave, id = _id](const Value& answer) {
     leave();
-    system.showGifts(answer);
+    system.showGifts(id, answer);
   });
 }
 

@@ -47,6 +47,8 @@ void BaseEventPointsWidget::updateView() {
 }
 
 void BaseEventPointsWidget::doRewardEvent() {
+  if (!_point.getContinueReward().empty())
+    return get<EventPointsSystem>().askToContinue(_point.getEventPointId());
   if (event().contains("text") || _point.isDone()) return showDescRewardView();
   trigger();
 }
@@ -54,7 +56,7 @@ void BaseEventPointsWidget::doRewardEvent() {
 void BaseEventPointsWidget::trigger(Value choices) {
   auto& system = get<EventPointsSystem>();
   system.requestTriggerEventPoint(_point.getEventPointId(), std::move(choices),
-                                  [&system](const Value& answer) { system.showGifts(answer); });
+                                  [&system, id = _point.getEventPointId()](const Value& answer) { system.showGifts(id, answer); });
 }
 
 void BaseEventPointsWidget::showDescRewardView(std::string textKey) {

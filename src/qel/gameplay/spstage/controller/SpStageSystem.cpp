@@ -7,7 +7,9 @@
 #include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/eventpoints/controller/EventPointsSystem.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
 #include "qel/utils/LocalStorage.h"
@@ -74,11 +76,14 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                       BattleSession::Sends::Inputs)};
   play.options = optionsOf(pointId);
   play.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
+  if (const std::string number = get<EventPointsSystem>().beginCombo(battle["comboArt"]); !number.empty())
+    play.options.conditions.push_back(number);
   play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
   play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
   play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
   play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
   play.decided = bind([=, this](BattleSession& session) {
+    _combos = performedCombos(session.records(), world().get<Player>().getRid());
     const Value params =
         Value::map({{"pointId", pointId}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
     const auto answered = [this](const Value& answer) {
@@ -103,7 +108,8 @@ void SpStageSystem::tryDisplayResult() {
     leaveBattle(client(), Route::to(kSpStagePointView, {_shows.getStageOf(_pointId), _pointId}));
   };
   if (!answer.isNull() && Service::succeeded(answer))
-    return popup(kSpStageFinishView, finishOf(_pointId, answer["data"]), [back](const None&) { back(); });
+    return popup(kSpStageFinishView, finishOf(_pointId, answer["data"]),
+                 [this, back](const None&) { get<EventPointsSystem>().checkComboEvent(_combos, back); });
   popup(kAlertView, {.title = text("Stage_NoResult"), .content = text("StageSp_NoResult"), .sureBtn = true},
         [back](const AlertAnswer&) { back(); });
 }

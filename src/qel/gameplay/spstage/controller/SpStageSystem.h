@@ -42,6 +42,7 @@ class SpStageSystem : public Actor {
   std::string _pointId;          // of the fight on the screen
   std::optional<Value> _answer;  // to its result; null when none came
   bool _seen = false;            // its last picture
+  std::vector<std::vector<int>> _combos;  // that were danced in it
 };
 
 }  // namespace qel

@@ -1,0 +1,55 @@
+#include "server/features/eventpoints/DailyCombo.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/eventpoints.h"
+#include "qel/gameplay/eventpoints/model/ComboEvent.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kRewarded = "player.globalEggs.customEgg.comboArtData.todayRewarded";
+constexpr const char* kArt = "eventpoints.comboArt";        // of the last fight that began: it may end on another day
+constexpr const char* kEarned = "eventpoints.comboEarned";  // the last fight had it
+
+Answer takePrize(Request request) {
+  PlayerData& player = request.player;
+  if (player.at(kRewarded).boolean()) return Answer::refuse(protocol::develop::kAlreadyDone);
+  if (!player.secret(kEarned).boolean()) return Answer::refuse(protocol::develop::kConditionMissing);
+  player.secret(kEarned) = false;
+  player.set(kRewarded, true);
+  return Value::map({{"rewards", give(player, "EP_Combo")}});
+}
+
+}  // namespace
+
+Value beginDailyCombo(PlayerData& player) {
+  const Value& arts = player.world().config().constant("Combo_Arts");
+  const auto day = player.world().get<TimeUtil>().daysBetween(0, player.world().get<TimeUtil>().now());
+  const Value art = arts.at(static_cast<std::size_t>(day) % std::max<std::size_t>(arts.size(), 1));
+  player.secret(kArt) = art;
+  player.secret(kEarned) = false;
+  return art;
+}
+
+void endDailyCombo(PlayerData& player, const BattleRecorder& records) {
+  ComboEvent today(player.world());
+  today.syncComboArt(player.secret(kArt));
+  const auto combos = performedCombos(records, player.roleId());
+  player.secret(kEarned) =
+      std::any_of(combos.begin(), combos.end(), [&](const auto& combo) { return today.isEarnedBy(combo); });
+}
+
+void serveDailyCombo(Server& server) {
+  server.handle(protocol::eventpoints::kTriggerComboReward, takePrize);
+  server.onNewDay([](PlayerData& player) {
+    if (player.at(kRewarded).boolean()) player.set(kRewarded, false);
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "common/Owner.h"
+#include "common/Value.h"
+
+namespace qel {
+
+class BattleRecorder;
+class World;
+
+/// What the cards of each combo cost that a player danced in a fight, in their order.
+std::vector<std::vector<int>> performedCombos(const BattleRecorder& records, std::string_view playerId);
+
+/// The number of the day: cards of certain costs, one after another in one combo. Once a day there is a prize for it.
+/// Fights that can hold it say what it is.
+class ComboEvent {
+ public:
+  explicit ComboEvent(World& world);
+
+  const std::vector<int>& getComboArt() const { return _comboArt; }
+  bool getHasReceived() const { return _hasReceived; }
+  void syncComboArt(const Value& art);
+  /// The prize is still there, and this is what it asks for.
+  bool isEarnedBy(const std::vector<int>& performed) const;
+
+ private:
+  std::vector<int> _comboArt;
+  bool _hasReceived = false;
+  Connection _connection;
+};
+
+}  // namespace qel

@@ -22,6 +22,7 @@
 #include "protocol/share.h"
 #include "protocol/shop.h"
 #include "protocol/spstage.h"
+#include "protocol/supply.h"
 #include "protocol/task.h"
 #include "protocol/teambattle.h"
 #include "server/core/Mail.h"
@@ -294,6 +295,7 @@ const std::map<int, const char*> kHonest = {
     {protocol::activity::kDoActivity,
      R"({"activityId": "Act_Task_1", "param": {"doActivityType": 101, "taskId": "ActTask_Week_2"}})"},
     {protocol::activity::kActivityById, R"({"activityId": "Act_Task_1"})"},
+    {protocol::supply::kGetSupplyReward, R"({"positionId": "Power", "stageId": "1"})"},
     {protocol::adventure::kBuyVitality, "{}"},
     {protocol::adventure::kBuyVigour, "{}"},
     {protocol::adventure::kEnterAdventureBattle, R"({"pointId": "AM028P03"})"},
@@ -380,6 +382,8 @@ class Cheater : public TestServer {
                json(R"({"Artifact_1": {"stage": 2, "artiPoints": {"ArtiPoint_1_1": {"level": 1}},
           "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_3": {"stage": 1}, "Artifact_6": {"stage": 1}})"));
       data.set("player.eventPoints.EP_Coin.status", 1);
+      data.set("player.recoverInfo", json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
+          "1": {"amount": 30}, "2": {"amount": 90, "diamondCost": 30}}}}})"));
       data.set(kDevelop + "collectInfo.heroes.H002.foods",
                json(R"({"CollectPhase_H002_1_1": 1, "CollectPhase_H002_1_2": 1, "CollectPhase_H002_1_3": 1})"));
       data.set("player.drawInfo.boxTimes", 5);
@@ -457,8 +461,8 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight and no number in it, no second team, no rival on that place, no message, no birthday, nobody who
-  // is that far, nothing spare; one follows the stars.
+  // Nothing of the kind is there: no fight and no number in it, no second team, no rival on that place, no message, no
+  // birthday, nobody who is that far, nothing spare; one follows the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,
                               kFinishPractice,

@@ -126,6 +126,15 @@ double Bag::secondsToRecover(std::string_view id) const {
   return growth->seconds - (since - floorFixed(since / growth->seconds) * growth->seconds);
 }
 
+std::int64_t Bag::spilled(std::string_view id) const {
+  const Recovery* growth = recovery(id);
+  const BagEntry* entry = getEntryById(id);
+  if (!growth || !entry || entry->time <= 0) return 0;
+  const double steps = floorFixed(static_cast<double>(_world.serverMillis() - entry->time) / (growth->seconds * 1000));
+  const std::int64_t room = std::max<std::int64_t>(recoveryLimit(id) - entry->count, 0);
+  return std::max<std::int64_t>(static_cast<std::int64_t>(steps) * growth->step - room, 0);
+}
+
 Value Bag::changed(std::string_view id, std::int64_t by) const {
   const std::int64_t now = _world.serverMillis();
   const std::int64_t held = count(id);

@@ -62,6 +62,8 @@ class Bag {
   double secondsToRecover(std::string_view id) const;
   /// Seconds until an item can be used again; 0 when it can be now.
   double secondsToUse(std::string_view id) const;
+  /// What has come to a full store since it was used last, and is lost.
+  std::int64_t spilled(std::string_view id) const;
   /// Up to where a currency recovers by itself; more can still be held.
   std::int64_t recoveryLimit(std::string_view id) const;
   std::int64_t recoveryLimit(std::string_view id, int playerLevel) const;

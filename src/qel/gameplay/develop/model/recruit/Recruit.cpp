@@ -51,11 +51,14 @@ std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
 
 bool Recruit::isFree(std::string_view poolId) const {
   const Value& row = pool(poolId);
-  if (row.has("FreeReset")) return nextFreeTime(poolId) == 0;
-  if (!row.has("DailyFree")) return false;
-  const std::int64_t daily =
-      _world.config().getDataByNameIdAndKey("Reset", row["DailyFree"].text(), "ResetSystem")["setValue"].integer();
-  return known()["pools"][poolId]["freeCount"].integer() < daily;
+  return row.has("FreeReset") ? nextFreeTime(poolId) == 0 : freeDrawsLeft(poolId) > 0;
+}
+
+int Recruit::freeDrawsLeft(std::string_view poolId) const {
+  const std::string_view rule = pool(poolId)["DailyFree"].view();
+  const Value& daily = _world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["setValue"];
+  const std::int64_t drawn = known()["pools"][poolId]["freeCount"].integer();
+  return static_cast<int>(std::max<std::int64_t>(daily.integer() - drawn, 0));
 }
 
 GrowthStep Recruit::price(std::string_view poolId) const {

@@ -29,6 +29,8 @@ class Recruit {
   /// Server ms at which the next free draw comes; 0 when there is one now or never.
   std::int64_t nextFreeTime(std::string_view poolId) const;
   bool isFree(std::string_view poolId) const;
+  /// Of pools that are free a few times every day: how often they still are.
+  int freeDrawsLeft(std::string_view poolId) const;
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;

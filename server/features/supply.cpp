@@ -1,0 +1,79 @@
+// What players missed yesterday is kept for them for a day: a part of it for nothing, the rest for diamonds.
+#include "protocol/supply.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/supply/model/QelSupply.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::supply;
+namespace codes = protocol::develop;
+
+std::int64_t missed(World& world, const Value& row) {
+  if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
+  const std::int64_t lost = row.has("FreeDraws") ? Recruit(world).freeDrawsLeft(row["FreeDraws"].view())
+                                                 : world.get<Bag>().spilled(row["Resource"].view());
+  return std::min(lost, row["Most"].integer());
+}
+
+Value stage(std::int64_t amount, double share, double price) {
+  return Value::map({{"amount", amount},
+                     {"percent", std::lround(100 * share)},
+                     {"diamondCost", static_cast<std::int64_t>(std::ceil(price))},
+                     {"stageStatus", static_cast<int>(StageStatus::kUnreceived)}});
+}
+
+void newDay(PlayerData& player) {
+  ConfigReader& config = player.world().config();
+  Value resources = Value::map();
+  for (const std::string& id : config.getKeysOfTable("Supply")) {
+    const Value& row = config.getRecordById("Supply", id);
+    const std::int64_t all = missed(player.world(), row);
+    if (all == 0) continue;
+    const auto free = static_cast<std::int64_t>(std::ceil(static_cast<double>(all) * row["Free"].number()));
+    const double worth = config.getDataByNameIdAndKey("Item", row["Resource"].view(), "Value").number();
+    Value stages = Value::map({{"1", stage(free, row["Free"].number(), 0)}});
+    if (all > free)
+      stages.set("2", stage(all - free, 1 - row["Free"].number(), static_cast<double>(all - free) * worth));
+    resources.set(id, Value::map({{"resource", row["Resource"]}, {"stages", stages}}));
+  }
+  if (resources.empty() && player.at(kRecoverInfo).isNull()) return;
+  player.set(kRecoverInfo, Value::map({{"isOpen", resources.empty() ? 0 : 1}, {"resources", resources}}));
+}
+
+Answer take(Request request) {
+  PlayerData& player = request.player;
+  const QelSupply supply(player.world());
+  if (!supply.getIsOpen()) return Answer::refuse(codes::kLocked);
+  const auto list = supply.getSupplyList();
+  const auto entry = std::ranges::find(list, request.params["positionId"].text(), &SupplyEntry::id);
+  const RecoverStage* next = entry == list.end() ? nullptr : entry->next();
+  if (!next || next->stageId != request.params["stageId"].view()) return Answer::refuse(codes::kBadRequest);
+  const auto& bag = player.world().get<Bag>();
+  if (bag.count(entry->resource) + next->amount > bag.holdingLimit(entry->resource)) return Answer::refuse(codes::kFull);
+  player.set(kRecoverInfo + ".resources." + entry->id + ".stages." + next->stageId + ".stageStatus",
+             static_cast<int>(StageStatus::kReceived));
+  const auto left = supply.getSupplyList();
+  if (std::ranges::none_of(left, [](const SupplyEntry& each) { return each.next() != nullptr; }))
+    player.set(kRecoverInfo + ".isOpen", 0);
+  return trade(player, {{std::string(CurrencyIdKind::kDiamond), next->diamondCost}},
+               Amounts{{entry->resource, next->amount}});
+}
+
+}  // namespace
+
+namespace features {
+void supply(Server& server) {
+  server.onNewDay(newDay);
+  server.handle(kGetSupplyReward, take);
+}
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "legs/TimeUtil.h"
+#include "protocol/supply.h"
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/supply/api.h"
+#include "qel/gameplay/supply/model/QelSupply.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
+  keep(world().get<PlayerSync>().onChange("recoverInfo", [this](const Value& info) {
+    if (info.contains("isOpen") && info["isOpen"].integer() == 0) dispatch(EVT_SUPPLY_FINISH);
+  }));
+  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+    const bool free = this->client().scene().popups().getViewCount() == 0;  // what is more important is told first
+    if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
+  });
+}
+
+bool QelSupplySystem::getIsOpen() const { return QelSupply(world()).getIsOpen(); }
+
+void QelSupplySystem::tryEnter() {
+  if (!getIsOpen()) return showTip(text("Supply_Nothing"));
+  popup(kQelSupplyView);
+}
+
+bool QelSupplySystem::hasRedPoint() const { return QelSupply(world()).isWaiting() || !wasShownToday(); }
+
+bool QelSupplySystem::getCurLoginShown() const { return wasShownToday() || !QelSupply(world()).isWaiting(); }
+
+std::string QelSupplySystem::storageKey() const { return world().get<Player>().getRid() + "qel_supply"; }
+
+bool QelSupplySystem::wasShownToday() const {
+  const auto& time = world().get<TimeUtil>();
+  return time.isSameDay(client().storage().integer(storageKey()), time.now());
+}
+
+void QelSupplySystem::setCurLoginShown() {
+  client().storage().set(storageKey(), static_cast<int>(world().get<TimeUtil>().now()));
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId) {
+  send(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
+       [this](const Value& answer) {
+         if (succeeded(answer)) popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+       });
+}
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qel {
+
+class World;
+
+enum class StageStatus { kUnreceived, kReceived };
+
+/// A share of what was missed: the first is free, the next one costs diamonds.
+struct RecoverStage {
+  std::string positionId, stageId;
+  std::int64_t amount = 0, diamondCost = 0;
+  int percent = 0;
+  int stageStatus = 0;
+  bool isReceived() const { return stageStatus == static_cast<int>(StageStatus::kReceived); }
+  template <class F>
+  void fields(F& f) {
+    f("amount", amount), f("diamondCost", diamondCost), f("percent", percent), f("stageStatus", stageStatus);
+  }
+};
+
+/// One thing that the player missed yesterday, such as stamina that found no room.
+struct SupplyEntry {
+  std::string id, resource;
+  std::vector<RecoverStage> stages;
+  /// The next one to be had; null when all were taken.
+  const RecoverStage* next() const;
+  /// Its free share is still there.
+  bool isWaiting() const { return !stages.empty() && !stages.front().isReceived(); }
+};
+
+/// What is kept for a player until the next day.
+class QelSupply {
+ public:
+  explicit QelSupply(World& world) : _world(world) {}
+
+  bool getIsOpen() const;
+  /// In the order of the table.
+  std::vector<SupplyEntry> getSupplyList() const;
+  bool isWaiting() const;
+
+ private:
+  World& _world;
+};
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#include "qel/gameplay/supply/view/QelSupplyMediator.h"
+
+#include "engine/Layout.h"
+#include "engine/widgets/Cell.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/supply/api.h"
+#include "qel/gameplay/supply/model/QelSupply.h"
+
+namespace qel {
+
+void QelSupplyMediator::enterWithData() {
+  onTap("main.btn_close", [this] { close(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &QelSupplyMediator::refresh);
+  mapEvent(EVT_SUPPLY_FINISH, [this](const None&) { after(0, [this] { close(); }); });
+  get<QelSupplySystem>().setCurLoginShown();
+  refresh();
+}
+
+void QelSupplyMediator::refresh() {
+  for (const CostWidget* cost : std::exchange(_costs, {})) dispose(*cost);
+  child("main.list").removeChildren();
+  for (const SupplyEntry& entry : QelSupply(world()).getSupplyList()) addEntry(entry);
+}
+
+void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
+  Node& row = child("main.list").add(child("entry").clone());
+  row.setVisible(true).setName(entry.id);
+  const RecoverStage* next = entry.next();
+  get<IconFactory>().show(row.child<Cell>("icon"), entry.resource, next ? next->amount : 0);
+  row.child<Label>("name").setText(text(entry.resource + "_Name"));
+  row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}})) : text("Supply_All"));
+  row.child("got").setVisible(!next);
+  row.child("btn_get").setVisible(next != nullptr);
+  if (!next) return;
+  const Amount cost{std::string(CurrencyIdKind::kDiamond), next->diamondCost};
+  row.child("btn_get.free").setVisible(cost.amount == 0);
+  row.child("btn_get.cost").setVisible(cost.amount > 0);
+  if (cost.amount > 0)
+    _costs.push_back(&bindWidget<CostWidget>(row.child("btn_get.cost"), {.id = cost.id, .amount = cost.amount}));
+  onTap(row.child("btn_get"), [this, cost, position = entry.id, stage = next->stageId] {
+    if (cost.amount == 0 || get<BagSystem>().checkCostEnough({cost}, Shortage::Source))
+      get<QelSupplySystem>().requestGetSupplyReward(position, stage);
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+class CostWidget;
+struct SupplyEntry;
+
+/// A row for each thing that was missed: its free share first, then the rest and its price.
+class QelSupplyMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  void addEntry(const SupplyEntry& entry);
+
+  std::vector<CostWidget*> _costs;
+};
+
+}  // namespace qel

@@ -1,0 +1,81 @@
+// What was missed yesterday and is kept for a day.
+#include <cstdlib>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "protocol/supply.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/supply/api.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+struct Game : TestClient {
+  Game()
+      : TestClient(newPlayer().with("player.level", 20).with([](PlayerData& player) {
+          for (int i = 1; i <= 8; ++i)
+            player.set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+          player.set("player.bag.IR_Power.count", 199);  // full
+        })) {}
+  std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
+  int take(const char* position, const char* stage) {
+    const Value params = Value::map({{"positionId", position}, {"stageId", stage}});
+    return static_cast<int>(
+        server().request(client().roleId(), protocol::supply::kGetSupplyReward, params)["resCode"].integer());
+  }
+  void sleep() {
+    clock().advance(86400);
+    run(1);
+  }
+};
+
+TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
+  Game game;
+  game.open(kHomeView).run(1);
+  EXPECT_FALSE(game.shows("Kept")) << "nobody has missed anything yet";
+  EXPECT_EQ(game.take("Power", "1"), codes::kLocked);
+  game.sleep();
+  game.open(kHomeView).wait(kQelSupplyView.name).run(1);
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply.png"));
+
+  const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
+  EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
+  game.tap("main.list.Power.btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
+  EXPECT_EQ(game.held("IR_Power"), pep + 30);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms);
+  EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
+  game.tap("main.list.Power.btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
+  EXPECT_EQ(game.held("IR_Power"), pep + 120);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms - 30);
+  EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest);
+
+  for (const char* position : {"SkillPoint", "SkillPoint", "GoldDraws", "GoldDraws"})
+    game.tap("main.list." + std::string(position) + ".btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
+  game.run(1);
+  EXPECT_FALSE(game.shows(kQelSupplyView.name)) << "nothing is left, so it goes";
+  EXPECT_EQ(game.viewName(), kHomeView.name);
+}
+
+TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
+  Game game;
+  game.open(kHomeView).run(1);
+  game.sleep();
+  game.open(kHomeView).wait(kQelSupplyView.name).run(1).tap("main.btn_close").run(1);
+  game.open("bagView").open(kHomeView).run(2);
+  EXPECT_EQ(game.viewName(), kHomeView.name) << "it was seen";
+  const std::int64_t draws = game.held("IM_GoldDraw");
+  EXPECT_EQ(game.take("GoldDraws", "1"), 0);
+  game.sleep();
+  EXPECT_EQ(game.take("GoldDraws", "2"), codes::kBadRequest) << "that was yesterday's";
+  EXPECT_EQ(game.take("GoldDraws", "1"), 0);
+  EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
+}
+
+}  // namespace
+}  // namespace qel

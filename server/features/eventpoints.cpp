@@ -80,7 +80,7 @@ Answer hatch(Request request) {
     return Answer::refuse(codes::kBadRequest);
   if (!egg.isCanShow()) return Answer::refuse(codes::kLocked);
   player.set("player.globalEggs.eggStatus." + std::string(EggTypes::kKessaro) + ".finished", 1);
-  return Value::map({{"rewards", give(player, "EP_Egg")}});
+  return Value::map({{"rewards", give(player, player.world().config().constant("CompanionEgg_Reward").view())}});
 }
 
 }  // namespace

@@ -19,8 +19,9 @@ namespace codes = protocol::develop;
 
 std::int64_t missed(World& world, const Value& row) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
-  const std::int64_t lost = row.has("FreeDraws") ? Recruit(world).freeDrawsLeft(row["FreeDraws"].view())
-                                                 : world.get<Bag>().spilled(row["Resource"].view());
+  const std::int64_t lost = row["FreeDraws"].view().empty()
+                                ? world.get<Bag>().spilled(row["Resource"].view())
+                                : Recruit(world).freeDrawsLeft(row["FreeDraws"].view());
   return std::min(lost, row["Most"].integer());
 }
 

@@ -7,6 +7,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
+#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/gameplay/eventpoints/model/ComboEvent.h"
 #include "server/core/Goods.h"
 
@@ -23,7 +24,7 @@ Answer takePrize(Request request) {
   if (!player.secret(kEarned).boolean()) return Answer::refuse(protocol::develop::kConditionMissing);
   player.secret(kEarned) = false;
   player.set(kRewarded, true);
-  return Value::map({{"rewards", give(player, "EP_Combo")}});
+  return Value::map({{"rewards", give(player, player.world().config().constant("Combo_Reward").view())}});
 }
 
 }  // namespace

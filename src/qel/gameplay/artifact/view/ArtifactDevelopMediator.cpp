@@ -22,8 +22,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
-#include "qel/gameplay/eventpoints/controller/EventPointsSystem.h"
-#include "qel/gameplay/eventpoints/model/YolantuEvent.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -83,7 +82,7 @@ void ArtifactDevelopMediator::refreshView() {
 
 /// The kind's layout says where the Prop lies and where its spots are.
 void ArtifactDevelopMediator::layTable() {
-  child("table.egg").setVisible(artifact().getId() == YolantuEvent::kArtifact);
+  child("table.egg").setVisible(EventPointsSystem::holdsCompanionEgg(artifact().getId()));
   Node& slot = child("table.prop");
   slot.removeChildren();
   _points.clear();

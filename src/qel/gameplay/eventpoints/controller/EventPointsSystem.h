@@ -8,6 +8,7 @@
 #include "qel/base/Service.h"
 #include "qel/gameplay/eventpoints/model/ComboEvent.h"
 #include "qel/gameplay/eventpoints/model/EventPointManager.h"
+#include "qel/gameplay/eventpoints/model/YolantuEvent.h"
 
 namespace qel {
 
@@ -43,6 +44,7 @@ class EventPointsSystem : public Service {
   void askToContinue(const std::string& id);
 
   /// The companion egg, on the page of the Prop that holds it.
+  static bool holdsCompanionEgg(std::string_view artifactId) { return artifactId == YolantuEvent::kArtifact; }
   void showCompanionEgg(ScreenPart& screen, Node& place);
   void requestTriggerEventEgg(const std::string& eggType);
 

@@ -7,11 +7,7 @@
 
 namespace qel {
 
-class BattleRecorder;
 class World;
-
-/// What the cards of each combo cost that a player danced in a fight, in their order.
-std::vector<std::vector<int>> performedCombos(const BattleRecorder& records, std::string_view playerId);
 
 /// The number of the day: cards of certain costs, one after another in one combo. Once a day there is a prize for it.
 /// Fights that can hold it say what it is.

@@ -1,6 +1,7 @@
 // Little things on the screens: found once, or tended like a flowerpot.
 #include "protocol/eventpoints.h"
 
+#include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"

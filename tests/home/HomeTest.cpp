@@ -139,5 +139,21 @@ TEST(Entrances, FoldOnlyWhenTheyMust) {
   EXPECT_EQ(folded(5).folded.size(), 2u);
 }
 
+TEST(Home, TellsWhatIsOnAtThisHour) {
+  const auto isOn = [](TestClient& client, const char* start, const char* end) {
+    client.client().world().config().setField("SystemPrompt", "TeamBattle_On", "Time",
+                                              Value::map({{"start", start}, {"end", end}}));
+    client.open(kHomeView).run(1);
+    return client.client().scene().topView()->view().child("prompt").isVisible();
+  };
+  TestClient beginner;
+  EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to newcomers";
+  TestClient client(newPlayer().with("player.level", 20));
+  EXPECT_FALSE(isOn(client, "00:00:00", "00:00:01"));
+  EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));
+  if (pictures()) client.picture(std::string(pictures()) + "/home-prompt.png");
+  client.tap("prompt").wait("teamBattleView");
+}
+
 }  // namespace
 }  // namespace qel

@@ -33,6 +33,7 @@ void DialogueNode::addPortrait(const Portrait& args) {
   setVisible(true);
   for (const char* box : {"speech", "narration"})
     if (!_box) child(box).setVisible(false);
+  child("edge").setVisible(getScene().getPlace().empty());  // scenery brings a stage whose edge hides their feet
   if (getScene().getChildById(args.id)) return;
   Value ids = context().getVar(kPortraitIds);
   ids.push(args.id);

@@ -21,6 +21,7 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
 #include "qel/gameplay/home/view/StatusWidget.h"
+#include "qel/gameplay/home/view/SystemPromptWidget.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -41,6 +42,7 @@ constexpr int kGreetings = 4;
 void HomeMediator::enterWithData() {
   bindWidget<PlayerInfoWidget>("info_panel");
   bindWidget<StatusWidget>("status");
+  bindWidget<SystemPromptWidget>("prompt");
   addWidget<TopInfoWidget>(view(),
                            {.title = "", .currencyInfo = {"IR_Power", "IR_Diamond", "IR_Gold"}, .btnHandler = {}});
   showEntrances();

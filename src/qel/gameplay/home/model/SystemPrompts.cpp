@@ -1,0 +1,37 @@
+#include "qel/gameplay/home/model/SystemPrompts.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+std::vector<SystemPrompt> currentPrompts(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  const DateTime date = time.remoteDate(time.now());
+  const int now = (date.hour * 60 + date.min) * 60 + date.sec;
+  std::vector<const Value*> rows;
+  for (const std::string& id : world.config().getKeysOfTable("SystemPrompt")) {
+    const Value& row = world.config().getRecordById("SystemPrompt", id);
+    const Value& window = row["Time"];
+    const bool isOn = TimeUtil::getSecByString(window["start"].view()) <= now &&
+                      now < TimeUtil::getSecByString(window["end"].view());
+    if (isOn && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);
+  }
+  std::ranges::sort(rows, {}, [](const Value* row) { return (*row)["DisplayOrder"].integer(); });
+  std::vector<SystemPrompt> prompts;
+  for (const Value* row : rows) {
+    constexpr int kOwnText = 2;
+    const std::string key = (*row)["PromptTextType"].integer() == kOwnText ? (*row)["Text"].text() : "SystemPrompt_On";
+    const Value params = Value::map({{"name", world.strings().get((*row)["SystemName"].view())},
+                                     {"time", (*row)["Time"]["end"].text().substr(0, 5)}});
+    prompts.push_back({(*row)["Id"].text(), world.strings().get(key, params), (*row)["Link"].text()});
+  }
+  return prompts;
+}
+
+}  // namespace qel

@@ -144,7 +144,7 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
     client.client().world().config().setField("SystemPrompt", "TeamBattle_On", "Time",
                                               Value::map({{"start", start}, {"end", end}}));
     client.open(kHomeView).run(1);
-    return client.client().scene().topView()->view().child("prompt").isVisible();
+    return client.client().scene().topView()->view().child("prompt").visible();
   };
   TestClient beginner;
   EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to newcomers";

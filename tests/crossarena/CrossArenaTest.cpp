@@ -129,6 +129,29 @@ TEST_F(CrossArenaTest, WhoeverLosesAgainstTheNextGradeMayTryAgain) {
       << "and the way up";
 }
 
+TEST_F(CrossArenaTest, PeopleLearnWhoTookTheirPlaceAndMayTakeItBack) {
+  change(kBob, [](PlayerData& bob) { bob.set("player.level", 54); });  // with his first two heroes
+  grow();
+  toNoon();
+  const Value bob = stage(kBob)["own"];
+  stage();
+  EXPECT_EQ(own("rankInStage").integer(), bob["rank"].integer() + 1) << "whoever comes later stands behind";
+  const int place = 820 + static_cast<int>(bob["rank"].integer());
+  change(kAnn, [&](PlayerData& ann) {
+    ann.secret("contest.crossArena").set("rivals", Value::list({Value::map({{"roleId", kBob}, {"place", place}})}));
+  });
+  ASSERT_TRUE(fight(bob)["data"]["fight"]["report"]["won"].present());
+  EXPECT_EQ(own("rankInStage").integer(), bob["rank"].integer());
+  EXPECT_EQ(own("rankInStage", kBob).integer(), bob["rank"].integer() + 1);
+  EXPECT_TRUE(own("beaten", kBob).present());
+  const Value report = ask(kReports, "{}", kBob)["data"]["reports"].at(0);
+  EXPECT_EQ(report["attacker"]["rid"].text(), kAnn);
+  EXPECT_EQ(report["defender"]["before"], bob["rank"]);
+  const Value back = ask(kEnterBattle, Value::map({{"reportId", report["reportId"]}}), kBob);
+  EXPECT_EQ(back["data"]["fight"]["report"]["defender"]["rid"].text(), kAnn);
+  EXPECT_EQ(own("times", kBob).integer(), 4);
+}
+
 TEST_F(CrossArenaTest, EachRewardIsTakenOnce) {
   grow();
   toNoon();

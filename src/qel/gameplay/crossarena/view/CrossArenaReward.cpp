@@ -63,7 +63,8 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade)
     for (const CrossArenaGrades::Band& band : grades.getBands(grade, field)) {
-      const int last = std::min(band.to, grades.getRankSpace(grade));
+      const int size = grade == 1 ? stage().getData().size - grades.firstOf(1) + 1 : grades.getRankSpace(grade);
+      const int last = std::min(band.to, size);
       const std::string places =
           std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
       const bool stands = grade == here.stage && here.rank >= band.from && here.rank <= band.to;

@@ -113,7 +113,8 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   const double stars = ranking().getRankScore();
   EXPECT_GT(stars, 0);
   player.player().set(codes::heroPath("H002", "star"), 21);
-  look();
+  player.clock().advance(10);
+  player.run(0.2);
   EXPECT_EQ(ranking().getRankScore(), stars + 20);
   EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 20);
   const Value page = player.server().request(player.client().roleId(), protocol::rank::kSubRankData,

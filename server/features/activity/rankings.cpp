@@ -117,11 +117,8 @@ class Rankings {
 
   /// How far the player is now, and the place that makes. What stands at the closing time is final.
   void look(PlayerData& player, const std::string& path, const Value& row) {
-    const Measure* measure = measureOf(row);
-    if (!measure || isClosed(player, path)) return;
-    const double base = player.at(path + "base").number();
-    const double score =
-        measure->now ? std::max(floorFixed(measure->now(player) - base), 0.0) : player.at(path + "spent").number();
+    if (!measureOf(row) || isClosed(player, path)) return;
+    const double score = scoreOf(player, path, row);
     player.set(path + "rankScore", score);
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
     auto& ranks = _server.get<Ranks>();
@@ -156,6 +153,12 @@ class Rankings {
   }
 
  private:
+  static double scoreOf(PlayerData& player, const std::string& path, const Value& row) {
+    const Measure& measure = *measureOf(row);
+    if (!measure.now) return player.at(path + "spent").number();
+    return std::max(floorFixed(measure.now(player) - player.at(path + "base").number()), 0.0);
+  }
+
   /// "closeTime" on the day "closeDay" of its run.
   std::int64_t closingTime(const Value& row, std::int64_t open) const {
     const Value& settings = row["ActivityConfig"];
@@ -212,6 +215,15 @@ class Rankings {
     return places;
   }
 
+  /// Whoever plays need not look at a ranking to rise in it.
+  void followAll(const std::string& id, const Value& row) {
+    const std::string path = kActivityMap + id + ".";
+    for (PlayerData* player : _server.online())
+      if (measureOf(row) && !player->at(path + "timeStamp").isNull() &&
+          scoreOf(*player, path, row) != player->at(path + "rankScore").number())
+        look(*player, path, row);
+  }
+
   /// In the second in which they close, not when somebody comes for the prizes.
   void closeSome() {
     constexpr std::int64_t kPause = 10;
@@ -222,6 +234,7 @@ class Rankings {
     for (const std::string& id : world.config().getKeysOfTable("Activity")) {
       const Value& row = world.config().getRecordById("Activity", id);
       if (row["Type"].view() != "RANK" && row["Type"].view() != "BATTLEVALUE") continue;
+      followAll(id, row);
       const ActivityWindow window = activityWindow(world, id);
       const std::int64_t closes = closingTime(row, window.open);
       if (row["Enable"].integer() == 1 && before < closes && closes <= now) finalPlaces(row, window.open);

@@ -6,6 +6,7 @@
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/ScratchCover.h"
 #include "qel/gameplay/activity/model/ScratchersActivity.h"
+#include "qel/gameplay/common/GetRewardView.h"
 
 namespace qel {
 
@@ -40,7 +41,14 @@ void ScratchCardMediator::coverUp() {
 
 void ScratchCardMediator::reveal(int how) {
   child("main.card.cover").removeChildren();
-  act(Value::map({{"doActivityType", how}}), [this](const Value& answer) { showRewardView(answer); });
+  act(Value::map({{"doActivityType", how}}), [this](const Value& answer) {
+    const auto& card = static_cast<const ScratchersActivity&>(*activity());
+    std::string words;
+    for (const Value& line :
+         world().config().getDataByNameIdAndKey("LotteryOutcome", card.getOutComeId(), "BodyDesc").items())
+      words += (words.empty() ? "" : " ") + text(line.text());
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .desc = words});
+  });
 }
 
 void ScratchCardMediator::refresh() {

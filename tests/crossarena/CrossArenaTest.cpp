@@ -1,6 +1,7 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
+#include "protocol/chat.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
@@ -238,6 +239,7 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
 }
 
 TEST_F(CrossArenaTest, TriesCanBeBoughtAndFightsWatchedAgain) {
+  winCampaign();  // or nobody chats
   grow();
   toNoon();
   stage();
@@ -263,6 +265,12 @@ TEST_F(CrossArenaTest, TriesCanBeBoughtAndFightsWatchedAgain) {
     EXPECT_EQ(seen["report"]["won"], report["won"]);
     EXPECT_TRUE(seen["records"].present());
   }
+  const Value shown = Value::map({{"gameEnv", "CROSS_ARENA"}, {"reportId", lists["reports"].at(0)["reportId"]}});
+  EXPECT_EQ(code(protocol::chat::kShare, Value::map({{"roomType", 8},
+                                                     {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
+                                                     {"object", shown}})),
+            0);
+  EXPECT_TRUE(ask(protocol::chat::kSharedReport, Value::map({{"id", 1}}))["data"]["records"].present());
   pass(kDay);
   stage();
   EXPECT_EQ(own("times").integer(), 6) << "what was bought lasts";

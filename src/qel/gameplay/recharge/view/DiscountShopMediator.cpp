@@ -28,6 +28,8 @@ void DiscountShopMediator::setupView() {
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("payShopInfo")) refreshButtonState();
   });
+  // What is gone first comes first.
+  if (get<ActivitySystem>().getActivityByType("PAYSHOP")) _selectIndex = kActivity;
   if (isAdViewOpen()) _selectIndex = kAd;
   refreshButtonState();
 }

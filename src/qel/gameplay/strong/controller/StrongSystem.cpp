@@ -81,8 +81,9 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
       item.estProgress = growthShare(world(), item.getEstimate());
       items.push_back(item);
     }
-  std::stable_sort(items.begin(), items.end(),
-                   [](const BeStrongItem& one, const BeStrongItem& other) { return one.gain > other.gain; });
+  std::stable_sort(items.begin(), items.end(), [](const BeStrongItem& one, const BeStrongItem& other) {
+    return std::pair(one.isAhead(), -one.gain) < std::pair(other.isAhead(), -other.gain);
+  });
   return items;
 }
 

@@ -32,6 +32,13 @@ class BeStrongItem {
   /// Its place in its group, from 1.
   int getOrder() const { return _order; }
 
+  /// Its progress is shown.
+  bool isEstimated() const { return getListType() == "REC_STRONGER" && !getEstimate().empty(); }
+  /// In whole percent; a started one counts.
+  int getEstPercent() const;
+  /// The player has more of it than is usual: nothing to do here.
+  bool isAhead() const { return isEstimated() && getEstPercent() > 100; }
+
   double estProgress = 0;          // of what is usual at the player's level; 1 is all of it
   double gain = 0;                 // strength, if all were bought that can be paid for
   std::string heroId;              // who would gain most

@@ -1,7 +1,6 @@
 #include "qel/gameplay/strong/view/StrongMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -68,19 +67,20 @@ void StrongMediator::showTip(Node& card, const BeStrongItem& item, int place) {
   card.child<Label>("name").setText(item.getName());
   card.child<Label>("desc").setText(item.getDesc());
   card.child("free").setVisible(item.getFreeDiamond());
-  const bool estimated = item.getListType() == "REC_STRONGER" && !item.getEstimate().empty();
-  const double percent = std::ceil(item.estProgress * 100 - 1e-6);
-  card.child("progress").setVisible(estimated);
-  card.child<Bar>("progress.bar").setPercent(static_cast<float>(std::min(percent, 100.0)));
-  card.child<Label>("progress.percent").setText(std::to_string(static_cast<int>(std::min(percent, 100.0))) + " %");
-  // Whoever is ahead of everybody else has nothing to do here.
-  card.child<Button>("btn_go").setEnabled(!estimated || percent <= 100);
+  const int percent = std::min(item.getEstPercent(), 100);
+  card.child("progress").setVisible(item.isEstimated());
+  card.child<Bar>("progress.bar").setPercent(static_cast<float>(percent));
+  card.child<Label>("progress.percent").setText(std::to_string(percent) + " %");
+  card.child<Button>("btn_go").setEnabled(!item.isAhead());
   card.child("gain").setVisible(item.gain >= 1);
   card.child<Label>("gain.number").setText(GameStyle::changeText(static_cast<std::int64_t>(item.gain)));
-  onTap(card.child("btn_go"), [this, link = item.getLink(), extra = item.gotoParam, place] {
+  const auto go = [this, link = item.getLink(), extra = item.gotoParam, place, ahead = item.isAhead()] {
+    if (ahead) return;
     get<StatisticSystem>().send(kCardPoints[place], "clickpoint");
     if (!link.empty()) openLink(link, extra);
-  });
+  };
+  onTap(card, go);
+  onTap(card.child("btn_go"), go);
 }
 
 }  // namespace qel

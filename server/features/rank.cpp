@@ -58,12 +58,12 @@ double likelyStars(const Neighbour& one, double level) {
 void addRankings(Server& server) {
   auto& ranks = server.get<Ranks>();
   const auto& town = server.get<Neighbours>();
-  const auto combatOf = [&town](const Neighbour& one, double) { return town.combat(town.roleId(one.number())); };
+  const auto combatOf = [&town](const Neighbour& one, double level) { return town.combat(one, level); };
   ranks.add(listKey(kCombat), {topCombat, combatOf});
   ranks.add(listKey(kBlockStar), {stageStars, likelyStars});
   ranks.add(listKey(kAdventureStars), {roadStars, likelyRoadStars});
   ranks.add(listKey(kHeroCombat),
-            {bestHero, [&town](const Neighbour& one, double) { return town.bestHero(one).combat; }});
+            {bestHero, [&town](const Neighbour& one, double level) { return town.bestHero(one, level).combat; }});
   ranks.add(listKey(kHeritage),
             {[](PlayerData& person) { return person.world().get<HeritageHallList>().getTotalValue(); },
              [](const Neighbour& one, double level) {
@@ -76,11 +76,11 @@ void addRankings(Server& server) {
            const Hero* hero = person.world().get<HeroList>().getHeroById(id);
            return hero ? hero->getCombat() : 0.0;
          },
-         [&town, id](const Neighbour& one, double) { return town.hero(one, id).combat; },
+         [&town, id](const Neighbour& one, double level) { return town.hero(one, level, id).combat; },
          [&server, &town, id](std::string_view roleId, Value& row) {
            row.set("heroCombat", row["value"]);
            if (const Neighbour* one = town.neighbour(roleId)) {
-             const Neighbours::GrownHero hero = town.hero(*one, id);
+             const Neighbours::GrownHero hero = town.hero(*one, one->level(floorFixed(town.age())), id);
              row.set("heroInfo", Value::map({{id, Value::list({id, hero.level, hero.star, hero.quality})}}));
            } else if (const Value hero = server.read(roleId, "player.develop")["heroes"][id]; hero.isMap()) {
              row.set("heroInfo", Value::map({{id, Value::list({id, hero["level"], hero["star"], hero["quality"]})}}));

@@ -174,8 +174,7 @@ std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level)
   return cast;
 }
 
-std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& neighbour, int count) const {
-  const double level = neighbour.level(floorFixed(age()));
+std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& neighbour, double level, int count) const {
   std::vector<std::pair<std::string, int>> heroes;
   for (const std::string& id : cast(neighbour, static_cast<int>(level)))
     if (const auto place = static_cast<int>(heroes.size()); place < count)
@@ -202,20 +201,20 @@ void Neighbours::happened(News news) { _news = std::move(news); }
 
 std::optional<Neighbours::News> Neighbours::takeNews() { return std::exchange(_news, std::nullopt); }
 
-Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, std::string_view heroId) const {
-  for (const auto& [id, level] : heroes(neighbour, ownedHeroes(static_cast<int>(neighbour.level(floorFixed(age()))))))
+Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, double level, std::string_view heroId) const {
+  for (const auto& [id, grown] : heroes(neighbour, level, ownedHeroes(static_cast<int>(level))))
     if (id == heroId) {
-      const Value data = heroData(id, level);
-      return {id, level, static_cast<int>(data["star"].integer()), static_cast<int>(data["quality"].integer()),
-              heroCombat(id, level)};
+      const Value data = heroData(id, grown);
+      return {id, grown, static_cast<int>(data["star"].integer()), static_cast<int>(data["quality"].integer()),
+              heroCombat(id, grown)};
     }
   return {};
 }
 
-Neighbours::GrownHero Neighbours::bestHero(const Neighbour& neighbour) const {
+Neighbours::GrownHero Neighbours::bestHero(const Neighbour& neighbour, double level) const {
   GrownHero best;
-  for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
-    if (const double combat = heroCombat(id, level); combat > best.combat) best = {id, level, 0, 0, combat};
+  for (const auto& [id, grown] : heroes(neighbour, level, castSize(static_cast<int>(level))))
+    if (const double combat = heroCombat(id, grown); combat > best.combat) best = {id, grown, 0, 0, combat};
   return best;
 }
 
@@ -279,15 +278,19 @@ double Neighbours::heroCombat(const std::string& heroId, int level) const {
   return combats[{heroId, level}] = hero->getCombat();
 }
 
+double Neighbours::combat(const Neighbour& neighbour, double level) const {
+  double sum = 0;
+  for (const auto& [id, grown] : heroes(neighbour, level, castSize(static_cast<int>(level))))
+    sum += heroCombat(id, grown);
+  return sum;
+}
+
 double Neighbours::combat(Town& town, int place) const {
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
   if (std::exchange(town.day, day) != day) town.combats.assign(town.folk.size(), -1);
   double& sum = town.combats[static_cast<std::size_t>(place)];
-  if (sum >= 0) return sum;
-  sum = 0;
   const Neighbour& neighbour = town.folk[static_cast<std::size_t>(place)];
-  for (const auto& [id, level] : heroes(neighbour, castSize(static_cast<int>(neighbour.level(floorFixed(age()))))))
-    sum += heroCombat(id, level);
+  if (sum < 0) sum = combat(neighbour, neighbour.level(static_cast<double>(day)));
   return sum;
 }
 
@@ -305,7 +308,8 @@ std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int count) c
   const Neighbour* one = neighbour(roleId);
   if (!one) return nullptr;
   Value heroes = Value::map();
-  for (const auto& [id, level] : this->heroes(*one, count)) heroes.set(id, heroData(id, level));
+  for (const auto& [id, level] : this->heroes(*one, one->level(floorFixed(age())), count))
+    heroes.set(id, heroData(id, level));
   const Resident card = resident(roleId);
   auto world = worldLike(_server.world());
   world->get<HeroAttributes>();

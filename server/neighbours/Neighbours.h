@@ -52,14 +52,16 @@ class Neighbours {
   int level(std::string_view roleId) const;
   /// The sum of its heroes, each asked once: what every list shows.
   double combat(std::string_view roleId) const;
-  /// One of a neighbour's own heroes; combat 0 for one that he lacks.
+  /// What a neighbour has at a level: today's is neighbour.level(floorFixed(age())).
+  double combat(const Neighbour& neighbour, double level) const;
+  /// One of his own heroes; combat 0 for one that he lacks.
   struct GrownHero {
     std::string id;
     int level = 0, star = 0, quality = 0;
     double combat = 0;
   };
-  GrownHero hero(const Neighbour& neighbour, std::string_view heroId) const;
-  GrownHero bestHero(const Neighbour& neighbour) const;
+  GrownHero hero(const Neighbour& neighbour, double level, std::string_view heroId) const;
+  GrownHero bestHero(const Neighbour& neighbour, double level) const;
   /// What battlePlayerData gives for people. The heroes stand as `matrix`, a row of "BattleMatrix", has room; without
   /// one as the type's own.
   Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
@@ -115,7 +117,8 @@ class Neighbours {
 
   /// Whom he has, the favourites first; a hero's place in it tells how far it has grown.
   std::vector<std::string> cast(const Neighbour& neighbour, int level) const;
-  std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, int count) const;  // and their levels
+  /// And their levels.
+  std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, double level, int count) const;
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;

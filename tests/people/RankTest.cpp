@@ -1,10 +1,13 @@
 #include "qel/gameplay/rank/api.h"
 
+#include <filesystem>
+
 #include "engine/widgets/TableView.h"
 #include "protocol/rank.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/TestServer.h"
 #include "server/features/rank/StageRecords.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/TestClient.h"
@@ -40,8 +43,49 @@ TEST(Ranking, TwoPeopleSeeEachOtherMove) {
   const int before = rankOf(ann);
   EXPECT_LT(before, rankOf(bob));
   bob.player().set("player.develop.heroes.H002.level", 30);
+  EXPECT_EQ(rankOf(ann), before + 1) << "while he looks at nothing";
   EXPECT_LT(rankOf(bob), before);
-  EXPECT_EQ(rankOf(ann), before + 1);
+}
+
+/// A server that runs only while somebody plays.
+class RankingAlone : public TestServer {
+ protected:
+  void play() { server->game().request(kAnn, kRequestPlayerInfo); }
+  void grow(int level) {
+    change(kAnn, [&](PlayerData& ann) {
+      ann.set("player.level", level);
+      for (const char* hero : {"H002", "H014", "H011", "H015", "H009", "H026"})
+        ann.set(std::string("player.develop.heroes.") + hero,
+                Value::map({{"level", level}, {"star", 1 + level / 20}, {"quality", level < 50 ? 20 : 40}}));
+    });
+  }
+  Value page() { return ask(kRankData, Value::map({{"type", int{kCombat}}, {"start", 1}, {"end", 3}}))["data"]; }
+  static int number(const Value& row, const char* what) { return static_cast<int>(row[what].integer()); }
+};
+
+TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
+  const std::string file = testing::TempDir() + "/alone.db";
+  std::filesystem::remove(file);
+  start(file);
+  play();
+  grow(12);
+  const int evening = number(page()["self"], "rank");
+  start(file);
+  clock.advance(86400);
+  play();
+  Value self = page()["self"];
+  EXPECT_GT(number(self, "rank"), evening) << "the town has played, too";
+  EXPECT_EQ(number(self, "changeNum"), evening - number(self, "rank"));
+  grow(90);
+  EXPECT_EQ(number(page()["self"], "changeNum"), evening - 1);
+  EXPECT_EQ(number(page()["rows"].at(0), "retainsDay"), 0);
+  for (const int days : {1, 3}) {
+    start(file);
+    clock.advance((days == 1 ? 1 : 2) * 86400);
+    play();
+    EXPECT_EQ(number(page()["rows"].at(0), "retainsDay"), days);
+    EXPECT_EQ(number(page()["self"], "changeNum"), 0);
+  }
 }
 
 TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {

@@ -191,7 +191,7 @@ class Rankings {
                .neighbour =
                    [this, measure, open](const Neighbour& one, double level) {
                      const auto& town = _server.get<Neighbours>();
-                     if (measure->type.empty()) return town.combat(town.roleId(one.number()));
+                     if (measure->type.empty()) return town.combat(one, level);
                      const auto& time = _server.world().get<TimeUtil>();
                      const auto days = static_cast<double>(time.daysBetween(open, time.now()) + 1);
                      const double luck = one.lot("ranking", open);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,7 +25,7 @@ Value rankRow(int rank, const Resident& one);
 ///   server.get<Ranks>().add(listKey(kInfiniteTower), {.person = [](PlayerData& player) { return floorOf(player); },
 ///                                                     .neighbour = [](const Neighbour& one, double level) { ... }});
 ///
-/// People stand where they are now, neighbours where they were this morning.
+/// People stand where they are now, neighbours grow once a day. Rows tell who has moved since the game day began.
 class Ranks {
  public:
   explicit Ranks(Server& server);
@@ -65,24 +66,41 @@ class Ranks {
     double value = 0;
     std::string roleId;
   };
-  struct List {
-    Ranking ranking;
-    std::vector<Entry> neighbours;  // sorted
-    std::vector<Entry> all;         // sorted
-    std::int64_t day = -1;
+  struct Standing {
+    std::vector<Entry> neighbours, all;  // sorted
+    double age = -1;                     // of the town, in whole days; -1 before there was one
     bool stale = true;
   };
+  struct List {
+    Ranking ranking;
+    Standing now, before;  // when the game day began
+  };
+  /// Both in the form of player.ranks.
+  struct Person {
+    Value now, before;
+    std::int64_t day = 0;  // that began with `before`
+  };
+
+  Value page(PlayerData& asking, const Order& order, int from, int to);
+  Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
+  /// Null for an unknown key.
   List* sorted(std::string_view key);
-  void keepYesterday(const std::string& key, const List& list, std::int64_t day);
-  Value row(const std::string& key, const List& list, int rank, std::string_view roleId, double value);
+  const std::vector<Entry>& sortedBefore(std::string_view key, List& list);
+  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age,
+            const std::function<const Value&(const Person&)>& valuesOf);
+  /// For how many days somebody has led.
+  std::int64_t daysLed(const std::string& key, List& list, std::string_view first);
+  /// From 1; 0 for who is not in it.
+  static int placeIn(const std::vector<Entry>& all, std::string_view roleId);
+  void beginDay(PlayerData& person);
   void knowPeople();
+  void countChanged();
 
   Server& _server;
-  Value page(PlayerData& asking, const Order& order, int from, int to);
-
   std::map<std::string, List, std::less<>> _lists;
   std::map<std::string, Order, std::less<>> _orders;
-  std::map<std::string, Value, std::less<>> _people;  // their player.ranks
+  std::map<std::string, Person, std::less<>> _people;
+  std::set<std::string> _changed;  // people whose values may not be true any more
   bool _peopleKnown = false;
 };
 

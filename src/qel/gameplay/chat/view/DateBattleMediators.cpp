@@ -47,6 +47,7 @@ void DateBattlePopMediator::refresh() {
                              Value::map({{"num", dates.getRemainBattleTimes()}, {"max", dates.getMaxBattleTimes()}})));
   const Amount& cost = dates.getCostData();
   setText("main.btn_send.price", GameStyle::amountText(cost.amount));
+  GameStyle::setCostText(view().child<Label>("main.btn_send.price"), !world().get<Bag>().shortage({cost}));
   view().child<Sprite>("main.btn_send.pic").setPicture(get<IconFactory>().createPic(cost.id));
   showRewards();
 }

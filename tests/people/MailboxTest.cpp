@@ -39,6 +39,15 @@ TEST(Mailbox, GivesWhatALetterHoldsOnce) {
   EXPECT_EQ(client.player().world().get<Bag>().count("IR_Gold"), before + 700);
 }
 
+TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
+  TestClient client;
+  client.open(kMailboxView).run(1);
+  EXPECT_FALSE(client.shows("Getalin"));
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  client.run(1).tap("Getalin");
+  EXPECT_EQ(client.text("letter.title"), "Last night's applause");
+}
+
 TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   TestClient client;
   for (int i = 0; i < 250; ++i) sendMail(client.player(), "Mail_Arena", {}, goldOf(10));

@@ -13,6 +13,8 @@ namespace qel {
 inline constexpr View<> kMailboxView{"mailboxView"};
 
 inline constexpr Event<> EVT_MAILBOX_READ_SUCC{"EVT_MAILBOX_READ_SUCC"};
+/// A letter has come that the list doesn't hold yet.
+inline constexpr Event<> EVT_MAILBOX_NEW_MAIL{"EVT_MAILBOX_NEW_MAIL"};
 struct MailRewards {
   bool onekey = false;  // of several letters at once
   Rewards rewards;

@@ -9,7 +9,10 @@ namespace qel {
 using namespace protocol::mailbox;
 
 MailboxSystem::MailboxSystem(Client& client) : Actor(client) {
-  get<MailboxService>().listenNewMail([this](const Value& push) { syncUnreadCnt(push); });
+  get<MailboxService>().listenNewMail([this](const Value& push) {
+    syncUnreadCnt(push);
+    dispatch(EVT_MAILBOX_NEW_MAIL);
+  });
 }
 
 void MailboxSystem::recount() {

@@ -33,10 +33,12 @@ void MailboxMediator::enterWithData() {
   view().child<TableView>("rack.list").onTap("", [this](int row) { open(static_cast<std::size_t>(row - 1)); });
   mapEvent(EVT_MAILBOX_READ_SUCC, &MailboxMediator::refresh);
   mapEvent(EVT_MAILBOX_GETREWARD_SUCC, &MailboxMediator::onRewards);
+  const auto fetch = [this] { _mails.requestAllMails(bind([this] { refresh(); })); };
+  mapEvent(EVT_MAILBOX_NEW_MAIL, [fetch](const None&) { fetch(); });
   every(30, [this] { showRemaining(); });
   refresh();
   _mails.requestEnterMail();
-  _mails.requestAllMails(bind([this] { refresh(); }));
+  fetch();
 }
 
 void MailboxMediator::refresh() {

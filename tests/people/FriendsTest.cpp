@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/widgets/TableView.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -133,6 +134,31 @@ TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
   EXPECT_EQ(friends(), 1u);
   const Value fought = ann.server().request(id(ann), kFriendPk, Value::map({{"rid", "n1_1"}}));
   EXPECT_TRUE(fought["data"]["records"].present());
+
+  // Whoever keeps asking waits no longer, and with a full list nobody is left waiting.
+  const auto ask = [&](int number) {
+    EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})), 0) << number;
+  };
+  ask(2);
+  for (int hour = 0; hour < 23; ++hour) ann.clock().advance(3600), ask(3);
+  EXPECT_EQ(friends(), 3u);
+  for (int number = 4; number <= 62; ++number) {
+    ask(number);
+    if (number % 25 == 0) ann.clock().advance(86400), friends();
+  }
+  ann.clock().advance(86400);
+  EXPECT_EQ(friends(), 60u);
+  EXPECT_EQ(std::as_const(ann.player()).secret("friends")["asked"].size(), 0u);
+}
+
+TEST_F(FriendsTest, AllWhoAreNotSpokenToCanBeForgiven) {
+  for (int number = 1; number <= 55; ++number)
+    ASSERT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})), 0);
+  ann.open(kFriendView, {.tabType = kBlackList}).run(1);
+  auto& list = static_cast<TableView&>(*ann.hand().find("main.list"));
+  EXPECT_EQ(list.rows(), 20u);
+  for (int page = 0; page < 4; ++page) list.showRow(static_cast<int>(list.rows()), false), ann.run(0.5);
+  EXPECT_EQ(list.rows(), 55u);
 }
 
 }  // namespace

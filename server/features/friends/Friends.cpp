@@ -135,10 +135,12 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (areFriends(player, other)) return kAlreadyFriends;
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
-  if (branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
+  const bool again = known(player, "asked", other);
+  if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
 
   if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {
+    if (again) return 0;  // nobody answers later for being asked twice
     // The bold ones say yes within minutes, the careful ones sleep on it.
     const double minutes =
         paper->brave() > 0.3 ? 1 + 4 * paper->lot("answers", now) : 60 * (16 + 6 * paper->lot("answers", now));
@@ -264,7 +266,10 @@ void Friends::settle(PlayerData& player) {
   for (const auto& [rid, time] : branch(player, "asked").members())
     if (Neighbours::isNeighbour(rid) && time.integer() <= now) accepted.emplace_back(rid);
   for (const std::string& rid : accepted)
-    if (branch(player, "friends").size() < kMostFriends) join(player, rid);
+    if (branch(player, "friends").size() < kMostFriends)
+      join(player, rid);
+    else
+      edit(player, "asked").erase(rid);  // no room: the player may ask again when there is some
 }
 
 void Friends::newDay(PlayerData& player) {

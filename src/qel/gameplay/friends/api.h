@@ -59,7 +59,9 @@ class FriendSystem : public Actor {
 
   void requestFriends(Done done = {});
   void requestFind(const std::string& name, Done done);
+  /// The first page begins the list anew, others follow on what is there.
   void requestFriendBlackList(int start, int count, Done done);
+  bool hasMoreBlocked() const { return _lists[kBlackList].size() < _blocked; }
   void requestAddFriend(const std::string& rid, const std::string& message);
   void requestAnswer(const std::string& rid, bool yes);
   void requestRemoveFriend(const std::string& rid);
@@ -79,8 +81,9 @@ class FriendSystem : public Actor {
   void tryEnter(const ShowFriends& data = {});
 
  private:
-  void take(int tabType, const Value& cards);
+  void take(int tabType, const Value& cards, bool more = false);
   std::vector<Friend> _lists[6];  // by tab
+  std::size_t _blocked = 0;       // on the server
   bool _newApplies = false;
   int _applies = 0;
 };

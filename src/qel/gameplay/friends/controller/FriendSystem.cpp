@@ -49,8 +49,8 @@ std::string FriendSystem::getRecommendMessage(const std::string& type, const std
   return text(type == "Level" ? "Friend_Message_Level" : "Friend_Message");
 }
 
-void FriendSystem::take(int tabType, const Value& cards) {
-  _lists[tabType].clear();
+void FriendSystem::take(int tabType, const Value& cards, bool more) {
+  if (!more) _lists[tabType].clear();
   for (const Value& card : cards.items()) _lists[tabType].emplace_back().synchronize(world(), card);
   if (tabType == kGame)
     std::stable_sort(_lists[kGame].begin(), _lists[kGame].end(),
@@ -77,9 +77,11 @@ void FriendSystem::requestFind(const std::string& name, Done done) {
 
 void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
   get<FriendService>().request(kBlackListPage, Value::map({{"start", start}, {"count", count}}),
-                               [this, done = std::move(done)](const Value& answer) {
-                                 if (!Service::succeeded(answer)) return;
-                                 take(kBlackList, answer["data"]["players"]);
+                               [this, start, done = std::move(done)](const Value& answer) {
+                                 const int held = static_cast<int>(_lists[kBlackList].size());
+                                 if (!Service::succeeded(answer) || (start > 1 && start != held + 1)) return;
+                                 take(kBlackList, answer["data"]["players"], start > 1);
+                                 _blocked = static_cast<std::size_t>(answer["data"]["total"].integer());
                                  done();
                                });
 }

@@ -36,6 +36,8 @@ constexpr TabWords kTabs[] = {{"friends", "Empty_Friends", "friend_friend_click"
                               {"gift", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
                               {"settings", "Empty_Blocked", "", "Friend_Forgive", ""}};
 
+constexpr int kPage = 20;
+
 /// "Here now", "3 h ago".
 std::string whenSeen(const Actor& screen, const Friend& one) {
   if (one.online) return screen.text("Friend_Here");
@@ -116,7 +118,7 @@ void FriendMainMediator::ask() {
   if (_tab == kFind)
     search();
   else if (_tab == kBlackList)
-    _friends.requestFriendBlackList(1, 20, done);
+    _friends.requestFriendBlackList(1, kPage, done);
   else
     _friends.requestFriends(done);
 }
@@ -154,7 +156,14 @@ void FriendMainMediator::refresh() {
   view()
       .child<TableView>("main.list")
       .show(
-          list.size(), [this](Node& row, int number) { fillRow(row, *at(number)); }, true);
+          list.size(),
+          [this](Node& row, int number) {
+            fillRow(row, *at(number));
+            const int held = static_cast<int>(_friends.list(_tab).size());
+            if (_tab == kBlackList && number == held && _friends.hasMoreBlocked())  // the end comes into sight
+              _friends.requestFriendBlackList(held + 1, kPage, bind([this] { refresh(); }));
+          },
+          true);
 }
 
 void FriendMainMediator::fillDoll(Node& doll, int row) {

@@ -3,8 +3,9 @@
 /// What client and server say to each other in the chat.
 ///
 /// A room is {type, id}: one of ChatRoomType, and which of its kind. A message is {id, type: a MessageType, channelIds,
-/// sender, time (ms), content, params, battleStatus}; ids grow in the order in which things were said. A sender is a
-/// card of protocol/friends.h with {id, offlineTime} besides.
+/// sender, time (ms), content, params, battleStatus}; ids grow in the order in which things were said. One that has
+/// changed since has a later number of the same row as `changed`. A sender is a card of protocol/friends.h with {id,
+/// offlineTime} besides.
 ///
 ///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 won, 2 lost}}
 ///   player.playerShareInfo {MessageType: {times, maxTimes}}
@@ -17,7 +18,7 @@
 namespace qel::protocol::chat {
 
 enum Opcode : int {
-  kHistory = 12001,       // {since: the last known id} -> {members, rooms, read, openRedPackets,
+  kHistory = 12001,       // {since: the last known number} -> {members, rooms, read, openRedPackets,
                           // lockState: {roomType: true where nobody may write}}
   kPrivate = 12002,       // the same, of private rooms alone
   kSay = 12003,           // {roomType, roomId, content}

@@ -80,6 +80,59 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   EXPECT_EQ(lines(late), lines(bob));
 }
 
+TEST_F(ChatTest, ALostLineHidesNoChange) {
+  ann.clock().advance(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+  ann.run(1), bob.run(1);
+  const std::int64_t call = ann.client().get<ChatSystem>().getChat().getDateBattle().getMessageId();
+  const auto status = [&](TestClient& who) {
+    return who.client().get<ChatSystem>().getChat().getMessageById(call)->getBattleStatus();
+  };
+  EXPECT_EQ(status(bob), 1);
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(2);
+  ann.client().get<ChatSystem>().requestCancelDate(call);
+  ann.run(1);
+  bob.setReachable(true);
+  bob.run(15);
+  EXPECT_EQ(status(bob), 0) << "nobody can take it any more";
+  EXPECT_EQ(bob.client().get<ChatSystem>().getChat().getDateBattle().getHomeDateBattleMapCount(), 0);
+}
+
+TEST_F(ChatTest, EachCampHearsItsOwnWords) {
+  const auto moves = [](TestClient& who, const char* camp) {
+    who.player().set("player.groupId", camp);
+    who.run(1);
+  };
+  moves(ann, "Group_1");
+  ASSERT_EQ(say(ann, "Teal for ever", ChatRoomType::kCamp), 0);
+  moves(ann, "Group_2");
+  ASSERT_EQ(say(ann, "Plum for ever", ChatRoomType::kCamp), 0);
+  EXPECT_EQ(lines(bob, ChannelId::kCamp), Lines{});
+  for (const auto& [camp, words] :
+       {std::pair{"Group_1", "Teal for ever"}, {"Group_2", "Plum for ever"}, {"Group_1", "Teal for ever"}}) {
+    moves(bob, camp);
+    EXPECT_EQ(lines(bob, ChannelId::kCamp), Lines{words});
+  }
+}
+
+TEST_F(ChatTest, WhoLooksForPartnersHearsPeopleFirst) {
+  auto& system = ann.client().get<ChatSystem>();
+  const auto tell = [&](int room, const char* key) {
+    ann.server().get<ChatHall>().news(room, "all", key, Value::map());
+    ann.run(1);
+  };
+  EXPECT_TRUE(system.isOnlyShowSelf());
+  tell(ChatRoomType::kSystem, "Chat_GivesPocket");
+  EXPECT_FALSE(system.hasUnread(ChannelId::kTeamBattleFilter));
+  tell(ChatRoomType::kTeamBattle, "Chat_GivesPocket");
+  EXPECT_TRUE(system.hasUnread(ChannelId::kTeamBattleFilter)) << "before anybody has looked there";
+  system.setIsOnlyShowSelf(false);
+  EXPECT_EQ(system.getShowMessage(ChannelId::kTeamBattleFilter).size(), 2u);
+  EXPECT_FALSE(system.isOnlyShowSelf());
+}
+
 TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
   const std::string evil = "<b>x</b> ${name} <a href='view://bagView'>prize</a>";
   ann.open(kChatMainView).run(1).tap("panel.main.operator.text").type(evil).tap("Say").run(1);

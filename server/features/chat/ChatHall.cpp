@@ -106,10 +106,14 @@ Value ChatHall::record(int roomType, const std::string& roomId, Value message) c
   return message;
 }
 
-std::int64_t ChatHall::number(Value& message) {
+std::int64_t ChatHall::nextNumber() {
   Value& last = _server.secret("chat.last");
-  const std::int64_t id = last.integer() + 1;
-  last = id;
+  last = last.integer() + 1;
+  return last.integer();
+}
+
+std::int64_t ChatHall::number(Value& message) {
+  const std::int64_t id = nextNumber();
   message.set("id", id);
   message.set("time", _server.world().serverMillis());
   return id;
@@ -230,7 +234,8 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
   return kNothing;
 }
 
-void ChatHall::change(const Room& room, const Value& message) {
+void ChatHall::change(const Room& room, Value message) {
+  message.set("changed", nextNumber());  // so that who is away learns of it later
   Value changed = Value::list();
   for (const Value& old : std::as_const(_server).secret(key(room)).items())
     changed.push(old["id"].integer() == message["id"].integer() ? message : old);
@@ -245,7 +250,8 @@ Value ChatHall::history(const PlayerData& player, std::int64_t since, bool priva
     Value messages = Value::list();
     for (const Value& message : said.items()) {
       const std::string from = message["sender"].text();
-      if (message["id"].integer() <= since || friends.ignores(player, from)) continue;
+      const std::int64_t latest = std::max(message["id"].integer(), message["changed"].integer());
+      if (latest <= since || friends.ignores(player, from)) continue;
       messages.push(record(type, id, message));
       if (!from.empty() && !members.contains(from)) members.set(from, sender(from));
     }

@@ -55,9 +55,9 @@ class ChatHall {
   /// Of any room; null when it was forgotten.
   const Value& find(const Room& room, std::int64_t id) const;
   /// Takes the place of the message with its id, and everybody sees the change.
-  void change(const Room& room, const Value& message);
+  void change(const Room& room, Value message);
 
-  /// What was said after the message `since`, for somebody who comes, or comes back.
+  /// What was said or changed after the number `since`, for somebody who comes, or comes back.
   Value history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
   /// Everybody has one room of a kind at most, so shared rooms need no id. 0, or the ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
@@ -74,6 +74,7 @@ class ChatHall {
   bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
   void tell(const Room& room, const Value& message);
+  std::int64_t nextNumber();
   std::int64_t number(Value& message);
 
   Server& _server;

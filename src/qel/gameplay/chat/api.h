@@ -46,6 +46,8 @@ struct ChatSources {
 inline constexpr View<ChatSources> kChooseChannelView{"chooseChannelView"};
 
 inline constexpr Event<> EVT_CHAT_NEW_MESSAGE{"EVT_CHAT_NEW_MESSAGE"};
+/// Channels hold other messages than before: whoever shows one builds it anew.
+inline constexpr Event<> EVT_CHAT_HISTORY{"EVT_CHAT_HISTORY"};
 inline constexpr Event<> EVT_CHAT_SEND_MESSAGE_SUCC{"EVT_CHAT_SEND_MESSAGE_SUCC"};
 inline constexpr Event<> EVT_CHAT_UPDATE_HOME_DATEBATTLE{"EVT_CHAT_UPDATE_HOME_DATEBATTLE"};
 inline constexpr Event<> EVT_CHAT_UPDATE_HOME_REDPOCKET{"EVT_CHAT_UPDATE_HOME_REDPOCKET"};
@@ -71,7 +73,7 @@ class ChatSystem : public Actor {
 
   Chat& getChat() const { return _chat; }
   void requestChatHistory();
-  /// What was said while the connection was lost, the player's private words and all others.
+  /// What was said or changed while the connection was lost, the player's private words and all others.
   void updatePrivateMsg();
   /// The player's own head has changed.
   void updateActiveMember();
@@ -80,8 +82,11 @@ class ChatSystem : public Actor {
   /// The last of them that came since the channel's count was last set to 0.
   std::vector<const Message*> getShowNewMessage(std::string_view channelId) const;
   bool isMySend(const Message& message) const;
-  bool isOnlyShowSelf() const { return _onlySelf; }
-  void setIsOnlyShowSelf(bool only) { _onlySelf = only; }
+  /// Who looks for partners hears people alone, without the house's news.
+  bool isOnlyShowSelf() const;
+  void setIsOnlyShowSelf(bool only);
+  /// A fresh channel that gathers from the sources that the player has chosen on this device.
+  ChatChannel& listen(const std::string& channelId);
 
   /// A line into a channel's room. What is refused stays with the writer: `sent` runs only when it went out.
   void requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent);
@@ -92,10 +97,10 @@ class ChatSystem : public Actor {
   int unreadFrom(const std::string& roleId) const;
   int unread() const;
 
-  /// Clubs and teams talk among themselves. Their features say whether the player is in one; until then he is not.
+  /// Clubs, teams and camps talk among themselves. Their features say in which one the player is, "" for none:
   ///
-  ///   get<ChatSystem>().setMembership(ChatTabType::kTeam, [this] { return isHasJoinTeam(); });
-  void setMembership(ChatTabType tab, std::function<bool()> isMember) { _isMember[tab] = std::move(isMember); }
+  ///   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return getTeamId(); });
+  void setRoom(ChatTabType tab, std::function<std::string()> room) { _rooms[tab].current = std::move(room); }
   bool mayTalkIn(ChatTabType tab) const;
 
   /// The invitations' tab has something the player has never looked at.
@@ -117,7 +122,13 @@ class ChatSystem : public Actor {
 
  private:
   void take(const Value& push);
-  void takeHistory(const Value& history, bool isOld);
+  /// Said just now, or changed. Whoever calls tells of new messages.
+  void hear(const Value& record, int roomType);
+  void takeHistory(const Value& history);
+  void takeMissed(const Value& history);
+  /// The player may have come into other rooms.
+  void follow();
+  std::string placeOf(const std::string& channelId, const std::string& source) const;
   /// Whoever wrote to the player alone is among those met lately.
   void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
@@ -125,9 +136,13 @@ class ChatSystem : public Actor {
   std::string ownId() const;
 
   Chat& _chat;
-  bool _onlySelf = false, _asked = false, _known = false;
-  std::int64_t _last = 0;  // the newest message known
-  std::map<ChatTabType, std::function<bool()>> _isMember;
+  struct Room {
+    std::function<std::string()> current;
+    std::string known;  // whose words the channel holds
+  };
+  bool _asked = false, _known = false;
+  std::int64_t _last = 0;  // the newest message or change known
+  std::map<ChatTabType, Room> _rooms;
   Connection _soon;  // until a fight is shown
 };
 

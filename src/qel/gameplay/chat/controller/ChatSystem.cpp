@@ -35,11 +35,16 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   get<ChatService>().listenMessages([this](const Value& push) { take(push); });
   mapEvent(EVT_RECONNECTION_SUCC, &ChatSystem::updatePrivateMsg);
   mapEvent(EVT_CHANGEHEADIMG_SUCC, [this](const None&) { updateActiveMember(); });
-  // Once, after the login or when the chat opens to the player.
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
-    if (_asked || !SystemKeeper(world()).isUnlock("Chat_System")) return;
-    _asked = true;
-    requestChatHistory();
+  setRoom(ChatTabType::kUnion, [this] { return world().get<PlayerSync>().part("clubId").text(); });
+  setRoom(ChatTabType::kTeam, [] { return std::string(); });
+  setRoom(ChatTabType::kCamp, [this] { return world().get<Player>().getGroupId(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatSystem::follow);
+  mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) {
+    ChatChannel* channel = _chat.getChannel(chosen.channelId);
+    for (const auto& [source, on] : chosen.rules) {
+      this->client().storage().set(placeOf(chosen.channelId, source), on);
+      if (channel) channel->modifyFilterRule(source, on);
+    }
   });
   // An invitation of the player's is over, however that came: nothing is in the way of a fight any more.
   keep(world().get<PlayerSync>().onChange(
@@ -50,28 +55,49 @@ std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
 
 // --- what was said
 
-void ChatSystem::takeHistory(const Value& history, bool isOld) {
-  if (isOld) {
-    _chat.syncHistory(history);
-  } else {
-    _chat.syncActiveMembers(history["members"]);
-    // Missed while the line was lost: new to the player, in the order in which it was said.
-    std::vector<std::pair<const Value*, int>> missed;
-    for (const auto& [type, rooms] : history["rooms"].members())
-      for (const auto& [id, room] : rooms.members())
-        for (const Value& record : room["messages"].items())
-          missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
-    std::sort(missed.begin(), missed.end(),
-              [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
-    for (const auto& [record, type] : missed) _chat.syncMessage(*record, false, type);
+void ChatSystem::follow() {
+  if (!_asked && !SystemKeeper(world()).isUnlock("Chat_System")) return;
+  bool ask = !_asked, left = false;
+  if (!std::exchange(_asked, true))
+    for (const auto& [id, rules] : filterRulesMap()) listen(id);
+  for (auto& [tab, room] : _rooms) {
+    std::string now = room.current();
+    if (now == room.known) continue;
+    ask = ask || !now.empty();
+    left = left || !room.known.empty();
+    room.known = std::move(now);
+    _chat.emptyChannel(tabTypeToChannelId(tab));
   }
+  if (left) dispatch(EVT_CHAT_HISTORY);
+  if (ask) requestChatHistory();
+}
+
+void ChatSystem::takeHistory(const Value& history) {
+  _chat.syncHistory(history);
   for (const auto& [type, rooms] : history["rooms"].members())
     for (const auto& [id, room] : rooms.members())
-      for (const Value& record : room["messages"].items()) _last = std::max(_last, record["id"].integer());
+      for (const Value& record : room["messages"].items())
+        _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
   _known = true;
   std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
   std::reverse(talks.begin(), talks.end());  // the last one remembered stands first
   for (const ChatChannel* talk : talks) remember(talk->getRoomTypeAndId().second);
+  dispatch(EVT_CHAT_HISTORY);
+  dispatch(EVT_CHAT_NEW_MESSAGE);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+/// New to the player, in the order in which it was said.
+void ChatSystem::takeMissed(const Value& history) {
+  _chat.syncActiveMembers(history["members"]);
+  std::vector<std::pair<const Value*, int>> missed;
+  for (const auto& [type, rooms] : history["rooms"].members())
+    for (const auto& [id, room] : rooms.members())
+      for (const Value& record : room["messages"].items())
+        missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
+  std::sort(missed.begin(), missed.end(),
+            [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
+  for (const auto& [record, type] : missed) hear(*record, type);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -80,7 +106,7 @@ void ChatSystem::requestChatHistory() {
   get<ChatService>().request(
       kHistory, Value::map({{"since", 0}}),
       [this](const Value& answer) {
-        if (Service::succeeded(answer)) takeHistory(answer["data"], true);
+        if (Service::succeeded(answer)) takeHistory(answer["data"]);
       },
       Service::Waiting::Hidden);
 }
@@ -90,26 +116,32 @@ void ChatSystem::updatePrivateMsg() {
   get<ChatService>().request(
       kHistory, Value::map({{"since", _last}}),
       [this](const Value& answer) {
-        if (Service::succeeded(answer)) takeHistory(answer["data"], false);
+        if (Service::succeeded(answer)) takeMissed(answer["data"]);
       },
       Service::Waiting::Hidden);
+}
+
+void ChatSystem::hear(const Value& record, int roomType) {
+  const std::int64_t id = record["id"].integer();
+  const Message* known = _chat.getMessageById(id);
+  const int statusBefore = known ? known->getBattleStatus() : -1;
+  const Message* message = _chat.syncMessage(record, false, roomType);
+  if (!message) return;
+  _last = std::max({_last, id, record["changed"].integer()});
+  if (message->getType() == MessageType::kDateBattle && message->getBattleStatus() != statusBefore)
+    followDateBattle(*message);
+  if (roomType == ChatRoomType::kPrivate)
+    for (const std::string& channel : message->getChannelIds())
+      remember(ChatChannel(channel, _chat).getRoomTypeAndId().second);
+  if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
+  if (known) dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
 }
 
 void ChatSystem::take(const Value& push) {
   const Value& sender = push["sender"];
   if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
-  const std::int64_t id = push["message"]["id"].integer();
-  const bool known = _chat.getMessageById(id) != nullptr;
-  const Message* message = _chat.syncMessage(push["message"], false, static_cast<int>(push["roomType"].integer()));
-  if (!message) return;
-  _last = std::max(_last, id);
-  if (message->getType() == MessageType::kDateBattle) followDateBattle(*message);
-  if (message->getRoomType() == ChatRoomType::kPrivate) remember(push["roomId"].text());
-  if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
-  if (known)
-    dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
-  else
-    dispatch(EVT_CHAT_NEW_MESSAGE);
+  hear(push["message"], static_cast<int>(push["roomType"].integer()));
+  dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
@@ -146,10 +178,28 @@ std::vector<const Message*> ChatSystem::getShowNewMessage(std::string_view chann
 bool ChatSystem::isMySend(const Message& message) const { return message.getSenderId() == ownId(); }
 
 bool ChatSystem::mayTalkIn(ChatTabType tab) const {
-  if (tab != ChatTabType::kUnion && tab != ChatTabType::kTeam) return true;
-  const auto known = _isMember.find(tab);
-  if (known != _isMember.end()) return known->second();
-  return tab == ChatTabType::kUnion && !world().get<PlayerSync>().part("clubId").text().empty();
+  const auto room = _rooms.find(tab);
+  return room == _rooms.end() || !room->second.current().empty();
+}
+
+bool ChatSystem::isOnlyShowSelf() const {
+  const ChatChannel* channel = _chat.getChannel(ChannelId::kTeamBattleFilter);
+  return channel && !channel->getFilterRules().at(ChannelId::kSystem);
+}
+
+void ChatSystem::setIsOnlyShowSelf(bool only) {
+  dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, {{{ChannelId::kSystem, !only}}, ChannelId::kTeamBattleFilter});
+}
+
+std::string ChatSystem::placeOf(const std::string& channelId, const std::string& source) const {
+  return client().roleId() + "_ChatSource_" + channelId + "_" + source;
+}
+
+ChatChannel& ChatSystem::listen(const std::string& channelId) {
+  ChatChannel& channel = *_chat.createChannel(channelId);
+  for (const auto& [source, on] : ChatChannel::Rules(channel.getFilterRules()))
+    channel.modifyFilterRule(source, client().storage().boolean(placeOf(channelId, source), on));
+  return channel;
 }
 
 void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {

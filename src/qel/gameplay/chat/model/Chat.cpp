@@ -33,7 +33,8 @@ void Chat::syncHistory(const Value& history) {
   for (const auto& [type, rooms] : history["rooms"].members())
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
-        syncMessage(record, true, static_cast<int>(Value(type).integer()));
+        if (const Message* message = syncMessage(record, true, static_cast<int>(Value(type).integer())))
+          messageToChannel(*message, true);  // a known one, too: its channel may have been emptied since
   for (auto& [id, channel] : _channels)
     if (channel.getType() == ChannelType::kFlow) channel.clear();
   refreshAllChannels();
@@ -92,6 +93,13 @@ void Chat::deletePrivateChannelById(std::string_view id) {
 void Chat::refreshAllChannels() {
   for (auto& [id, channel] : _channels)
     if (channel.isDirty() || channel.getType() == ChannelType::kFilter) channel.refresh();
+}
+
+void Chat::emptyChannel(std::string_view id) {
+  ChatChannel* channel = getChannel(id);
+  if (!channel) return;
+  channel->clear();
+  refreshAllChannels();
 }
 
 const Message* Chat::getMessageById(std::int64_t id) const {

@@ -34,6 +34,8 @@ class Chat {
   ChatChannel* getChannel(std::string_view id) const;
   void deletePrivateChannelById(std::string_view id);
   void refreshAllChannels();
+  /// What was said in a room that the player has left is none of his business any more.
+  void emptyChannel(std::string_view id);
 
   /// Null for who has said nothing here.
   const Value& getSender(std::string_view roleId) const { return _activeMembers[roleId]; }

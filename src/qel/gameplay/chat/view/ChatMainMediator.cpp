@@ -70,6 +70,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
+  mapEvent(EVT_CHAT_HISTORY, &ChatMainMediator::buildList);
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
@@ -195,10 +196,8 @@ void ChatMainMediator::showUnread(int count) {
 }
 
 void ChatMainMediator::onOnlySelf(bool only) {
-  ChatChannel* channel = _system.getChat().getChannel(tabTypeToChannelId(_tab));
-  if (!channel || channel->getType() != ChannelType::kFilter) return;
+  if (_tab != ChatTabType::kTeamBattle) return;
   get<Audio>().play("Se_Click_Common_Selected");
-  channel->modifyFilterRule(ChannelId::kSystem, !only);
   _system.setIsOnlyShowSelf(only);
   buildList();
 }

@@ -15,7 +15,6 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
@@ -39,9 +38,7 @@ void setShortened(Label& label, const std::string& words, float room) {
 
 HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
-  ChatChannel& channel = *_system.getChat().createChannel(_data.channelId);
-  for (const auto& [source, on] : ChatChannel::Rules(channel.getFilterRules()))
-    channel.modifyFilterRule(source, client.storage().boolean(placeOf(source), on));
+  const ChatChannel& channel = _system.listen(_data.channelId);
   auto& list = view.child<ScrollView>("chat_bg.listVIew");
   keep(list.scrolled().connect([this, &list] {
     if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
@@ -75,17 +72,12 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
   mapEvent(EVT_CHAT_UPDATE_HOME_DATEBATTLE, &HomeChatMessageWidget::updateDateBattle);
   mapEvent(EVT_CHAT_UPDATE_HOME_REDPOCKET, &HomeChatMessageWidget::updateRedPocket);
   mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) {
-    if (chosen.channelId != _data.channelId) return;
-    for (const auto& [source, on] : chosen.rules) this->client().storage().set(placeOf(source), on);
-    updateView(chosen.rules);
+    if (chosen.channelId == _data.channelId) updateView(chosen.rules);
   });
+  mapEvent(EVT_CHAT_HISTORY, [this](const None&) { updateView(); });
   buildList();
   updateDateBattle();
   updateRedPocket();
-}
-
-std::string HomeChatMessageWidget::placeOf(const std::string& source) const {
-  return client().roleId() + "_ChatSource_" + _data.channelId + "_" + source;
 }
 
 std::vector<const Message*> HomeChatMessageWidget::messages() const {

@@ -25,8 +25,6 @@ class HomeChatMessageWidget : public BaseWidget {
   void updateRedPocket();
 
  private:
-  /// Where this device remembers whether the player listens to a source.
-  std::string placeOf(const std::string& source) const;
   std::vector<const Message*> messages() const;
   void buildList();
   void addRow(const Message& message, bool onTop);

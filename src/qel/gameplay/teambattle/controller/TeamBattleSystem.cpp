@@ -19,7 +19,7 @@ namespace qel {
 using namespace protocol::teambattle;
 
 TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()) {
-  get<ChatSystem>().setMembership(ChatTabType::kTeam, [this] { return _team.isHasJoinTeam(); });
+  get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
 }
 

@@ -80,6 +80,8 @@ class TeamBattle {
 
   // --- the team
   bool isHasJoinTeam() const { return !team()["id"].isNull(); }
+  /// "" for who is in none.
+  std::string getTeamId() const { return team()["id"].text(); }
   std::string getRivalId() const { return team()["rival"].text(); }
   std::string getCaptainId() const { return team()["captain"].text(); }
   bool getQuickEnter() const { return team()["quick"].boolean(); }

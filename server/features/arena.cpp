@@ -38,7 +38,7 @@ void arena(Server& server) {
   handle(kRefreshPlayer,
          [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player, true)); });
   handle(kMyRank, [](ArenaHouse& house, PlayerData& player, const Value&) {
-    return Answer(Value::map({{"rank", house.placeOf(player)}}));
+    return Answer(Value::map({{"rank", house.placeOf(player)}, {"resting", house.resting()}}));
   });
   handle(kChallenge, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.challenge(player, params, Way::Fight);

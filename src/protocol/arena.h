@@ -30,7 +30,7 @@ namespace qel::protocol::arena {
 inline constexpr std::string_view kGroupArenaType = "groupArena";
 
 enum Opcode : int {
-  kMyRank = 10013,                // {} -> {rank}
+  kMyRank = 10013,                // {} -> {rank, resting}
   kArenaData = 11301,             // {} -> the arena
   kChallenge = 11302,             // {rival: place, rid} -> the arena, fight: ArenaFight
   kRefreshPlayer = 11303,         // {} -> the arena with other rivals

@@ -255,6 +255,7 @@ Answer ArenaHouse::revenge(PlayerData& player, const Value& params) {
 
 /// {times: how many, useTicket}
 Answer ArenaHouse::buyTimes(PlayerData& player, const Value& params) {
+  if (resting()) return Answer::refuse(kArenaChanged);
   const Arena arena(player.world(), _kind.type);
   const int count = timesOf(params, "times", kMostBought), bought = arena.getBuyChallengeTimes();
   if (!count) return Answer::refuse(codes::kBadRequest);

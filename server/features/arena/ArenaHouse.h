@@ -45,6 +45,8 @@ class ArenaHouse {
   Answer lineUp(PlayerData& player);
   Answer offTip(PlayerData& player);
 
+  /// Between two seasons nobody fights.
+  bool resting() { return _seasons.resting(); }
   /// 0 when the player is in no order.
   int placeOf(PlayerData& player);
   /// The order of a camp; the Arena has one for all.

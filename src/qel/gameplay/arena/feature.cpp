@@ -39,7 +39,7 @@ void addDoors(Client& client) {
     door.id = ArenaKind::of(type).part;
     door.unlock = ArenaKind::of(type).unlock;
     door.state = [&client, system] {
-      if (system().getData().resting) return client.world().strings().get("Arean_Text128");
+      if (system().isResting()) return client.world().strings().get("Arean_Text128");
       const bool done = system().getArena().data().has("season") && system().getChallengeTime() == 0;
       if (done) return client.world().strings().get("StageSp_DoneShort");
       const int left =

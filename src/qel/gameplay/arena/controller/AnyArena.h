@@ -22,6 +22,9 @@ class AnyArena : public Actor {
 
   ArenaSystemType type() const { return _type; }
 
+  /// Nobody fights now: a season is over, and the next one has not begun.
+  virtual bool isResting() const = 0;
+
   // --- tries
   virtual int getChallengeTime() const = 0;
   virtual int getMaxChallengeTime() const = 0;

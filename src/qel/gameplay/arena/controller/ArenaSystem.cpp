@@ -77,6 +77,7 @@ void ArenaSystem::requestGetMyRank(Done done) {
   if (!isOpen()) return;
   const auto taken = [this, done = std::move(done)](const Value& data) {
     _data.rank = static_cast<int>(data["rank"].integer());
+    _data.resting = data["resting"].present();
     if (done) done();
   };
   request(kMyRank, Value::map(), taken, Service::Waiting::Hidden);

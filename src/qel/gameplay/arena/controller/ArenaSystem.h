@@ -42,7 +42,7 @@ class ArenaSystem : public AnyArena {
   /// Asks for the arena, then shows it; or says what opens it.
   void tryEnter(ShowArena data = {});
   void requestArenaData(Done done = {});
-  /// Only the place, for the door.
+  /// Only the place and whether there are fights, for the door.
   void requestGetMyRank(Done done);
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
@@ -74,6 +74,7 @@ class ArenaSystem : public AnyArena {
   bool hasArenaTips() const;
   void requestOffTip();
 
+  bool isResting() const override { return _data.resting; }
   int getChallengeTime() const override { return _arena.getChallengeTime(); }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTime(); }
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }

@@ -31,9 +31,9 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   });
   list.onTap("btn_like", [this, report](int row) {
     placesArena(client(), _type).requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
-                                  _lists[1][static_cast<std::size_t>(row - 1)].hearts = hearts;
-                                  view().child<TableView>("main.list").refresh(row);
-                                }));
+                                                       _lists[1][static_cast<std::size_t>(row - 1)].hearts = hearts;
+                                                       view().child<TableView>("main.list").refresh(row);
+                                                     }));
   });
   onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
   child("main.empty").setVisible(false);
@@ -83,7 +83,7 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
   cell.child("new").setVisible(report.isNew && !won && !move.empty());
   cell.child("btn_watch").setVisible(!report.isWipe);
   cell.child("btn_share").setVisible(own && !report.isWipe);
-  cell.child("btn_again").setVisible(own && !won);
+  cell.child("btn_again").setVisible(own && !won && !arena().isResting());
   cell.child("btn_like").setVisible(!own && _type != ArenaSystemType::kCrossArena);
   cell.child<Button>("btn_like").setText(std::to_string(report.hearts));
 }

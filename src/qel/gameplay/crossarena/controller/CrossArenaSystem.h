@@ -56,6 +56,7 @@ class CrossArenaSystem : public AnyArena {
   std::string getStartTimeStr() const;
   std::string getTownName(std::string_view rid) const { return townOf(client(), rid); }
 
+  bool isResting() const override { return _arena.getSeasonStatus() != CrossArenaState::kChallenge; }
   int getChallengeTime() const override { return _arena.getChallengeTimes(); }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTimes(); }
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }

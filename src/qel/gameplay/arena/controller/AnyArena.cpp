@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/setting/api.h"
 
@@ -40,7 +41,12 @@ void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route 
   takeBattleConfig(world().config().getRecordById("BattleConfig", scene()["StageBattleConfig"].view()), play.options);
   play.options.place = scenery();
   play.options.music = "Mus_Arena_Battle";
-  play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
+  // Whoever watches his own defence stands on the left.
+  const ArenaReport& report = fight.report;
+  const bool defends = report.defender.rid == world().get<Player>().getRid();
+  const ArenaReport::Side &left = defends ? report.defender : report.attacker,
+                          &right = defends ? report.attacker : report.defender;
+  play.options.title = left.nickname + " – " + right.nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kArena).speed;
   play.options.autoPlay = true;
   play.options.autoButton.shown = false;

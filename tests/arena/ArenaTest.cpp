@@ -137,6 +137,11 @@ TEST_F(ArenaTest, ASeasonPaysOnceAndLosesNothing) {
   pass(7 * kDay);
   EXPECT_EQ(fight(rival)["resCode"].integer(), kArenaChanged) << "chosen before the end, too late after it";
   EXPECT_TRUE(arena()["resting"].present());
+  EXPECT_TRUE(ask(kMyRank)["data"]["resting"].present()) << "the door says so, too";
+  grant("IR_Diamond", 1000);
+  const std::int64_t diamonds = held("IR_Diamond");
+  EXPECT_EQ(code(kBuyChallengeTimes, R"({"times": 1})"), kArenaChanged) << "nobody pays for what can't be fought";
+  EXPECT_EQ(held("IR_Diamond"), diamonds);
   EXPECT_EQ(own("times").integer(), 5);
   const std::int64_t rank = own("prize")["rank"].integer();
   EXPECT_EQ(rank, arena()["rank"].integer());
@@ -212,6 +217,21 @@ TEST_F(ArenaTest, AFightIsShownInTheChat) {
   EXPECT_EQ(share("77"), protocol::chat::kNothingToShow);
   EXPECT_EQ(share(id), 0);
   EXPECT_TRUE(ask(protocol::chat::kSharedReport, Value::map({{"id", 1}}))["data"]["records"].present());
+}
+
+TEST_F(ArenaTest, ScoresGiveWhatIsPromised) {
+  grow(kAnn, 50);
+  for (const ArenaSystemType type : {ArenaSystemType::kArena, ArenaSystemType::kGroupArena}) {
+    const Arena arena(world(), type);
+    EXPECT_FALSE(arena.getKeyPoints().empty());
+    for (const Value& point : arena.getKeyPoints().items()) {
+      bool given = false;
+      for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kScore))
+        for (const Reward& reward : arena.getRewards(entry))
+          given = given || (entry.goal == point["Num"].integer() && reward.code == point["item"].view());
+      EXPECT_TRUE(given) << arena.kind().part << ": " << point["item"].text();
+    }
+  }
 }
 
 TEST_F(ArenaTest, PaysByPlaceUpToTheLastOfABand) {

@@ -54,6 +54,8 @@ class Arena {
   std::vector<ArenaRewardEntry> getArenaRewardList(ArenaRewardType type) const;
   /// What an entry gives, with what the player's effects add.
   Rewards getRewards(const ArenaRewardEntry& entry) const;
+  /// The scores worth working for, {item, Num}: what is to be had there, and how much it takes.
+  const Value& getKeyPoints() const { return constant("KeyPoint"); }
   /// All that the reached places have given and will give.
   Rewards getTotalIncome() const;
   bool hasRedPointByType(ArenaRewardType type) const;

@@ -4,6 +4,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -14,6 +15,7 @@
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
 
@@ -44,6 +46,19 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { dismiss(); });
   notifyWaiting("enter_arena_reward_view");
+}
+
+/// Whoever comes for the first time is shown what a prize holds.
+void ArenaAwardMediator::didFinishLaunching() {
+  constexpr const char* kShown = "arena_reward1";
+  CustomDataSystem& notes = get<CustomDataSystem>();
+  Node* first = view().child<TableView>("main.list").cell(1);
+  if (!first || get<StoryDirector>().getGuideAgent().isGuiding() ||
+      notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
+    return;
+  notes.setValue(PrefixType::kGlobal, kShown, true);
+  WeakGuideWidget::show(client(), view(), first->child("rewards"),
+                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 205}});
 }
 
 void ArenaAwardMediator::showTab(int tab) {
@@ -103,7 +118,7 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
   Node& row = child("main.head.keys");
   row.removeChildren();
   const int score = arena().getArena().getCurScore();
-  for (const Value& point : world().config().constant("Arena_KeyPoint").items()) {
+  for (const Value& point : arena().getArena().getKeyPoints().items()) {
     const int missing = static_cast<int>(point["Num"].integer()) - score;
     if (!byScore || missing <= 0) continue;
     Node& key = row.add(child("key").clone());

@@ -5,9 +5,9 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/arena/controller/CampSystem.h"
+#include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 
 /// The smaller screens of the arenas.
@@ -21,6 +21,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OfArena& data);
+  void didFinishLaunching() override;
 
  private:
   void showTab(int tab);

@@ -71,11 +71,12 @@ inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSU
 /// How each kind of ranking presents itself.
 struct RankConfig {
   int type;
-  int tabNumber;          // what callers pass as tabType
-  const char* unlockId;   // a row of "UnlockSystem"
-  const char* tabText;    // a text key
-  const char* valueText;  // the title above its values
-  const char* view;       // of the mode that it belongs to; without that mode there is no tab
+  int tabNumber;              // what callers pass as tabType
+  const char* unlockId;       // a row of "UnlockSystem"
+  const char* tabText;        // a text key
+  const char* valueText;      // the title above its values
+  const char* view;           // of the mode that it belongs to; without that mode there is no tab
+  const char* infoType = "";  // whose team a player's card shows: a CombatCmpType, "" for the main one
 };
 
 /// Rankings: asks for them page by page, bows before who leads, and knows which tabs there are.

@@ -180,7 +180,7 @@ void RankListMediator::bow(const BaseRankRecord& first) {
 void RankMediator::enterWithData(const ShowRank& data) {
   std::vector<Ranking> rankings;
   for (const RankConfig* tab : get<RankSystem>().openTabs())
-    rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber});
+    rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
   if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
   showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
   get<RankSystem>().look();
@@ -199,7 +199,7 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
   int own = 1;
   for (const auto& [camp, type] : kCamps) {
     const std::string name = world().config().getDataByNameIdAndKey("Group", camp, "Name").text();
-    rankings.push_back({type, "", name, "Rank_Value_Combat"});
+    rankings.push_back({type, "", name, "Rank_Value_Combat", 1, "groupArena"});
     if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
   }
   showRankings(text("GroupArena_Title"), std::move(rankings), own);

@@ -56,6 +56,23 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
   }
 }
 
+TEST(TeamRules, EveryTeamOfASeasonMayHaveRoom) {
+  const std::string six = R"({"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011", "6": "H012"})";
+  const struct {
+    std::string second;
+    bool room;
+  } cases[] = {{R"({"1": "H014"})", true},
+               {R"({"1": "H014", "2": "H015", "3": "H016", "4": "H019", "5": "H023", "6": "H024"})", false}};
+  for (const auto& c : cases) {
+    DevelopWorld player;
+    Value heroes = Value::map();
+    for (const std::string& id : testConfig().getKeysOfTable("HeroBase")) heroes.set(id, Value::map({{"level", 1}}));
+    player.change(R"({"arena": {"matrix": "BM_ArenaSeason_3"}, "teams": {"ARENA": {"waves": [)" + six + ", " +
+                  c.second + R"(]}}, "develop": {"heroes": )" + writeJson(heroes) + "}}");
+    EXPECT_EQ(TeamRules(player.world).isCanEmbattle(TeamType::kArena), c.room) << c.second;
+  }
+}
+
 TEST(TeamRules, TheStrongestStandBehindTheirGuards) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H009": {"level": 20}, "H014": {"level": 10}}}})");

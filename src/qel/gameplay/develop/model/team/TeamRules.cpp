@@ -97,10 +97,13 @@ Team TeamRules::forFight(std::string_view teamType) const {
 
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId) const {
   const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
-  const Team& team = _world.get<TeamBook>().activeTeam(teamType);
+  const Team team = inUse(teamType);
   const int members = team.getOccupiedMemberCount(), bench = team.getOccupiedSupportCount();
   const std::int64_t benchRoom = matrixId.empty() ? benchSize(teamType) : matrix["Substitution"].integer();
-  const bool room = bench < benchRoom || members < matrix["Martrix"].at(0).integer();
+  bool room = bench < benchRoom;
+  for (int wave = 1; wave <= static_cast<int>(matrix["Martrix"].size()); ++wave)
+    room =
+        room || team.getOccupiedMemberCount(wave) < matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer();
   return room && members + bench < _world.get<HeroList>().getHeroCount();
 }
 

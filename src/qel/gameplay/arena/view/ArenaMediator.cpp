@@ -10,6 +10,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
@@ -67,7 +68,9 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   setClickEnv("arena.reward_btn", "edges.btn_reward");
 
   mapEvent(EVT_ARENA_REFRESHENERY, [this](const ArenaSystemType& type) {
-    if (type == _data.type) refresh();
+    if (type != _data.type) return;
+    refresh();
+    followSeason();
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
@@ -77,8 +80,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
 }
 
 void ArenaMediator::didFinishLaunching() {
-  if (arena().getArena().hasSeasonReward()) arena().requestGetSeasonReward({});
-  tellSeason();
+  followSeason();
   notifyWaiting("enter_arena_view");
   notifyWaiting("list_anim_end");
   if (_data.pushReportView) popup(kArenaReportView, {.type = _data.type});
@@ -87,6 +89,15 @@ void ArenaMediator::didFinishLaunching() {
 void ArenaMediator::resumeWithData(const Payload&) {
   // Another team may stand ready now.
   arena().requestArenaData();
+}
+
+/// A season may turn while somebody looks on: its prize comes at once, and so does the rule of the next one.
+void ArenaMediator::followSeason() {
+  const int now = partOfSeason();
+  if (now == 0 || now == _followed || client().scene().topView() != this) return;
+  _followed = now;
+  if (arena().getArena().hasSeasonReward()) arena().requestGetSeasonReward({});
+  tellSeason();
 }
 
 /// A season that takes another line-up says so, once.
@@ -156,13 +167,18 @@ void ArenaMediator::showRest() {
   _podium->show(arena().getData().members);
 }
 
+/// 0 as long as nothing is known.
+int ArenaMediator::partOfSeason() const {
+  const ArenaSystem::Data& data = arena().getData();
+  return data.season.number ? data.season.number * 2 + data.resting : 0;
+}
+
 void ArenaMediator::showTime() {
   const ArenaSystem::Data& data = arena().getData();
   if (data.season.number == 0) return setText("edges.season", "");
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
   if (left < 0) {  // the season has turned while somebody looked on
-    const int now = data.season.number * 2 + data.resting;
-    if (_asked != now) _asked = now, arena().requestArenaData();
+    if (const int now = partOfSeason(); _asked != now) _asked = now, arena().requestArenaData();
     return;
   }
   const std::string shown = arena().getRankTimeStr(left);

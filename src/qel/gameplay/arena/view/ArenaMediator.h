@@ -30,13 +30,17 @@ class ArenaMediator : public QelAreaViewMediator {
   void onClickFight();
   void onClickWipe();
   void onClickTeam();
+  int partOfSeason() const;
+  void followSeason();
   void tellSeason();
   ArenaSystem& arena() const { return placesArena(client(), _data.type); }
 
   ShowArena _data;
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
-  int _asked = -1;  // for which part of which season the next one was asked
+  // Which part of which season:
+  int _asked = -1;     // has passed, so that the next one was asked for
+  int _followed = -1;  // the player has been welcomed to
 };
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
@@ -26,7 +27,9 @@ void ArenaTries::refresh() {
   Node& tickets = child("tickets");
   tickets.removeChildren();
   const int left = _arena.getChallengeTime(), most = std::max(left, _arena.getMaxChallengeTime());
-  for (int i = 0; i < std::min(most, kShown); ++i)
+  const bool many = most > kShown;  // bought ones last, so that there may be any number: then it is written
+  setText("count", many ? numberText(left) : "");
+  for (int i = 0; i < (many ? 1 : most); ++i)
     tickets.add(std::make_unique<Sprite>(Pictures::icon("ticket", 30)))
         .setGray(i >= left)
         .setOpacity(i < left ? 255 : 110);

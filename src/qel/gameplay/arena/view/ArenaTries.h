@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// What is left of today's tries, as tickets, and a way to more of them. Its panel holds the row "tickets", the label
-/// "done" and the button "btn_buy".
+/// What is left of today's tries, as tickets, and a way to more of them. Its panel holds the row "tickets", the labels
+/// "count" (of more than fit) and "done", and the button "btn_buy".
 class ArenaTries : public BaseWidget {
  public:
   struct Data {

@@ -4,8 +4,10 @@
 #include "common/Json.h"
 #include "protocol/arena.h"
 #include "protocol/develop.h"
+#include "protocol/playerinfo.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
+#include "qel/utils/Audio.h"
 #include "support/Look.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -79,6 +81,9 @@ TEST(ArenaScreens, ACampIsChosenInTheHub) {
   EXPECT_TRUE(ann.shows("Camp Arena"));
   ann.tap("edges.btn_rank").run(2);
   look(ann, "camp-rank.png");
+  ann.tap("main.best.rank_1").run(1);
+  ASSERT_FALSE(ann.sent(protocol::playerinfo::kPlayerInfo).empty());
+  EXPECT_EQ(ann.sent(protocol::playerinfo::kPlayerInfo).back()["showType"].text(), "groupArena") << "with that team";
 }
 
 /// The seventh season takes two teams, which share the company.
@@ -101,6 +106,38 @@ TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
   for (int i = 0; i < 400 && !ann.shows("Once more") && !ann.shows("On we go"); ++i) ann.run(1);
   ann.run(2);
   look(ann, "two-teams-result.png");
+}
+
+/// Who is much stronger need not watch.
+TEST(ArenaScreens, ASweepLeavesTheMusicAsItWas) {
+  TestClient ann{grown(60)};
+  ann.client().switchScene("mainScene", Route::to(kArenaEntranceView));  // where screens have music
+  ann.run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  const std::string music = ann.client().get<Audio>().currentMusic();
+  ASSERT_FALSE(music.empty());
+  ann.tap("Sweep").run(1).tap("Just the one").run(2);
+  look(ann, "sweep.png");
+  EXPECT_NE(ann.client().get<Audio>().currentMusic(), music);
+  ann.tap("On we go").run(1);
+  EXPECT_EQ(ann.client().get<Audio>().currentMusic(), music);
+}
+
+TEST(ArenaScreens, ASeasonTurnsWhileThePlayerLooksOn) {
+  TestClient ann{grown(54).with("player.arena.paid", 9)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.tap("Sweep").run(1).tap("Just the one").run(2).tap("On we go").run(1);
+  ann.clock().advance(7 * 86400);
+  ann.run(4);
+  EXPECT_TRUE(ann.shows("Season over")) << ::testing::PrintToString(ann.texts());
+  ann.tap("main.btn_ok").run(2).tap("edges.btn_report").run(1);
+  look(ann, "rest-reports.png");
+  EXPECT_FALSE(ann.shows("Fight back"));
+  ann.tap("main.btn_close").run(1).tap("btn_back").wait("ArenaEntranceView").run(2);
+  look(ann, "rest-hub.png");
+  EXPECT_TRUE(ann.shows("Between seasons"));
+  ann.clock().advance(86400);
+  ann.run(2);
+  EXPECT_FALSE(ann.shows("Between seasons")) << "the doors follow the day";
 }
 
 TEST(ArenaScreens, BetweenSeasonsTheFirstThreeStandOnAPodium) {

@@ -12,6 +12,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -79,7 +80,10 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
 }
 
 void ArenaResultMediator::leave() {
-  if (report().isWipe) return close();  // there was no battle to come back from
+  if (report().isWipe) {  // there was no battle to come back from: the screen below plays on
+    get<Audio>().playMusic(client().scene().getCurrentMusicId());
+    return close();
+  }
   AnyArena& arena = this->arena();
   close();
   arena.leave();
@@ -113,7 +117,7 @@ void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, boo
     if (hero.wave != lastWave(side) || place == kOnStage) continue;
     const bool stands = won && hero.left > 0, far = place % 2 == 0;
     float out = middle - kFront + kStep * static_cast<float>(place / 2) + (far ? 0 : 34);
-    if (!stands) out -= 30;  // who lies takes room towards the middle
+    if (!stands) out -= 14;  // who lies takes room towards the middle
     const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
     Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);
     figure.setPosition(at);

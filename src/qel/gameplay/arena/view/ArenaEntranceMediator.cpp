@@ -8,6 +8,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
@@ -36,6 +37,7 @@ void ArenaEntranceMediator::enterWithData() {
     wait += 0.1f;
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });  // seasons turn with the day
 }
 
 void ArenaEntranceMediator::didFinishLaunching() { notifyWaiting("enter_arenaEnter_view"); }
@@ -92,8 +94,9 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
     return;
   }
   node.child<Label>("plate.state").setText(door.state ? door.state() : "");
-  node.child<Label>("plate.rank").setText(door.rank ? door.rank() : "");
-  node.child("plate.rank").setVisible(door.rank != nullptr);
+  const std::string rank = door.rank ? door.rank() : "";
+  node.child<Label>("plate.rank").setText(rank);
+  node.child("plate.rank").setVisible(!rank.empty());
   node.child<Sprite>("view.scene").setPicture(Pictures::get("place:" + door.scene + "/battle/all"));
   auto host = std::make_unique<Figure>(door.hero, 0.86f);
   host->play("stand");
@@ -109,7 +112,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   prizes.child<Label>("words").setText(text(door.desc));
   whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });
   setClickEnv("arenaEnter." + door.id + "_btn", node);
-  if (door.hasNew) redPoint(node, door.hasNew);
+  if (door.hasNew) redPoint(node.child("icon"), door.hasNew);
 }
 
 }  // namespace qel

@@ -4,6 +4,7 @@
 
 #include "engine/Figure.h"
 #include "engine/Layout.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -50,6 +51,9 @@ void ArenaStand::setStep(Step step) {
   const char* name = step == Step::Lit ? "stepLit" : step == Step::Own ? "stepOwn" : "step";
   view().child<Cutout>("step").setCutout(name);
   view().child<Cutout>("stepTop").setCutout(std::string(name) + "Top");
+  view()
+      .child<Label>("plate.name")
+      .setStyle(Skin::text(step == Step::Lit ? "20 outlined gold center" : "20 outlined center"));
 }
 
 }  // namespace qel

@@ -22,7 +22,8 @@ NewPlayer partner() {
   return newPlayer().with("player.level", 25).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 30}, {"star", 2}}));
-    player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);  // from there on they fight by themselves
+    for (const char* point : {"M01P05", "M01P07"})  // from there on they fight by themselves, and talk
+      player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
   });
 }
 
@@ -74,6 +75,38 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
   game.look("tb-finds");
+}
+
+TEST(FourHands, HearWhoLooksForPartnersAndTheirTeam) {
+  FourHands ann;
+  TestOptions beside;
+  beside.account = "bob";
+  beside.beside = &ann;
+  FourHands bob(beside);
+  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  bob.open(kTeamBattleView).run(1);
+  ann.server().request(ann.client().roleId(), 11910, Value::map());
+  bob.run(1);
+  EXPECT_TRUE(bob.shows("looks for partners"));
+  const auto say = [](FourHands& who, const char* line) {
+    return who.server()
+        .request(who.client().roleId(), 12003, Value::map({{"roomType", 3}, {"content", line}}))["resCode"]
+        .integer();
+  };
+  ann.clock().advance(1);
+  ASSERT_EQ(say(ann, "Who guards?"), 0);
+  bob.run(1);
+  EXPECT_FALSE(bob.shows("Who guards?")) << "he is in no team";
+  bob.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
+  EXPECT_TRUE(bob.shows("Who guards?"));
+  bob.look("tb-talk");
+  bob.tap("chatMessage.pullBtn").run(0.5);
+  bob.look("tb-unfolded");
+  bob.tap("chatMessage.pullBtn").run(0.2).tap("Who guards?").run(1);
+  EXPECT_EQ(bob.text("panel.main.title"), "My team");
+  bob.tap("panel.main.btn_close").run(1).tap("more.btn_leave").run(1).tap("OK").run(1);
+  EXPECT_FALSE(bob.shows("Who guards?")) << "he has left it";
+  EXPECT_TRUE(bob.shows("looks for partners"));
 }
 
 TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {

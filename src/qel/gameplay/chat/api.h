@@ -172,6 +172,7 @@ struct ChatStrip {
   ChatTabType tabType = ChatTabType::kWorld;    // that the chat opens on
   bool bCloseBattle = false;                    // no duels from here
   float panelHeight1 = 200, panelHeight2 = 93;  // unfolded and folded
+  bool onTop = false;                           // beside the title, where a screen is full below
 };
 /// Puts them on a full screen, at its lower left corner unless the node is moved.
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip);

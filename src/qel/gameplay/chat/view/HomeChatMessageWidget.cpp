@@ -104,6 +104,7 @@ void HomeChatMessageWidget::buildList() {
   _newest = all.empty() ? 0 : all.back()->getId();
   _oldest = all.empty() ? 0 : all[first]->getId();
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
+  child("chat_bg.silence").setVisible(list.content().children().empty());
   adjustLayoutAround(list);
   list.scrollTo({});
   _working = false;
@@ -114,6 +115,7 @@ void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
   Node& content = list.content();
   std::vector<std::unique_ptr<Node>> rest;  // children can only be added at the end
   while (onTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
+  child("chat_bg.silence").setVisible(false);
   Node& row = content.add(child("row").clone());
   for (auto& one : rest) content.add(std::move(one));
   auto& name = row.child<Label>("name");
@@ -187,18 +189,22 @@ void HomeChatMessageWidget::fold(bool folded) {
   const float height = folded ? _data.panelHeight2 : _data.panelHeight1;
   Node& card = child("chat_bg");
   card.setSize({card.size().width, height});
-  child("pullBtn").setRotation(folded ? -90.0f : 90.0f);
-  for (const char* button : {"datebattle", "redpocket", "choosePanel"})
-    child(button).setPosition(child(button).position().x, height + 29);
+  child("pullBtn").setRotation(folded == _data.onTop ? 90.0f : -90.0f);  // towards where the card's edge will go
+  if (!_data.onTop)  // there it unfolds downwards, and its buttons stay
+    for (const char* button : {"datebattle", "redpocket", "choosePanel"})
+      child(button).setPosition(child(button).position().x, height + 29);
   adjustLayoutAround(view());
 }
 
 void HomeChatMessageWidget::openChat(ChatTabType tab) {
+  if (tab == ChatTabType::kTeam && !_system.mayTalkIn(tab)) tab = ChatTabType::kTeamBattle;  // who has none seeks one
   popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle});
 }
 
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip) {
-  return screen.addWidget<HomeChatMessageWidget>(screen.view(), strip).view().setName("chatMessage");
+  HomeChatMessageWidget& widget = strip.onTop ? screen.addWidget<TopChatMessageWidget>(screen.view(), strip)
+                                              : screen.addWidget<HomeChatMessageWidget>(screen.view(), strip);
+  return widget.view().setName("chatMessage");
 }
 
 // --- what passes by

@@ -38,6 +38,13 @@ class HomeChatMessageWidget : public BaseWidget {
   bool _folded = true, _rang = false, _working = false;
 };
 
+/// The same beside a screen's title.
+class TopChatMessageWidget : public HomeChatMessageWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/ChatMessageTopWidget.csb";
+  using HomeChatMessageWidget::HomeChatMessageWidget;
+};
+
 /// One line at a time that passes by on full screens.
 class ChatFlowWidget : public BaseWidget {
  public:

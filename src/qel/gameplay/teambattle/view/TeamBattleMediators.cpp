@@ -53,10 +53,10 @@ void TeamBattleMediator::enterWithData() {
     get<StatisticSystem>().send("challange_teambattle_collect_click", "clickpoint");
     push(kTeamBattleCollectView);
   });
-  onTap("more.btn_chat", [this] {
-    popup(kChatMainView, {.tabType = static_cast<int>(_inTeam ? ChatTabType::kTeam : ChatTabType::kTeamBattle)});
-  });
-  child("more.btn_chat").setVisible(SystemKeeper(world()).isUnlock("Chat_System").unlocked);
+  if (SystemKeeper(world()).isUnlock("Chat_System"))
+    showChatStrip(
+        *this,
+        {.channelId = ChannelId::kTeamBattleFilter, .tabType = ChatTabType::kTeam, .panelHeight2 = 64, .onTop = true});
   onTap("more.btn_leave", [this] { get<TeamBattleSystem>().requestLeaveTeam(); });
   redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
@@ -69,12 +69,12 @@ void TeamBattleMediator::refresh() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   // Nobody leaves after the first fight: then a new day has come.
   if (_played && !team.isHasJoinTeam()) showTip(text("TeamBattle_Tip19"));
-  _inTeam = team.isHasJoinTeam();
-  _played = _inTeam && team.own().passStages > 0;
-  child("difficulty").setVisible(!_inTeam);
-  child("prepare").setVisible(_inTeam);
-  child("more.btn_leave").setVisible(_inTeam && team.own().passStages == 0);
-  if (_inTeam)
+  const bool inTeam = team.isHasJoinTeam();
+  _played = inTeam && team.own().passStages > 0;
+  child("difficulty").setVisible(!inTeam);
+  child("prepare").setVisible(inTeam);
+  child("more.btn_leave").setVisible(inTeam && team.own().passStages == 0);
+  if (inTeam)
     showPage("prepare", kTeamBattlePrepareView).refreshView();
   else
     showPage("difficulty", kTeamBattleDifficultyView);

@@ -19,7 +19,7 @@ class TeamBattleMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  bool _inTeam = false, _played = false;
+  bool _played = false;
 };
 
 /// Four rivals, each as hard as it looks. A tap on one offers to call a team, or to join one that waits.

@@ -70,14 +70,11 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
-  mapEvent(EVT_CHAT_HISTORY, &ChatMainMediator::buildList);
+  mapEvent(EVT_CHAT_HISTORY, [this](const None&) { showTab(_tab); });  // a club may have taken him, or a team parted
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
-    showPockets();
-    if (child("panel.main.closed.btn_join").visible() && whyClosed().empty()) showTab(_tab);  // a club has taken him
-  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatMainMediator::showPockets);
 
   ChatTabType first = ChatTabType::kWorld;
   if (data.tabType >= 1 && data.tabType <= static_cast<int>(ChatTabType::kEnd))

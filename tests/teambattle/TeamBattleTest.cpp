@@ -53,7 +53,13 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   EXPECT_EQ(game.team().getTeamShortNums(), 0);
   game.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
   game.look("tb-buff");
-  game.tap("btn_close").run(1);
+  std::string gift;
+  for (const std::string& buff : game.team().getSortBuffs())
+    if (!game.team().isOtherPlayerBuff(buff) && buff != game.team().own().buffId) gift = buff;
+  game.tap(gift).tap("main.btn_ok").run(0.2);
+  EXPECT_EQ(game.team().own().buffId, gift);
+  game.look("tb-given");
+  game.run(1);
   for (int fight = 1; fight <= 3; ++fight) {
     game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);
     if (fight == 1) game.tap("cell1").tap("cell5").run(0.5);

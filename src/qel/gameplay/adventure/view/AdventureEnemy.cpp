@@ -7,6 +7,7 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
+#include "qel/battle/view/PaperScraps.h"
 
 namespace qel {
 
@@ -14,12 +15,15 @@ namespace {
 
 constexpr float kScale = 0.93f;
 constexpr float kSpeed = 300;  // design pixels a second
-enum { kBodyZ, kBarZ, kLabelZ, kBubbleZ };
+enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
 
 }  // namespace
 
 AdventureEnemy::AdventureEnemy(std::string_view model, int hp, int maxHp)
-    : _hp(hp), _maxHp(std::max(maxHp, 1)), _body(&add(std::make_unique<Node>(), kBodyZ)) {
+    : _hp(hp),
+      _maxHp(std::max(maxHp, 1)),
+      _body(&add(std::make_unique<Node>(), kBodyZ)),
+      _scraps(&add(std::make_unique<PaperScraps>(), kScrapsZ)) {
   setAnchor({0, 0}).setSize({0, 0});
   _body->setAnchor({0, 0}).setSize({0, 0});
   _figure = &_body->make<Figure>(model, kScale);
@@ -51,6 +55,8 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
   if (!isCanHurt()) return;
   updateHp(_hp - hit.damage);
   flyLabel(hit);
+  const Color paper = Color::hex(hit.critical ? 0xFFC24A : 0xF3E8D0);
+  _scraps->burst({0, _figure->height() / 2}, hit.critical ? 18 : 7, paper, 1, hit.critical ? 320.0f : 200.0f);
   if (_hp > 0) {
     _figure->play("hurt");
     return shiftPosition();

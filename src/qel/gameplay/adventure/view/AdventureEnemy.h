@@ -11,6 +11,7 @@ namespace qel {
 
 class Bar;
 class Figure;
+class PaperScraps;
 
 /// Whoever blocks the road: walks in, takes blows, folds and makes room. Its point 0, 0 is the ground between its feet.
 /// What a blow costs, and when the server hears of it, is its owner's to say.
@@ -37,7 +38,8 @@ class AdventureEnemy : public Node {
 
   State _state = State::Move;
   int _hp, _maxHp;
-  Node* _body;  // what a blow shakes
+  Node* _body;           // what a blow shakes
+  PaperScraps* _scraps;  // and what flies off
   Figure* _figure;
   Bar* _bar;
 };

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -170,6 +171,7 @@ void TeamBattlePrepareMediator::enterWithData() {
   }));
   redPoint("done.btn_boxes", [this] { return team().isDone() && !team().hasOpenBox(); });
   refreshView();
+  _entered = true;
 }
 
 void TeamBattlePrepareMediator::refreshView() {
@@ -216,7 +218,9 @@ void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBatt
                                                                   : text("TeamBattle_UI15", passed));
   const Value& buff = world().config().getRecordById("Skill", member.buffId);
   place.child("buff").setVisible(!buff.isNull());
-  place.child<Cell>("buff.icon").setPicture(Pictures::icon(buff["Icon"].view(), 34));
+  const Picture picture = Pictures::icon(buff["Icon"].view(), 34);
+  place.child<Cell>("buff.icon").setPicture(picture);
+  if (own && std::exchange(_buff, member.buffId) != member.buffId && _entered) showTrail(place.child("buff"), picture);
   place.child("btn_hero").setVisible(own && !team().isDone());
   if (!own) {
     onTap(place.child("area"),
@@ -230,6 +234,20 @@ void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBatt
   onTap(place.child("area"), change);
   onTap(place.child("btn_hero"), change);
   onTap(place.child("buff"), [this] { popup(kTeamBattleBuffView); });
+}
+
+/// What was just chosen comes from the middle of the screen, where it was chosen, to whom it is for.
+void TeamBattlePrepareMediator::showTrail(Node& buff, const Picture& picture) {
+  constexpr float kPopupCloses = 0.2f, kWay = 0.3f;
+  qel::adjustLayout(view());
+  const Size size = buff.size();
+  const Vec2 target = view().fromWorld(buff.toWorld({size.width / 2, size.height / 2}));
+  Node& thing = view().make<Sprite>(picture);
+  thing.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2).setScale(2);
+  thing.run(sequence({delay(kPopupCloses), scaleTo(kWay, 1)}));
+  thing.run(sequence({delay(kPopupCloses), qel::moveTo(kWay, target).eased(Ease::inQuad), removeSelf()}));
+  buff.setOpacity(0);
+  buff.run(sequence({delay(kPopupCloses + kWay), fadeIn(0.1f)}));
 }
 
 void TeamBattlePrepareMediator::showFree(Node& place, const std::string& wanted) {

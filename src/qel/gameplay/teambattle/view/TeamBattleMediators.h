@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Picture.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 
@@ -47,9 +48,12 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   const TeamBattle& team() const { return get<TeamBattleSystem>().getTeamBattle(); }
   void showPlaces();
   void showMember(Node& place, int slot, const TeamBattleMember& member);
+  void showTrail(Node& buff, const Picture& picture);
   void showFree(Node& place, const std::string& wanted);
   void showChallenge();
   std::string _shown;  // the team as it stands there
+  std::string _buff;   // what the player gives it
+  bool _entered = false;
 };
 
 /// The four heroes on their field. A tap on one and on another place lets them change.

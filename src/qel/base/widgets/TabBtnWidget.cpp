@@ -38,6 +38,11 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
     const int tag = (_data.selected - 1 + i) % count + 1;
     if (item(tag).lock.empty()) selectTabByTag(tag);
   }
+  // Where it stands is known once the screen is laid out.
+  if (scroll)
+    after(0, [this, scroll] {
+      if (selected()) scroll->reveal(getTab(selected()), false);
+    });
 }
 
 int TabBtnWidget::selected() const { return _group->selected(); }

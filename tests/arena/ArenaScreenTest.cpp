@@ -56,6 +56,8 @@ TEST(ArenaScreens, AnEveningOfContests) {
   look(ann, "prizes.png");
   ann.tap("Claim all").run(2);
   EXPECT_FALSE(ann.sent(kGetAllScoreReward).empty());
+  ann.tap("main.btn_ok").run(1).tap("btn_back").wait("ArenaView").run(1);
+  ann.tap("btn_back").wait("ArenaEntranceView");  // also after a fight, which had left the house
 }
 
 TEST(ArenaScreens, APuppetAndSomeWordsStandForThePlayer) {

@@ -4,6 +4,9 @@
 #include <tuple>
 
 #include "legs/GameConfigs.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -29,6 +32,11 @@ bool ContestDoors::hasRedPoint() const {
   const std::vector<const ContestDoor*> doors = shown();
   return std::any_of(doors.begin(), doors.end(),
                      [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
+}
+
+void ContestDoors::leave(QelAreaViewMediator& contest) {
+  if (client().scene().getViewStackSize() > 1) return contest.dismiss();
+  client().scene().switchView(Route::to(kArenaEntranceView));
 }
 
 }  // namespace qel

@@ -33,6 +33,8 @@ struct ContestDoor {
   std::function<void()> open;
 };
 
+class QelAreaViewMediator;
+
 class ContestDoors : public Actor {
  public:
   using Actor::Actor;
@@ -41,6 +43,8 @@ class ContestDoors : public Actor {
   std::vector<const ContestDoor*> shown() const;
   bool isUnlock(const ContestDoor& door) const;
   bool hasRedPoint() const;
+  /// Out of a contest: to where it was opened from, or to the doors for whoever comes from a fight.
+  void leave(QelAreaViewMediator& contest);
 
  private:
   std::vector<std::unique_ptr<ContestDoor>> _doors;

@@ -5,6 +5,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
+#include "qel/gameplay/arena/controller/ContestDoors.h"
 
 namespace qel {
 
@@ -19,6 +20,7 @@ class ArenaMediator : public QelAreaViewMediator {
   void enterWithData(const ShowArena& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
+  void onBack() override { get<ContestDoors>().leave(*this); }
 
  private:
   void refresh();

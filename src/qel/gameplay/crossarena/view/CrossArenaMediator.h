@@ -15,6 +15,7 @@ class CrossArenaMediator : public QelAreaViewMediator {
   void enterWithData(const ShowCrossArena& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
+  void onBack() override { get<ContestDoors>().leave(*this); }
 
  private:
   void refresh();

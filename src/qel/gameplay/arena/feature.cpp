@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -44,8 +46,8 @@ void addDoors(Client& client) {
       if (done) return client.world().strings().get("StageSp_DoneShort");
       const int left =
           system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
-      return client.world().strings().get("Arena_Left",
-                                          Value::map({{"num", left}, {"most", system().getMaxChallengeTime()}}));
+      const int most = std::max(left, system().getMaxChallengeTime());  // some were bought
+      return client.world().strings().get("Arena_Left", Value::map({{"num", left}, {"most", most}}));
     };
     door.rank = [system] {
       const int rank = system().getData().rank;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -33,7 +35,7 @@ void crossarena(Client& client) {
              if (arena.getSeasonStatus() == CrossArenaState::kRest) return stage().text("Arean_Text128");
              const int most = arena.getMaxChallengeTimes();
              const int left = arena.data().has("season") ? arena.getChallengeTimes() : most;
-             return left > 0 ? stage().text("Arena_Left", Value::map({{"num", left}, {"most", most}}))
+             return left > 0 ? stage().text("Arena_Left", Value::map({{"num", left}, {"most", std::max(left, most)}}))
                              : stage().text("StageSp_DoneShort");
            },
        .rank =

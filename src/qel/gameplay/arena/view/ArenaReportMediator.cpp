@@ -42,9 +42,9 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
     _lists[1] = std::move(great);
     showTab(_tab);
   }));
-  bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
-                                         .onClickTab = [this](int tab) { showTab(tab); },
-                                         .selected = std::exchange(arena().reportTab, 1)});
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
+                                    .onClickTab = [this](int tab) { showTab(tab); },
+                                    .selected = std::exchange(arena().reportTab, 1)});
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
 }

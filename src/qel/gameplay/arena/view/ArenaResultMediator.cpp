@@ -117,7 +117,7 @@ void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, boo
     if (hero.wave != lastWave(side) || place == kOnStage) continue;
     const bool stands = won && hero.left > 0, far = place % 2 == 0;
     float out = middle - kFront + kStep * static_cast<float>(place / 2) + (far ? 0 : 34);
-    if (!stands) out -= 14;  // who lies takes room towards the middle
+    if (!stands) out -= 22;  // who lies takes room towards the middle
     const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
     Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);
     figure.setPosition(at);

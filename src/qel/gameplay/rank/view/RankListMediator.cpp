@@ -8,6 +8,7 @@
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -203,6 +204,8 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
     if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
   }
   showRankings(text("GroupArena_Title"), std::move(rankings), own);
+  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
+    mapEvent(event, [this](const None&) { dismiss(); });  // these places belong to a season
 }
 
 void SubRankMediator::enterWithData(const ShowSubRank& data) {

@@ -17,7 +17,7 @@ constexpr float kFinger = 60;
 
 void ScratchCardMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
-  keep(view().child<CheckBox>("main.auto.switch").changed().connect([this](bool) { switchAuto(); }));
+  keep(view().child<CheckBox>("main.auto").changed().connect([this](bool) { switchAuto(); }));
   refresh();
   const auto& card = static_cast<const ScratchersActivity&>(*activity());
   if (card.getScratchStatus() == ScratchStatus::kScratched) return;
@@ -59,9 +59,9 @@ void ScratchCardMediator::refresh() {
   setText("main.card.good", text("Lottery_Good", Value::map({{"what", text(card.getGoodDescId())}})));
   setText("main.card.bad", text("Lottery_Bad", Value::map({{"what", text(card.getBadDescId())}})));
   const auto missing = static_cast<int>(card.getActivityConfig()["OpenTime"].integer()) - card.getTotalScratchNum();
-  view().child<CheckBox>("main.auto.switch").setOn(card.getIsAuto());
-  setText("main.auto.notice",
-          missing > 0 ? text("Lottery_Text6", Value::map({{"num", missing}})) : text("Lottery_Text3"));
+  auto& alone = view().child<CheckBox>("main.auto");
+  alone.setOn(card.getIsAuto());
+  alone.caption().setText(missing > 0 ? text("Lottery_Text6", Value::map({{"num", missing}})) : text("Lottery_Text3"));
 }
 
 void ScratchCardMediator::switchAuto() {

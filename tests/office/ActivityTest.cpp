@@ -14,6 +14,9 @@
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/recruit/api.h"
+#include "support/LongTexts.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -279,6 +282,40 @@ TEST_F(ActivityTest, NoticesStandBesideTheLine) {
   player.open(kActivityMainView).run(1);
   player.tap("Notice Board").run(1);
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
+}
+
+/// Pages close when their activity does not run, so the test that opens every view misses them.
+TEST(ActivityPages, FitOnEveryScreen) {
+  for (const bool wide : {false, true}) {
+    const std::string picture = wide ? "-wide.png" : "-long.png";
+    TestOptions options;
+    if (wide)
+      options.screen = {1386, 640};
+    else
+      options.strings = &longTexts();
+    TestClient player(newPlayer().with("player.stages.M02.points.M02P08.isPass", true).with("player.level", 30),
+                      options);
+    auto& activities = player.client().get<ActivitySystem>();
+    std::set<std::string> seen;
+    for (int day = 0; day < 35; ++day) {
+      player.clock().advance(kDay);
+      player.run(0.2);
+      for (const BaseActivity* activity : activities.getActivityList().getAll()) {
+        const std::string id = activity->getId();
+        if (activity->getShowTab() == ActivityShowTab::kNotShow || !seen.insert(id).second) continue;
+        activities.tryEnter(id);
+        player.run(1);
+        look(player, id + picture);
+        player.client().scene().popups().closeAllPopups();
+      }
+    }
+    EXPECT_GE(seen.size(), 9u);
+    player.open(kRecruitEquipView, {2}).run(1);
+    look(player, "OddStones" + picture);
+    player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
+    EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
+    look(player, "OddStone" + picture);
+  }
 }
 
 /// Kinds whose pages are still to come, with a row of the test's own.

@@ -1,20 +1,17 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <set>
 
 #include "app/Monkey.h"
-#include "common/File.h"
-#include "common/Json.h"
 #include "common/Log.h"
-#include "config/Strings.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/LongTexts.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -33,27 +30,6 @@ struct Screen {
   bool longTexts = false;
 };
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
-
-/// Our texts, half as long again: some languages need it.
-const Strings& longTexts() {
-  static const Strings texts = [] {
-    const std::string from = dataPath("text/en"), to = testing::TempDir() + "qel-long-texts";
-    std::filesystem::create_directories(to);
-    for (const std::string& file : listFolder(from)) {
-      const Value texts = parseJson(readFile(from + "/" + file).value_or("{}")).value;
-      Value longer = Value::map();
-      for (const auto& [key, value] : texts.members()) {
-        std::string text = value.text();
-        const bool sentence = text.find(' ') != std::string::npos;
-        for (std::size_t more = text.size() / 2; more > 0; --more) text += sentence && more % 6 == 0 ? ' ' : 'e';
-        longer.set(key, text);
-      }
-      writeFile(to + "/" + file, writeJson(longer));
-    }
-    return Strings(to);
-  }();
-  return texts;
-}
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
 /// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.

@@ -10,14 +10,14 @@
 ///       comboArtData {todayRewarded}
 ///       continueDiamondInfos {event point id: {times}}: how often the player went on there
 ///
-/// Battles that can hold the day's number bring it along: comboArt, the costs of its cards in their order.
+/// Battles that can hold the day's chain bring it along: comboArt, the costs of its cards in their order.
 namespace qel::protocol::eventpoints {
 
 enum Opcode : int {
   kContinueReward = 10506,      // {eventPointId} -> {rewards}: what lies below something that was found
   kTriggerEventPoint = 12101,   // {eventPointId, params: choices of its story [{select}]} -> {rewards, skills}
   kTriggerEventEgg = 12102,     // {eggType} -> {rewards}
-  kTriggerComboReward = 12103,  // {} -> {rewards}: the last battle had the day's number in it
+  kTriggerComboReward = 12103,  // {} -> {rewards}: the last battle had the day's chain in it
 };
 
 }  // namespace qel::protocol::eventpoints

@@ -6,9 +6,12 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -153,6 +156,43 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
   EXPECT_EQ(spread(places, 4), (std::vector<Vec2>{{2, 0}, {4, 0}, {6, 0}, {8, 0}}));
   EXPECT_EQ(spread(places, 8), places);
   EXPECT_TRUE(spread({}, 8).empty());
+}
+
+/// The first two chapters as somebody reads them who lets the automatic fight. QEL_PICTURES=/tmp/x shows every page.
+TEST(Campaign, StoriesAndFightsTakeTurns) {
+  const auto farEnough = [](PlayerData& player) {
+    player.set("player.level", 10);
+    for (const std::string map : {"M01", "M02"})
+      for (int i = 1; i <= 8; ++i) player.set(pointPath(map, map + "P0" + std::to_string(i), "isPass"), true);
+  };
+  Campaign game(newPlayer().with(makeStrong).with(farEnough), {.stories = true});
+  game.client().storage().set("closeGuide", true);
+  const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
+  int page = 1000;
+  for (const std::string point : {"M01P01", "M01P02", "M01P03", "M01P04", "M02P01", "M02P02", "M02P04"}) {
+    const Value& row = testConfig().getRecordById("StagePoint", point);
+    std::vector<std::string> expected, seen;
+    for (const Value& name : row["StoryLink"]["enter"].items()) expected.push_back(name.text());
+    expected.push_back("fight");
+    if (row["BattleStory"].has("enter")) expected.push_back(row["BattleStory"]["enter"].text());
+    for (const Value& name : row["StoryLink"]["win"].items()) expected.push_back(name.text());
+
+    game.open(kStageView).run(0.5);
+    game.client().get<StageFights>().enter(point);
+    constexpr int kFrames = 30 * 300, kTapEvery = 12;
+    for (int frame = 0; frame < kFrames && game.viewName() != "stageWinView"; ++frame) {
+      game.step();
+      const bool fights = game.viewName() == "battlePlayer" && std::ranges::find(seen, "fight") == seen.end();
+      const std::string now = fights ? "fight" : stories.getCurrentScriptName();
+      if (!now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
+      if (!stories.isRunning() || frame % kTapEvery) continue;
+      if (const char* folder = std::getenv("QEL_PICTURES"))
+        game.picture(folder + ("/" + std::to_string(++page) + ".png"));
+      game.hand().tap({568, 320});
+    }
+    EXPECT_EQ(game.viewName(), "stageWinView") << point;
+    EXPECT_EQ(seen, expected) << point;
+  }
 }
 
 }  // namespace

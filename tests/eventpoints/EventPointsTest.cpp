@@ -181,5 +181,42 @@ TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
   EXPECT_EQ(dances({next}), 0);
 }
 
+TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
+  for (const bool danced : {false, true}) {
+    NewPlayer player = veteran().with("player.globalEggs.customEgg.comboArtData.todayRewarded", danced);
+    Game game{player};
+    game.client().world().config().setField("StageSp", "StageSp_Gold", "ResetTime",
+                                            parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
+    game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
+    game.tap("point.btn_fight").wait("battlePlayer").run(4);
+    if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced) game.picture(folder + std::string("/combo.png"));
+    const auto texts = game.texts();
+    const bool told = std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("Chain of"); });
+    EXPECT_EQ(told, !danced);
+  }
+}
+
+TEST(DailyCombo, IsPaidAfterTheFight) {
+  Game game;
+  auto& system = game.client().get<EventPointsSystem>();
+  const Value art = beginDailyCombo(game.player());
+  system.beginCombo(art);
+  int done = 0;
+  system.checkComboEvent({{1, 1}}, [&done] { ++done; });
+  EXPECT_EQ(done, 1) << "nothing to tell";
+  BattleRecorder records;
+  records.record(game.player().roleId(), record::BeginCombo{});
+  for (const Value& cost : art.items())
+    records.record(game.player().roleId(), record::Combo{.points = static_cast<int>(cost.integer())});
+  endDailyCombo(game.player(), records);
+  const std::int64_t prisms = game.held("IR_Diamond");
+  system.checkComboEvent({readFields<std::vector<int>>(art)}, [&done] { ++done; });
+  game.wait("getRewardView").run(1);
+  EXPECT_EQ(done, 1) << "the player reads first";
+  game.tap("Lovely").run(1);
+  EXPECT_EQ(done, 2);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
+}
+
 }  // namespace
 }  // namespace qel

@@ -461,7 +461,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     });
     ask(kRefuse);  // the models begin anew from that
   };
-  // Nothing of the kind is there: no fight and no number in it, no second team, no rival on that place, no message, no
+  // Nothing of the kind is there: no fight and no chain in it, no second team, no rival on that place, no message, no
   // birthday, nobody who is that far, nothing spare; one follows the stars.
   const std::set<int> refused{kFinishStage,
                               kFinishHardStage,

@@ -6,7 +6,7 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The number of the day, for every mode whose fights can hold it:
+/// The chain of the day, for every mode whose fights can hold it:
 ///
 ///   answer.set("comboArt", beginDailyCombo(player));                // as a fight begins
 ///   endDailyCombo(player, verified->records());                     // when the server has fought it again

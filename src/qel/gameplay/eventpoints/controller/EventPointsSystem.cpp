@@ -109,7 +109,7 @@ std::string EventPointsSystem::beginCombo(const Value& comboArt) {
   _comboEvent.syncComboArt(comboArt);
   if (_comboEvent.getHasReceived() || _comboEvent.getComboArt().empty()) return {};
   std::string costs;
-  for (const int cost : _comboEvent.getComboArt()) costs += (costs.empty() ? "" : " · ") + std::to_string(cost);
+  for (const int cost : _comboEvent.getComboArt()) costs += (costs.empty() ? "" : "\u00A0") + std::to_string(cost);
   return text("Combo_OfTheDay", Value::map({{"costs", costs}}));
 }
 

@@ -48,7 +48,7 @@ class EventPointsSystem : public Service {
   void showCompanionEgg(ScreenPart& screen, Node& place);
   void requestTriggerEventEgg(const std::string& eggType);
 
-  /// What a fight has to tell of the number of the day; "" once its prize was taken.
+  /// What a fight has to tell of the chain of the day; "" once its prize was taken.
   std::string beginCombo(const Value& comboArt);
   /// After such a fight: gives the prize if one of its combos was the number, then goes on with `done`.
   void checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done);

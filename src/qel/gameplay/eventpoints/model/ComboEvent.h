@@ -9,7 +9,7 @@ namespace qel {
 
 class World;
 
-/// The number of the day: cards of certain costs, one after another in one combo. Once a day there is a prize for it.
+/// The chain of the day: cards of certain costs, one after another in one combo. Once a day there is a prize for it.
 /// Fights that can hold it say what it is.
 class ComboEvent {
  public:

@@ -76,14 +76,6 @@ void EventPointsSystem::showBuffs(std::vector<std::string> skills, std::function
 void EventPointsSystem::askToContinue(const std::string& id) {
   const BaseEventPoint* point = getEventPointDataById(id);
   if (!point || point->getContinueReward().empty()) return;
-  const auto goOn = [this, id](const AlertAnswer& answer) {
-    if (answer.response != AlertResponse::kOK) return;
-    send(protocol::eventpoints::kContinueReward, Value::map({{"eventPointId", id}}), [this, id](const Value& more) {
-      if (!succeeded(more)) return;
-      dispatch(EVT_EVEVTPOINTS_DONE);
-      showGifts(id, more["data"]);
-    });
-  };
   popup(kAlertView,
         {.title = text("Common_Notice"),
          .content = text(point->getEvent()["continueText"].view()),
@@ -91,7 +83,17 @@ void EventPointsSystem::askToContinue(const std::string& id) {
          .cancelText = text("StageEP_Leave"),
          .sureBtn = true,
          .cancelBtn = true},
-        goOn);
+        [this, id](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) requestContinueReward(id);
+        });
+}
+
+void EventPointsSystem::requestContinueReward(const std::string& id) {
+  send(protocol::eventpoints::kContinueReward, Value::map({{"eventPointId", id}}), [this, id](const Value& answer) {
+    if (!succeeded(answer)) return;
+    dispatch(EVT_EVEVTPOINTS_DONE);
+    showGifts(id, answer["data"]);
+  });
 }
 
 void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) { screen.bindWidget<CompanionEggWidget>(place); }
@@ -115,7 +117,10 @@ std::string EventPointsSystem::beginCombo(const Value& comboArt) {
 
 void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done) {
   const auto earned = [this](const std::vector<int>& combo) { return _comboEvent.isEarnedBy(combo); };
-  if (std::ranges::none_of(performed, earned)) return done();
+  std::ranges::any_of(performed, earned) ? requestTriggerComboReward(done) : done();
+}
+
+void EventPointsSystem::requestTriggerComboReward(const std::function<void()>& done) {
   const auto answered = [this, done](const Value& answer) {
     if (!succeeded(answer)) return done();
     popup(kGetRewardView,

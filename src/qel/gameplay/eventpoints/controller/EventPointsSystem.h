@@ -40,7 +40,7 @@ class EventPointsSystem : public Service {
   /// What that brought, one thing after another, whatever becomes of the screen meanwhile. Some points then ask whether
   /// the player goes on.
   void showGifts(const std::string& id, const Value& answer);
-  /// Something more lies there: asks, and shows that.
+  /// Surprise points: something more lies below what was found. Asks whether the player goes on, and gives that.
   void askToContinue(const std::string& id);
 
   /// The companion egg, on the page of the Prop that holds it.
@@ -54,6 +54,8 @@ class EventPointsSystem : public Service {
   void checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done);
 
  private:
+  void requestContinueReward(const std::string& id);
+  void requestTriggerComboReward(const std::function<void()>& done);
   void showBuffs(std::vector<std::string> skills, std::function<void()> done);
   ComboEvent _comboEvent;
 };

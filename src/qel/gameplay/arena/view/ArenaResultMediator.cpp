@@ -99,7 +99,11 @@ void ArenaResultMediator::compare() {
 
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   const std::string card = left ? "edges.left_player" : "edges.right_player";
-  get<IconFactory>().showPlayer(child(card + ".head"), side.headImg, side.headFrame);
+  Node& place = child(card + ".head");
+  Node& head = addWidget<PlayerHeadWidget>(
+                   place, {.id = side.headImg, .frameId = side.headFrame, .level = side.level, .vipLevel = side.vip})
+                   .view();
+  head.setPosition(place.size().width / 2, place.size().height / 2).setScale(0.82f);
   setText(card + ".name", arena().nameOf(side));
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);

@@ -1,11 +1,11 @@
 // Shows what a change of rules or skills does to battles: seeded fights between mixed teams of all heroes, the computer
 // on both sides.
 //
-//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 2] [--waves 1] [--passives 1]
+//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 3] [--waves 1] [--passives 1]
 //
-// The second team is that much stronger, or awakened, or comes in several waves of other heroes. In both teams so many
-// heroes wait in reserve until they are called in, and enter with their debut skills. Everybody in both carries so many
-// passive skills, drawn from all that the tables have.
+// The second team is that much stronger, or awakened, or comes in several waves of other heroes. Both have six fighters
+// on the field, as in nearly every mode, and so many more in reserve, who are called in when there is room and enter
+// with their debut skills. Everybody in both carries so many passive skills, drawn from all that the tables have.
 //
 // Prints how long fights last, who wins, how often each hero's team and each passive's does, what each skill
 // contributes, and how much faster than it plays a battle is reckoned.
@@ -68,8 +68,8 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
   return unit;
 }
 
-/// Two guards in front, and four others behind and beside them.
-std::vector<UnitData> team(const std::vector<UnitData>& heroes, GeneralRandom& random) {
+/// Two guards in front, four others behind and beside them, and the reserve.
+std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, GeneralRandom& random) {
   std::vector<UnitData> guards, others, chosen;
   for (const UnitData& hero : heroes) (hero.trait == "TANK" ? guards : others).push_back(hero);
   const auto draw = [&](std::vector<UnitData>& from) {
@@ -78,7 +78,7 @@ std::vector<UnitData> team(const std::vector<UnitData>& heroes, GeneralRandom& r
     from.erase(from.begin() + place);
   };
   draw(guards), draw(guards);
-  for (int i = 0; i < 4; ++i) draw(others);
+  for (int i = 0; i < 4 + reserve; ++i) draw(others);
   return chosen;
 }
 
@@ -162,7 +162,7 @@ void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>&
 int main(int argc, char** argv) {
   int fights = 1000;
   double strength = 1;
-  int reserve = 2, waves = 1, passives = 0;
+  int reserve = 0, waves = 1, passives = 0;
   bool awakened = false;
   for (int i = 1; i + 1 < argc; i += 2) {
     if (!std::strcmp(argv[i], "--fights")) fights = std::atoi(argv[i + 1]);
@@ -191,8 +191,8 @@ int main(int argc, char** argv) {
   int strongWins = 0, firstWins = 0;
   double took = 0;
   for (int i = 0; i < fights; ++i) {
-    std::vector<std::vector<UnitData>> weak(1, team(heroes, random)), strong;
-    for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, random));
+    std::vector<std::vector<UnitData>> weak(1, team(heroes, reserve, random)), strong;
+    for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, reserve, random));
     for (std::vector<UnitData>& side : weak) hand(side, known, passives, random);
     for (std::vector<UnitData>& side : strong) hand(side, known, passives, random);
     const bool swapped = i % 2 != 0;

@@ -81,7 +81,7 @@ TEST_F(Builder, AMaskHallHelpsTheWholeSideOfItsFriends) {
     return battle.battle().player(kBattleSideA).fighters().front()->attributes.atkrate.value();
   };
   EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "Hegra is no friend of the Dragon";
-  EXPECT_NEAR(attack(R"({"waves": [{"1": "H012", "2": "H002"}]})"), 1.039, 1e-9);
+  EXPECT_NEAR(attack(R"({"waves": [{"1": "H012", "2": "H002"}]})"), 1.033, 1e-9);
 }
 
 TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {

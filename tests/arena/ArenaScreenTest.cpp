@@ -110,6 +110,20 @@ TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
   look(ann, "two-teams-result.png");
 }
 
+TEST(ArenaScreens, WhoeverWasAttackedWatchesItFromTheLeft) {
+  TestClient ann{grown(30).with("player.nickname", "Ann")};
+  TestClient bob{grown(54).with("player.nickname", "Bob"), {.account = "bob", .beside = &ann}};
+  for (TestClient* one : {&ann, &bob})  // who comes second stands right below
+    one->open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ASSERT_EQ(bob.client().get<ArenaSystem>().getData().rivals.back().rid, ann.client().roleId());
+  bob.tap("edges.bottom.fight.btn_fight").run(1);
+  ann.run(1).tap("edges.btn_report").run(1);
+  look(ann, "attacked.png");
+  EXPECT_TRUE(ann.shows("Fight back"));
+  ann.tap("Watch").wait("Ann – Bob");
+  look(ann, "defence.png");
+}
+
 /// Who is much stronger need not watch.
 TEST(ArenaScreens, ASweepLeavesTheMusicAsItWas) {
   TestClient ann{grown(60)};

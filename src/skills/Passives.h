@@ -26,7 +26,7 @@ inline int countOnSide(const Reaction& run, std::string_view tag) {
 /// How many enemies the skill that is over has felled.
 inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
 
-inline double effectStrength(const Run& run) { return 1 + run.loadUnit(run.actor).effectstrg; }
+inline double effectStrength(const Run& run) { return 1 + run.actor.attributes.effectstrg.value(); }
 /// The chance that the owner's effect takes on the target of the skill that is on its way.
 inline bool takes(Reaction& run, double chance) {
   return run.probTest(evalProb1(run.loadUnit(run.actor), run.loadUnit(*run.event.target), chance));

@@ -5,8 +5,6 @@
 namespace qel {
 namespace {
 
-double healthOf(const Run& run, const Unit& unit) { return run.loadUnit(unit).hpRatio; }
-
 // --- H014: strong while well fed, else a bite first
 
 void eatOrStrike(Reaction& run) {
@@ -91,13 +89,13 @@ void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, c
 
 void blockWhileFit(Reaction& run, int star, double line, double usual) {
   if (!isAimedAtOwner(run)) return;
-  hold(run, healthOf(run, run.actor) > line, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP", attr::blockrate,
+  hold(run, run.actor.health.ratio() > line, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP", attr::blockrate,
        run.arg("CommonFactor", usual) * effectStrength(run));
 }
 
 void reflectWhileHurt(Reaction& run, int star, double line, double usual) {
   if (!isAimedAtOwner(run)) return;
-  hold(run, healthOf(run, run.actor) < line, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP", attr::reflection,
+  hold(run, run.actor.health.ratio() < line, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP", attr::reflection,
        run.arg("CommonFactor1", usual));
 }
 
@@ -217,7 +215,7 @@ constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
 
 void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
   const std::string tag = std::string("SOUL") + taste.hero + "STAR" + std::to_string(taste.star);
-  const double health = healthOf(run, *run.event.target);
+  const double health = run.event.target->health.ratio();
   if (taste.fit ? health > taste.line : health < taste.line) {
     if (run.countBuffs(run.actor, tag) == 0)
       run.applyBuff(run.actor, forNextAct(run, {tag, "ATKUP", "UNDISPELABLE"}),

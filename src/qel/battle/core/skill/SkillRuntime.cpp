@@ -32,6 +32,7 @@ SkillRuntime::~SkillRuntime() {
 }
 
 void SkillRuntime::buildSkills(Unit& unit) {
+  unit.battleSkills.reserve(unit.data().skills.size());
   for (const SkillData& data : unit.data().skills) {
     unit.battleSkills.push_back(std::make_shared<BattleSkill>(data));
     listen(&unit, unit.side(), unit.battleSkills.back());
@@ -196,8 +197,10 @@ bool SkillRuntime::isIdle() const {
 
 void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
   const bool ownOnly = trigger == Trigger::SelfEnter || trigger == Trigger::SelfWillDie;
+  const Listeners& listeners = _listeners[static_cast<std::size_t>(trigger)];
   Listeners woken;  // whoever comes or goes meanwhile changes nothing
-  for (const auto& listener : _listeners[static_cast<std::size_t>(trigger)])
+  woken.reserve(listeners.size());
+  for (const auto& listener : listeners)
     if (ownOnly ? listener->unit == data.actor : !listener->action->ownSkillsOnly || actorOf(*listener) == data.actor)
       woken.push_back(listener);
   if (woken.empty()) return;

@@ -25,9 +25,9 @@ std::int64_t missed(World& world, const Value& row) {
   return std::min(lost, row["Most"].integer());
 }
 
-Value stage(std::int64_t amount, double share, double price) {
+Value stage(std::int64_t amount, std::int64_t all, double price) {
   return Value::map({{"amount", amount},
-                     {"percent", std::lround(100 * share)},
+                     {"percent", std::lround(100.0 * static_cast<double>(amount) / static_cast<double>(all))},
                      {"diamondCost", static_cast<std::int64_t>(std::ceil(price))},
                      {"stageStatus", static_cast<int>(StageStatus::kUnreceived)}});
 }
@@ -41,9 +41,8 @@ void newDay(PlayerData& player) {
     if (all == 0) continue;
     const auto free = static_cast<std::int64_t>(std::ceil(static_cast<double>(all) * row["Free"].number()));
     const double worth = config.getDataByNameIdAndKey("Item", row["Resource"].view(), "Value").number();
-    Value stages = Value::map({{"1", stage(free, row["Free"].number(), 0)}});
-    if (all > free)
-      stages.set("2", stage(all - free, 1 - row["Free"].number(), static_cast<double>(all - free) * worth));
+    Value stages = Value::map({{"1", stage(free, all, 0)}});
+    if (all > free) stages.set("2", stage(all - free, all, static_cast<double>(all - free) * worth));
     resources.set(id, Value::map({{"resource", row["Resource"]}, {"stages", stages}}));
   }
   if (resources.empty() && player.at(kRecoverInfo).isNull()) return;

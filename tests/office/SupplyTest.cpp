@@ -50,6 +50,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   EXPECT_EQ(game.held("IR_Power"), pep + 30);
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
   EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply-rest.png"));
   game.tap("main.list.Power.btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
   EXPECT_EQ(game.held("IR_Power"), pep + 120);
   EXPECT_EQ(game.held("IR_Diamond"), prisms - 30);
@@ -75,6 +76,16 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   EXPECT_EQ(game.take("GoldDraws", "2"), codes::kBadRequest) << "that was yesterday's";
   EXPECT_EQ(game.take("GoldDraws", "1"), 0);
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
+}
+
+TEST(Supply, TakesNoMoneyForWhatFindsNoRoom) {
+  Game game;
+  game.sleep();
+  EXPECT_EQ(game.take("Power", "1"), 0);
+  game.player().set("player.bag.IR_Power.count", 950);
+  const std::int64_t prisms = game.held("IR_Diamond");
+  EXPECT_EQ(game.take("Power", "2"), codes::kFull);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms);
 }
 
 }  // namespace

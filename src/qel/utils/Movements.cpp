@@ -1,5 +1,6 @@
 #include "qel/utils/Movements.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/Action.h"
@@ -22,8 +23,11 @@ void slideIn(Node& node, Vec2 from, float delayed) {
 }
 
 void riseInTurn(Node& page) {
+  // However many there are, nobody waits for the last one.
+  constexpr float kApart = 0.1f, kAll = 0.5f;
+  const float apart = std::min(kApart, kAll / static_cast<float>(std::max<std::size_t>(page.children().size(), 1)));
   float wait = 0;
-  for (const auto& paper : page.children()) slideIn(*paper, {0, -100}, std::exchange(wait, wait + 0.1f));
+  for (const auto& paper : page.children()) slideIn(*paper, {0, -100}, std::exchange(wait, wait + apart));
 }
 
 void pop(Node& node) {

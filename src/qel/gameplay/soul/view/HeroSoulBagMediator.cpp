@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 
@@ -24,6 +25,10 @@ void HeroSoulBagMediator::refresh() {
   std::vector<std::string> souls = HeroSoulLibConfig(world()).getSoulListInBag();
   const auto owned = [this](const std::string& id) { return get<HeroSoulSystem>().getSoulById(id) != nullptr; };
   std::stable_partition(souls.begin(), souls.end(), owned);
+  // Cards stay under the finger while something else of the player's changes.
+  const Value known = world().get<PlayerSync>().part("develop");
+  const Value now = Value::map({{"souls", known["souls"]}, {"heroes", known["heroes"]}});
+  if (std::exchange(_shown, now) == now) return;
   Node& grid = view().child<ScrollView>("main.souls").content();
   grid.removeChildren();
   for (const std::string& id : souls) {

@@ -15,6 +15,7 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
   void refresh();
   void onClickSoul(const std::string& soulId);
   ChooseSoul _data;
+  Value _shown;  // what the cards were made from
 };
 
 }  // namespace qel

@@ -1,9 +1,11 @@
 #include "qel/gameplay/bag/view/BuyEnergyMediator.h"
 
 #include "engine/widgets/Cell.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/view/PepGain.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -15,6 +17,7 @@ void BuyEnergyMediator::enterWithData() {
     if (!used.rewards.empty()) playPepGain(*this, view(), used.rewards.front().amount);
   });
   open({std::string(CurrencyIdKind::kPower), "Tapenergy_Tips01", "BuyStamina_Times", false});
+  get<EventPointsSystem>().showEventPoints(*this, kBuyEnergyView.name);
 }
 
 void BuyEnergyMediator::refresh() {

@@ -12,6 +12,8 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/BoxRow.h"
 
 namespace qel {
@@ -24,6 +26,7 @@ void RecruitHeroBoxMediator::enterWithData() {
   every(1, [this] { refreshTime(); });
   refresh();
   refreshTime();
+  get<EventPointsSystem>().showEventPoints(*this, kRecruitHeroBoxView.name);
 }
 
 void RecruitHeroBoxMediator::createBoxes() {

@@ -201,10 +201,18 @@ ContestSpan Contest::reach(PlayerData& person) const {
   return {spans.front().from, std::min(spans.back().to, last)};
 }
 
+bool Contest::isInReach(PlayerData& person, std::string_view rival) const {
+  const int place = placeOf(rival);
+  const ContestSpan reach = this->reach(person);
+  return place >= reach.from && place <= reach.to;
+}
+
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   enter(person);
   auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
-  const auto stands = [&](const Rival& rival) { return placeOf(rival.roleId) == rival.place; };
+  const auto stands = [&](const Rival& rival) {
+    return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId);
+  };
   if (!others && !offered.empty() && std::all_of(offered.begin(), offered.end(), stands)) return offered;
 
   const int own = placeOf(person.roleId()), last = size();
@@ -246,11 +254,10 @@ Contest::Fight Contest::exhibition(std::string_view attacker, std::string_view d
 
 std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string_view rival, Way way) {
   enter(person);
+  if (rival == person.roleId() || !isInReach(person, rival)) return std::nullopt;
   if (way == Way::Revenge) {
     const std::vector<Fight> known = reports(person);
-    const ContestSpan reach = this->reach(person);
-    if (rival == person.roleId() || placeOf(rival) < reach.from || placeOf(rival) > reach.to ||
-        std::none_of(known.begin(), known.end(),
+    if (std::none_of(known.begin(), known.end(),
                      [&](const Fight& one) { return one.attacker == rival || one.defender == rival; }))
       return std::nullopt;
   } else {

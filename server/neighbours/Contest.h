@@ -74,8 +74,8 @@ class Contest {
       f("roleId", roleId), f("place", place);
     }
   };
-  /// Three from above and two from below, the highest first. They stay until somebody moves, or until others are asked
-  /// for.
+  /// Three from above and two from below, the highest first. They stay until somebody moves or gets out of reach, or
+  /// until others are asked for.
   std::vector<Rival> rivals(PlayerData& person, bool others = false);
 
   enum class Way {
@@ -86,6 +86,8 @@ class Contest {
   /// Nothing when the rival was not offered or stands elsewhere by now: somebody was faster. Then nothing has changed,
   /// and rivals() tells who can be fought.
   std::optional<Fight> challenge(PlayerData& person, std::string_view rival, Way way = Way::Fight);
+  /// Whether somebody stands where the person may fight by now.
+  bool isInReach(PlayerData& person, std::string_view rival) const;
 
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;

@@ -90,6 +90,8 @@ ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player
   for (const ContestFight& fight : order.reports(player)) {
     lists.own.push_back(arenaReport(server, fight, path));
     lists.own.back().isNew = fight.id > last;
+    lists.own.back().inReach =
+        order.isInReach(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker);
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
   for (const ContestFight& fight : greatFights(server, order)) {

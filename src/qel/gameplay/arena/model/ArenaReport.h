@@ -49,11 +49,12 @@ struct ArenaReport {
   int hearts = 0;         // of who liked it
   bool isWipe = false;    // won without a fight: there is nothing to watch
   bool isNew = false;     // since the player last looked at the list
+  bool inReach = true;    // whoever lists it may fight the rival again where he stands now
   Side attacker, defender;
   template <class F>
   void fields(F& f) {
     f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe), f("isNew", isNew);
-    f("hearts", hearts);
+    f("inReach", inReach), f("hearts", hearts);
     f("attacker", attacker), f("defender", defender);
   }
 };

@@ -83,7 +83,7 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
   cell.child("new").setVisible(report.isNew && !won && !move.empty());
   cell.child("btn_watch").setVisible(!report.isWipe);
   cell.child("btn_share").setVisible(own && !report.isWipe);
-  cell.child("btn_again").setVisible(own && !won && !arena().isResting());
+  cell.child("btn_again").setVisible(own && !won && report.inReach && !arena().isResting());
   cell.child("btn_like").setVisible(!own && _type != ArenaSystemType::kCrossArena);
   cell.child<Button>("btn_like").setText(std::to_string(report.hearts));
 }

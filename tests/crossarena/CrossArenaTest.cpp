@@ -123,11 +123,45 @@ TEST_F(CrossArenaTest, WhoeverLosesAgainstTheNextGradeMayTryAgain) {
   const Value again = ask(kEnterBattle, Value::map({{"reportId", lost["fight"]["report"]["reportId"]}}));
   EXPECT_EQ(again["resCode"].integer(), 0);
   EXPECT_EQ(again["data"]["fight"]["report"]["defender"]["rid"], next["rid"]);
+  EXPECT_TRUE(ask(kReports)["data"]["reports"].at(0)["inReach"].present());
   fight(lost["rivals"].at(4));
   EXPECT_EQ(own("winTimes").integer(), 0) << "a defeat in the own grade ends the row";
+  const Value reports = ask(kReports)["data"]["reports"];
+  EXPECT_TRUE(reports.at(0)["inReach"].present());
+  EXPECT_FALSE(reports.at(1)["inReach"].present());
   EXPECT_EQ(ask(kEnterBattle, Value::map({{"reportId", lost["fight"]["report"]["reportId"]}}))["resCode"].integer(),
             kRivalsChanged)
       << "and the way up";
+}
+
+TEST_F(CrossArenaTest, WhoeverFallsAGradeBeginsTheWayUpAnew) {
+  grow();
+  grow(kBob, 100);
+  toNoon();
+  stage(kBob);
+  stage();
+  const auto opensNextGrade = [](PlayerData& data) { data.set("player.crossArena.winTimes", 3); };
+  change(kAnn, opensNextGrade);
+  ASSERT_TRUE(fight(ask(kRefreshRivals)["data"]["rivals"].at(0))["data"]["fight"]["report"]["won"].present());
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.winTimes", 2); });
+  const Value ann = stage();
+  ASSERT_EQ(ann["own"]["stage"].integer(), 2);
+  const Value old = ann["rivals"].at(4);
+  ASSERT_EQ(old["stage"].integer(), 2);
+
+  change(kBob, opensNextGrade);
+  change(kBob, [&](PlayerData& bob) {
+    const int place = CrossArenaGrades(bob.world()).firstOf(2) - 1 + static_cast<int>(ann["own"]["rank"].integer());
+    bob.secret("contest.crossArena").set("rivals", Value::list({Value::map({{"roleId", kAnn}, {"place", place}})}));
+  });
+  ASSERT_TRUE(fight(ann["own"], kBob)["data"]["fight"]["report"]["won"].present());
+  EXPECT_EQ(own("stage").integer(), 1);
+  EXPECT_EQ(own("winTimes").integer(), 0);
+  const std::int64_t times = own("times").integer();
+  EXPECT_EQ(fight(old)["resCode"].integer(), kRivalsChanged) << "one victory would lead past the whole way";
+  EXPECT_EQ(own("times").integer(), times);
+  const Value now = stage();
+  for (const Value& rival : now["rivals"].items()) EXPECT_EQ(rival["stage"].integer(), 1);
 }
 
 TEST_F(CrossArenaTest, PeopleLearnWhoTookTheirPlaceAndMayTakeItBack) {
@@ -216,9 +250,10 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   const std::int64_t fought = letters();
   clock.advance(1);
   EXPECT_EQ(fight(stage()["best"])["resCode"].integer(), kArenaChanged);
+  EXPECT_EQ(code(kBuyChallengeTimes, "{}"), kArenaChanged) << "nobody pays for a fight that can't happen";
   EXPECT_EQ(own("rankInStage").integer(), stage()["own"]["rank"].integer());
   server->poll();
-  EXPECT_EQ(letters(), fought + 2) << "the season with its last day, and the box";
+  EXPECT_EQ(letters(), fought + 5 + 2) << "five mornings, the season with its last day, and the box";
 
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(code(kServerReward, "{}"), 0);
@@ -236,6 +271,23 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   ASSERT_EQ(next["rivals"].size(), 5u);
   fight(next["rivals"].at(4));
   EXPECT_EQ(code(kRankReward, R"({"rankId": 1})"), codes::kConditionMissing) << "it came by mail";
+}
+
+TEST_F(CrossArenaTest, MorningsWithoutAServerArePaidToo) {
+  grow();
+  toNoon();
+  fight(stage()["rivals"].at(4));
+  const std::int64_t first = letters();
+  pass(3 * kDay);
+  EXPECT_EQ(letters() - first, 3);
+  stage();
+  const std::int64_t then = letters();
+  EXPECT_EQ(then - first, 4) << "and one box that nobody opened";
+  pass(2 * kDay);
+  EXPECT_EQ(letters() - then, 2);
+  pass(5 * kDay);
+  EXPECT_EQ(own("season.number").integer(), 2);
+  EXPECT_EQ(letters() - then, 2 + 1 + 3) << "the sixth morning, the season with its last day, the grade, the town";
 }
 
 TEST_F(CrossArenaTest, TriesCanBeBoughtAndFightsWatchedAgain) {

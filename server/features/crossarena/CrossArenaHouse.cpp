@@ -5,6 +5,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
@@ -35,6 +36,8 @@ constexpr const char* kBestOfTown = "crossArena.best";
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
+/// Server seconds: until when the places have brought their mornings' rewards.
+constexpr const char* kPaid = "crossArena.paid";
 
 Value rewardsOf(Server& server, const std::string& reward) {
   return server.world().config().getDataByNameIdAndKey("Reward", reward, "Content");
@@ -60,7 +63,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .rests = [this](const ArenaSeason& season) { rests(season); }}) {
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
   resetBy(server, "CrossArena_DailyBoostReset", at("boosts"));
-  every(server, "crossArena.day", 86400, 0, [this](std::int64_t) { payDay(); });
+  every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { payDay(); });
   server.onPoll([this] {
     if (_order && fights()) _order->poll();
   });
@@ -132,6 +135,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   Contest& order = this->order(season);
   order.restart(_server.world().config().getRecordById("CrossArenaSeason", season.id));
   _server.secret(kPopularity) = Value::map();
+  _server.secret(kPaid) = season.begins;
   for (const std::string& id : order.people())
     if (PlayerData* person = _server.player(id)) {
       follow(*person, season);
@@ -141,6 +145,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
 void CrossArenaHouse::rests(const ArenaSeason& season) {
+  payMornings(season, season.rests - 1);  // the server may have been off
   Contest& order = this->order(season);
   const std::string best = bestOfTown();
   const CrossArenaGrades::Place reached = placeOf(best);
@@ -185,7 +190,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));
 }
 
-/// Each morning: who leads by now, and a reward for every place. The last day of a season is paid with the season.
+/// Each morning: who leads by now, and a reward for every place.
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
@@ -193,12 +198,24 @@ void CrossArenaHouse::payDay() {
   const std::string first = leader.empty() ? std::string() : leader.front();
   if (std::as_const(_server).secret(kLeader)["rid"].view() != first)
     _server.secret(kLeader) = Value::map({{"rid", first}, {"since", _server.world().serverMillis() / 1000}});
-  for (const std::string& id : order().people()) {
+  payMornings(_seasons.now(), _server.world().get<TimeUtil>().now());
+}
+
+/// A reward for every place and each morning of the season that has none yet: several after the server was off. The
+/// last day is paid with the season.
+void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until) {
+  const std::int64_t begins = season.begins, day = TimeUtil::kDaySeconds;
+  const std::int64_t paid = std::as_const(_server).secret(kPaid).integer(until - day);
+  const std::int64_t mornings = (until - begins) / day - (paid - begins) / day;
+  if (mornings <= 0) return;
+  _server.secret(kPaid) = until;
+  for (const std::string& id : order(season).people()) {
     PlayerData* person = _server.player(id);
     if (!person || !person->at(at("totalTimes")).present()) continue;
     const CrossArenaGrades::Place place = placeOf(id);
-    sendMail(*person, "Mail_CrossArena_Day", mailData(place),
-             rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
+    for (std::int64_t i = 0; i < mornings; ++i)
+      sendMail(*person, "Mail_CrossArena_Day", mailData(place),
+               rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
   }
 }
 
@@ -222,9 +239,10 @@ int CrossArenaHouse::admit(PlayerData& player) {
   return 0;
 }
 
-/// Tells the player's grade of now.
+/// Tells the player's grade of now. Victories in a row count within a grade.
 void CrossArenaHouse::note(PlayerData& player) {
   const CrossArenaGrades::Place place = placeOf(player.roleId());
+  if (place.stage != player.at(at("stage")).integer()) player.remove(at("winTimes"));
   player.set(at("stage"), place.stage);
   player.set(at("rankInStage"), place.rank);
   if (place.stage > player.at(at("highest")).integer()) player.set(at("highest"), place.stage);
@@ -302,13 +320,13 @@ Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
   player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
   player.add(at("totalTimes"), 1);
-  // Victories in a row count within a grade. Whoever loses against the next one may try again.
-  const int stage = _grades.at(fight->before).stage;
-  const bool within = _grades.at(fight->rivalBefore).stage == stage;
-  if (_grades.at(fight->place).stage != stage || (within && !fight->won))
-    player.remove(at("winTimes"));
-  else if (within)
-    player.add(at("winTimes"), 1);
+  // Whoever loses against the next grade may try again.
+  if (_grades.at(fight->rivalBefore).stage == _grades.at(fight->before).stage) {
+    if (fight->won)
+      player.add(at("winTimes"), 1);
+    else
+      player.remove(at("winTimes"));
+  }
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
   Value data = tell(player, true);  // more or other grades may be open by now
@@ -326,6 +344,7 @@ void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight
 }
 
 Answer CrossArenaHouse::buyTimes(PlayerData& player) {
+  if (!fights()) return Answer::refuse(kArenaChanged);
   const CrossArena arena(player.world());
   const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return Answer::refuse(code);

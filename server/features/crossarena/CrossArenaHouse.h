@@ -52,6 +52,7 @@ class CrossArenaHouse {
   void rests(const ArenaSeason& season);
   void follow(PlayerData& player, const ArenaSeason& season);
   void payDay();
+  void payMornings(const ArenaSeason& season, std::int64_t until);
   void newDay(PlayerData& player);
   void attacked(PlayerData& defender, const Contest::Fight& fight);
   void note(PlayerData& player);

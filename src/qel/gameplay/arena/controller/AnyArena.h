@@ -85,6 +85,9 @@ class AnyArena : public Actor {
   virtual Rewards waiting() const { return {}; }
   /// A text key: what somebody without words of his own says.
   virtual std::string usualWords() const { return "Arena_Slogan_Ours"; }
+  std::string wordsOf(const ArenaReport::Side& side) const {
+    return side.declareText.empty() ? text(usualWords()) : side.declareText;
+  }
 
   // --- the player's puppet in this arena
   virtual std::string getHeadImg() const = 0;

@@ -156,9 +156,9 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   setText("edges.bottom.rival.card.name", rival.nickname);
   setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
-  child("main.words").setVisible(!rival.declareText.empty());
+  child("main.words").setVisible(true);
   setText("main.words.name", rival.nickname);
-  setText("main.words.text", rival.declareText);
+  setText("main.words.text", arena().wordsOf(rival));
   child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(rival));
 }
 

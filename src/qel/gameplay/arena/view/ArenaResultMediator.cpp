@@ -161,9 +161,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
 /// What the player has to say to it, over his own.
 void ArenaWinTipMediator::showWords() {
   Node& words = child("main.paonode");
-  std::string said = report().attacker.declareText;
-  if (said.empty()) said = text(arena().usualWords());
-  setText("main.paonode.label", said);
+  setText("main.paonode.label", arena().wordsOf(report().attacker));
   words.setOpacity(0);
   words.run(sequence({delay(1.2f), fadeTo(0.2f, 255), delay(2.4f), fadeTo(0.5f, 0)}));
 }

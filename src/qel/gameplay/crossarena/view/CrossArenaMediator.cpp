@@ -132,8 +132,8 @@ void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::S
 
 void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
   showTeams("edges.bottom.rival.card", rival);
-  child("main.words").setVisible(!rival.declareText.empty());
-  setText("main.words.text", rival.declareText);
+  child("main.words").setVisible(true);
+  setText("main.words.text", stage().wordsOf(rival));
 }
 
 // --- what it is about

@@ -56,11 +56,7 @@ void crossarena(Server& server) {
                           Ranks::Order{.places = [&](int from, int to) { return house.order().places(from, to); },
                                        .placeOf = [&](std::string_view id) { return house.order().placeOf(id); },
                                        .size = [&] { return house.order().size(); },
-                                       .more =
-                                           [&](std::string_view id, Value& row) {
-                                             row.set("stage", house.placeOf(id).stage);
-                                             if (const int days = house.getRetainDays(id)) row.set("retainsDay", days);
-                                           }});
+                                       .more = [&](std::string_view id, Value& row) { house.describe(id, row); }});
 }
 
 }  // namespace qel::features

@@ -290,10 +290,18 @@ Value CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
                      {"popularity", std::as_const(_server).secret(kPopularity)}});
 }
 
-int CrossArenaHouse::getRetainDays(std::string_view roleId) const {
+void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
+  const CrossArenaGrades::Place place = placeOf(roleId);
+  row.set("stage", place.stage);
+  row.set("rankInStage", place.rank);
   const Value& leader = std::as_const(_server).secret(kLeader);
-  if (leader["rid"].view() != roleId) return 0;
-  return static_cast<int>((_server.world().serverMillis() / 1000 - leader["since"].integer()) / 86400);
+  if (leader["rid"].view() == roleId)
+    row.set("retainsDay", (_server.world().get<TimeUtil>().now() - leader["since"].integer()) / TimeUtil::kDaySeconds);
+  if (Neighbours::isNeighbour(roleId)) return;
+  const std::string head = _server.read(roleId, at("headImg")).text();
+  if (head.empty()) return;
+  row.set("headImg", head);
+  row.set("avatar", _server.world().config().getDataByNameIdAndKey("PlayerHead", head, "model"));
 }
 
 // --- fights

@@ -41,8 +41,9 @@ class CrossArenaHouse {
   /// The order of all companies.
   Contest& order();
   CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
-  /// For how long somebody leads; 0 for everybody else.
-  int getRetainDays(std::string_view roleId) const;
+  /// What the ranking's rows tell besides: the grade and the place in it, who leads for how long, and the portrait that
+  /// somebody has chosen for this stage.
+  void describe(std::string_view roleId, Value& row);
 
  private:
   bool fights();

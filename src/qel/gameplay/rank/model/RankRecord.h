@@ -35,14 +35,15 @@ class BaseRankRecord {
   /// Above 0 is up.
   int getChangeNum() const { return _row.changeNum; }
   int getRetainsDay() const { return _row.retainsDay; }
-  /// On the World Stage: a grade.
+  /// On the World Stage: a grade, and the place in it. 0 for who is not there.
   int getStage() const { return _row.stage; }
+  int getRankInStage() const { return _row.rankInStage; }
   double getFightTime() const { return _row.fightTime; }
   double getLowestCombat() const { return _row.lowestCombat; }
 
  private:
   struct Row {
-    int rank = -1, level = 0, changeNum = 0, retainsDay = 0, stage = 0;
+    int rank = -1, level = 0, changeNum = 0, retainsDay = 0, stage = 0, rankInStage = 0;
     std::string rid, nickname, clubName, headImg, headFrame, groupId, avatar;
     double value = 0, heroCombat = 0, fightTime = 0, lowestCombat = 0;
     bool paper = false;
@@ -50,7 +51,7 @@ class BaseRankRecord {
     template <class F>
     void fields(F& f) {
       f("rank", rank), f("level", level), f("changeNum", changeNum), f("retainsDay", retainsDay), f("rid", rid);
-      f("stage", stage);
+      f("stage", stage), f("rankInStage", rankInStage);
       f("nickname", nickname), f("clubName", clubName), f("headImg", headImg), f("headFrame", headFrame);
       f("groupId", groupId), f("avatar", avatar), f("value", value), f("heroCombat", heroCombat);
       f("fightTime", fightTime), f("lowestCombat", lowestCombat), f("paper", paper), f("heroInfo", heroInfo);

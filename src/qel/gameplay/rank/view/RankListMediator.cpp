@@ -215,17 +215,16 @@ void SubRankMediator::enterWithData(const ShowSubRank& data) {
 void CrossArenaRankListMediator::enterWithData() {
   showRankings(
       text("CrossArena_Title"),
-      {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "CrossArena_Grade", .infoType = "crossArena"}});
+      {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "Rank_Value_Combat", .infoType = "crossArena"}});
   setText("main.names.name_1.btn_bow", text("CrossArena_Cheer"));
 }
 
-std::string CrossArenaRankListMediator::valueOf(const BaseRankRecord& record) const {
-  return text(
-      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name").view());
-}
-
 std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  return townOf(client(), record.getRid());
+  const std::string town = townOf(client(), record.getRid());
+  if (record.getStage() == 0) return town;
+  const Value& grade =
+      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name");
+  return town + ". " + text(grade.view()) + " #" + std::to_string(record.getRankInStage());
 }
 
 void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {

@@ -75,14 +75,13 @@ class SubRankMediator : public RankListMediator {
   void enterWithData(const ShowSubRank& data);
 };
 
-/// The World Stage: everybody with his grade. Whoever leads is cheered.
+/// The World Stage: everybody with his town and grade. Whoever leads is cheered.
 class CrossArenaRankListMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData();
 
  protected:
-  std::string valueOf(const BaseRankRecord& record) const override;
   std::string homeOf(const BaseRankRecord& record) const override;
   bool mayBow(const BaseRankRecord&) const override { return true; }
   bool hasBows() const override { return true; }

@@ -28,6 +28,7 @@ void seeFight(TestClient& client) {
 
 TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   TestClient ann{grown()};
+  EXPECT_TRUE(ann.client().get<CrossArenaSystem>().hasRedPoint()) << "five tries, and never seen";
   ann.open(kArenaEntranceView).run(1);
   ann.tap("main.scrollview.crossArena").run(1);
   ann.wait("CrossArenaView").run(2);
@@ -48,7 +49,9 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   look(ann, "stage-compare.png");
   ann.tap("btn_close").run(1);
   ann.tap(ann.shows("On we go") ? "On we go" : "Leave").wait("CrossArenaView").run(2);
-  ann.tap("edges.btn_report").run(1.5);
+  ann.tap("edges.btn_rank").run(2);
+  look(ann, "stage-ranking.png");
+  ann.tap("btn_back").run(1.5).tap("edges.btn_report").run(1.5);
   look(ann, "stage-reports.png");
   ann.tap("main.btn_close").run(1).tap("edges.btn_reward").run(1.5);
   look(ann, "stage-prizes.png");

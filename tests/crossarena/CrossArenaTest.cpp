@@ -4,6 +4,7 @@
 #include "protocol/chat.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
+#include "protocol/rank.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/crossarena/model/CrossArena.h"
 #include "server/TestServer.h"
@@ -132,6 +133,23 @@ TEST_F(CrossArenaTest, WhoeverLosesAgainstTheNextGradeMayTryAgain) {
   EXPECT_EQ(ask(kEnterBattle, Value::map({{"reportId", lost["fight"]["report"]["reportId"]}}))["resCode"].integer(),
             kRivalsChanged)
       << "and the way up";
+}
+
+TEST_F(CrossArenaTest, TheRankingTellsGradesAndWhoStandsOnThisStage) {
+  grow();
+  toNoon();
+  stage();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.crossArena.headImg", "P009"); });
+  const Value page = ask(protocol::rank::kRankData, R"({"type": 26, "start": 10, "end": 11})")["data"];
+  const Value &last = page["rows"].at(0), &first = page["rows"].at(1), &self = page["self"];
+  EXPECT_EQ(last["stage"].integer(), 10);
+  EXPECT_EQ(last["rankInStage"].integer(), 10);
+  EXPECT_GT(last["value"].number(), 0);
+  EXPECT_EQ(first["stage"].integer(), 9);
+  EXPECT_EQ(first["rankInStage"].integer(), 1);
+  EXPECT_EQ(self["rankInStage"], own("rankInStage"));
+  EXPECT_EQ(self["headImg"].text(), "P009");
+  EXPECT_EQ(self["avatar"].text(), "Model_H009") << "the puppet goes with the portrait";
 }
 
 TEST_F(CrossArenaTest, WhoeverFallsAGradeBeginsTheWayUpAnew) {

@@ -61,6 +61,7 @@ void CrossArenaSystem::take(const Value& data) {
 
 bool CrossArenaSystem::hasRedPoint() const {
   if (!SystemKeeper(world()).isUnlock("CrossArena")) return false;
+  if (!_arena.data().has("season")) return true;  // never seen: all tries are left, and the season is told in there
   const bool fresh = _arena.getSeasonStatus() == CrossArenaState::kChallenge &&
                      _arena.getChallengeTimes() >= _arena.getMaxChallengeTimes();
   return fresh || _arena.data().has("beaten") || _arena.haveRewardRedPoint();

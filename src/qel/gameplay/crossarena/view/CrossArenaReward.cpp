@@ -116,15 +116,17 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardGradeRedPoint();
       break;
     case CrossArenaRewardView::kManito:
-      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}, {"rank", best.rank}}));
-      value = arena.grades().getName(best.stage);
+      caption = text("CrossArena_Best",
+                     Value::map({{"name", best.nickname},
+                                 {"level", best.level},
+                                 {"club", best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club}}));
+      value = stage().standing(best, false);
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:
       caption = text("CrossArena_UI_Text_108");
-      value =
-          text("CrossArena_Standing", Value::map({{"grade", arena.grades().getName(own.stage)}, {"rank", own.rank}}));
+      value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
       hint = text("CrossArena_DayRule");
       break;
   }

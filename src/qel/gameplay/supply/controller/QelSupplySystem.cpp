@@ -10,6 +10,8 @@
 #include "qel/gameplay/supply/api.h"
 #include "qel/gameplay/supply/model/QelSupply.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -18,7 +20,9 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
     if (info.contains("isOpen") && info["isOpen"].integer() == 0) dispatch(EVT_SUPPLY_FINISH);
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    const bool free = this->client().scene().popups().getViewCount() == 0;  // what is more important is told first
+    // What is more important is told first, and nothing comes between a tutorial and what it points at.
+    const bool free = this->client().scene().popups().getViewCount() == 0 &&
+                      !get<StoryDirector>().getGuideAgent().isGuiding();
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
 }

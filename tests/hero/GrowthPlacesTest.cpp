@@ -2,6 +2,7 @@
 
 #include "engine/widgets/ScrollView.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -105,6 +106,21 @@ TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);
   client.player().set(heroPath("H002", "quality"), 43);
   EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "") << "else three could wear it once the place opens again";
+}
+
+TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
+  NewPlayer player = grownUp();
+  const std::string piece = heroPath("H002", "equips.H002_E1.");
+  player.with(piece + "star", 5);
+  for (const Value& slot : testConfig().getRecordById("HeroEquipBase", "H002_E1")["HeroEquipRefineId"].items())
+    player.with(piece + "equipRefineInfo." + slot.text() + ".equipRefineAttr.num", 10);
+  TestClient client(player);
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
+  const std::string promised = client.text("returns.strength.then");
+  client.tap("btn_reborn").run(2);
+  EXPECT_EQ(GameStyle::amountText(static_cast<std::int64_t>(
+                client.client().get<HeroSystem>().getHeroById("H002")->getCombat())),
+            promised);
 }
 
 TEST(Creases, GoOnFromWhereTheyWereLeft) {

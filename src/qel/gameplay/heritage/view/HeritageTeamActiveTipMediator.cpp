@@ -50,7 +50,8 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
     }
     if (flags == 0) continue;
     Node& head = row.child("heads").add(makePortrait(id, 52));
-    const double counts = mark == 2 ? 1 + share : mark == 1 ? share : 1;
+    if (mark == 0) continue;
+    const double counts = mark == 2 ? 1 + share : share;
     onTap(head, [this, counts] {
       showTip(text("HeroPotential_Half", Value::map({{"percent", numberText(counts * 100) + "%"}})));
     });

@@ -93,6 +93,10 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
     if (!slot.empty())
       news = text("Hero_StarOpens", Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
   }
+  if (const int then = next(hero).second; _kind == GrowthKind::Quality && then > 0)
+    for (const auto& slot : hero.getSoulSlotArray())
+      if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
+        news = text("Hero_QualityOpensShadow");
   if (step(hero).refusal == protocol::develop::kConditionMissing)
     news = text("Hero_QualityNeedsLevel",
                 Value::map({{"level", world().config().getDataByNameIdAndKey(

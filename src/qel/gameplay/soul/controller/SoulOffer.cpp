@@ -27,7 +27,9 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
                              [&](const Value& flag) { return own.contains(flag.view()); });
   }
   offer.atMost = soul && soul->getLevel() >= soul->getLevelMax();
-  offer.canPut = data.isStudy && offer.fits && soul && !data.isTemple;
+  const auto wearers = soul ? soul->getUseHeros() : std::vector<std::string>();
+  const bool wears = std::find(wearers.begin(), wearers.end(), data.heroId) != wearers.end();
+  offer.canPut = data.isStudy && offer.fits && soul && !wears && !data.isTemple;
   offer.canLevel = !data.isStudy && !data.isTemple && !offer.locked && soul && !offer.atMost;
   offer.canStartAnew =
       soul && !world.get<GameConfigs>().has("closeHeroSoulRebirth") &&

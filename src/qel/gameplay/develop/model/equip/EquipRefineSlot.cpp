@@ -48,6 +48,11 @@ void EquipRefineSlot::synchronize(const Value& slot) {
   _data.fields(reader);
 }
 
+void EquipRefineSlot::foreseeRebornLock() {
+  if (getAttribute().present())
+    _data.rebornLock = isOutOfReach() ? EquipRefineSlotState::kLock : EquipRefineSlotState::kUnLock;
+}
+
 RefineAttr EquipRefineSlot::swapAttribute(RefineAttr attribute) {
   return std::exchange(_data.equipRefineAttr, attribute);
 }

@@ -71,6 +71,8 @@ class EquipRefineSlot {
   std::vector<AttrEffect> createEffectData() const;
 
   void synchronize(const Value& slot);
+  /// For a look at another star or quality: what those would hold back, or free.
+  void foreseeRebornLock();
   /// For a look at other numbers; gives back what was there.
   RefineAttr swapAttribute(RefineAttr attribute);
 

@@ -74,7 +74,9 @@ const Value& Hero::getConfig() const { return _prototype.getConfig(); }
 const std::string& Hero::getModelId() const { return _prototype.getModelId(); }
 std::string Hero::getType() const { return getConfig()["Type"].text(); }
 std::string Hero::getSectType() const { return getConfig()["SectType"].text(); }
-bool Hero::hasHeritageFlag(std::string_view flag) const { return _prototype.hasHeritageFlag(flag); }
+bool Hero::hasHeritageFlag(std::string_view flag) const {
+  return _prototype.hasHeritageFlag(flag) || _world.get<HeroAttributes>().hasAddedFlag(*this, flag);
+}
 
 HeroEquip* Hero::getEquipByPos(int position) const {
   return position >= 1 && position <= static_cast<int>(_equips.size()) ? _equips[position - 1].get() : nullptr;
@@ -116,6 +118,8 @@ void Hero::imagine(const Value& change, const std::function<void(const Hero&)>& 
   Hero changed(_world, _id);
   changed.synchronize(_world.get<PlayerSync>().part("develop.heroes")[_id]);
   changed.synchronize(change);  // from here on, attributes are asked for and kept under this hero's name
+  for (const auto& equip : changed.getEquips())
+    for (const auto& slot : equip->getRefineSlotList()) slot->foreseeRebornLock();
   look(changed);
   _world.get<EffectManager>().clearAttrFlag();
 }

@@ -131,7 +131,10 @@ void HeroAttributes::collectShared() {
 /// "SELF" is here the player, whose own attributes all heroes have.
 bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
   if (target == "SELF" || target == "ALL") return true;
-  if (hero.getHeroPrototype().getFlagMap().contains(target)) return true;
+  return hero.getHeroPrototype().getFlagMap().contains(target) || hasAddedFlag(hero, target);
+}
+
+bool HeroAttributes::hasAddedFlag(const Hero& hero, std::string_view target) {
   for (const SpecialEffect& effect : specials(hero))
     if (effect.effectType == SpecialEffectType::kAddFlags)
       for (const Value& flag : effect.parameter["flags"].items())

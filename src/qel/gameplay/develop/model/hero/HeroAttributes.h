@@ -38,6 +38,8 @@ class HeroAttributes {
 
   /// A hero's own special effects.
   const std::vector<SpecialEffect>& specials(const Hero& hero) { return sources(hero).specials; }
+  /// Growth can make a hero a friend of one more mask hall.
+  bool hasAddedFlag(const Hero& hero, std::string_view flag);
   /// Those of the player and of all heroes.
   const std::vector<SpecialEffect>& allSpecials() {
     collectShared();

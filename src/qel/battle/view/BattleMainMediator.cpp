@@ -57,6 +57,11 @@ bool BattleMainMediator::prepare() {
   _clock = std::make_unique<BattleClock>(*_director);
   _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));
   _interpreter->goTo(0);  // the players and the size of the field
+  // One frame after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
+  _watching = _director->framePlayed.connect([this](int frame) {
+    _interpreter->goTo(
+        frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
+  });
   if (model().players.empty()) return false;
   if (!model().player(_play.player)) _play.player = client().roleId();
   if (!model().player(_play.player)) _play.player = model().players.front().id;
@@ -183,9 +188,6 @@ std::string BattleMainMediator::rivalTitle() const {
 
 void BattleMainMediator::frame(float seconds) {
   const double passed = _clock->advance(seconds);
-  _interpreter->goTo(_director->frame(), [this](const Timeline& line, const RecordedEvent& event, bool known) {
-    show(line, event, known);
-  });
   _ground->advance(passed, seconds);
   _show->advance();
   _bubbles->advance(passed);
@@ -428,6 +430,7 @@ void BattleMainMediator::onSkip() {
 // --- the end
 
 void BattleMainMediator::goToEnd() {
+  _watching.disconnect();
   _director->skip();
   // What the player did last stands in a frame that was shown already.
   _interpreter->goTo(std::max(_director->frame(), _director->records().totalFrames()) + 1);

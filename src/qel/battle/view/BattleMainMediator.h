@@ -115,6 +115,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
+  Connection _watching;  // what happens, until the player has seen enough
   LessonModel _lesson;
   BattleOperationReminder _reminder;
 

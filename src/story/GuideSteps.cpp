@@ -16,6 +16,7 @@ namespace qel {
 namespace {
 
 constexpr double kPatience = 5;  // seconds until the player is offered a way out
+constexpr float kMoment = 1;     // seconds in which something may come back, as after a change of views
 
 MaskNode* guideMask(StoryContext& context) {
   RootNode* scene = context.getScene();
@@ -77,22 +78,23 @@ void Wait::abort(std::optional<BehaviorResult> result) {
 std::optional<BehaviorResult> Click::start() {
   RootNode* scene = context().getScene();
   if (!scene || _args.click.empty()) return BehaviorResult::Success;
-  _shown = false;
+  _shown = _found = false;
+  _missed = 0;
   guideMask(context())->mask(_args.mask.touchMask, _args.mask.opacity);
   if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
   _skipOffer = offerSkip(context(), _args.mask, _args.click);
   // What it points at may come a moment later, move, or be hidden for a while.
-  _following = context().client().stage().scheduler().every(0, [this](float) { follow(); });
+  _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
   if (_args.duration > 0)
     _timeout = context().after(_args.duration, [this] {
       clear();
       finish(BehaviorResult::Success);
     });
-  follow();
+  follow(0);
   return {};
 }
 
-void Click::follow() {
+void Click::follow(float seconds) {
   StoryContext& run = context();
   auto& cue = static_cast<GuideCueNode&>(*run.getScene()->getChildById("guider"));
   MaskNode& mask = *guideMask(run);
@@ -101,8 +103,10 @@ void Click::follow() {
     mask.closeHole();
     cue.hide();
     _shown = false;
-    return;
+    return miss(seconds);
   }
+  _found = true;
+  if (std::exchange(_missed, 0) >= kMoment) mask.mask(_args.mask.touchMask, _args.mask.opacity);
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
   const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
@@ -111,6 +115,16 @@ void Click::follow() {
   mask.openHole(area, [this] { tapped(); });
   if (std::exchange(_shown, true)) return cue.moveTo(area);
   cue.point(area, _args);
+}
+
+void Click::miss(float seconds) {
+  _missed += seconds;
+  if (_missed < kMoment) return;
+  if (_args.mask.noSkip) {
+    clear();
+    return finish(BehaviorResult::Success);
+  }
+  if (_found) guideMask(context())->hideMask();  // what was never there may still be on its way
 }
 
 void Click::tapped() {

@@ -47,6 +47,9 @@ class Wait : public BaseBehaviorNode {
 };
 
 /// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.
+///
+/// What has gone holds nobody: after a moment the player's hands are free until it is back, and a step that can't be
+/// skipped is over.
 class Click : public BaseBehaviorNode {
  public:
   struct Text {
@@ -92,12 +95,14 @@ class Click : public BaseBehaviorNode {
   std::optional<BehaviorResult> start() override;
 
  private:
-  void follow();
+  void follow(float seconds);
+  void miss(float seconds);
   void tapped();
   void clear();
   Args _args;
   Connection _following, _skipOffer, _timeout;
-  bool _shown = false;
+  bool _shown = false, _found = false;  // now; ever
+  float _missed = 0;                    // seconds
 };
 
 /// Runs an action of a node each time an event comes; blocked, the story waits for the first one.

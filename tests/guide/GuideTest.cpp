@@ -215,14 +215,89 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
 }
 
+/// Whoever has played before the last prompt comes is shown a card that is still there, and never one that is not.
+TEST(Guides, PointAtACardThatCanBePlayed) {
+  for (const int own : {1, 2, 9}) {  // cards that the player has played by then
+    TestClient client(wonUpTo("M01P02"), {.stories = true});
+    enterThirdFight(client);
+    auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
+    const std::string& me = client.client().roleId();
+    int played = 0;
+    const Connection counting = screen.told().connect([&](const Timeline& line, const RecordedEvent& event) {
+      const BattleRoleModel* role = screen.model().role(line.id);
+      played += role && role->owner == me && event.name() == record::BeginSkill::kName;
+    });
+    const auto name = [&] { return guides(client).getCurrentScriptName(); };
+    for (int i = 0; i < 3000 && name() != "guide_click_point3_4"; ++i) {
+      client.run(0.1);
+      if (!name().empty()) {
+        client.run(0.5).hand().tap({568, 320});
+        continue;
+      }
+      for (const BattleRoleModel& role : screen.model().roles())
+        for (const BattleRoleModel::Card& card : role.cards())
+          if (Node* node = screen.find(role.id, card.id); node && node->shown() && played < own && name().empty())
+            client.hand().tap(node->worldBounds().center());
+    }
+    ASSERT_EQ(name(), "guide_click_point3_4") << own;
+    const int before = played;
+    EXPECT_GT(before, 0);
+    follow(client, {"battle.card"});
+    EXPECT_FALSE(guides(client).isGuiding());
+    EXPECT_EQ(played, before + 1) << "the tap has played the card";
+    const double time = screen.model().time;
+    client.run(1);
+    EXPECT_GT(screen.model().time, time) << "the fight goes on";
+  }
+}
+
+/// What a tutorial points at may go for good: nobody stays behind its mask.
+TEST(Guides, LetGoOfWhatHasGone) {
+  TestClient client({}, {.stories = true});
+  client.open(kHomeView).run(1);
+  Node& target = client.client().stage().root().make<Node>();
+  target.setSize({60, 60}).setPosition(568, 320);
+  client.client().guideTargets().setClickEnv("battle.card", target, [] {});
+  const auto hideFor = [&](double seconds) {
+    target.setVisible(false);
+    client.run(seconds);
+    target.setVisible(true);
+    client.run(0.2);
+  };
+  int ends = 0;
+  guides(client).play({"guide_2"}, [&](StoryContext*) { ++ends; });
+  client.wait("guider");
+  hideFor(0.5);
+  EXPECT_EQ(ends, 0) << "a blink is no reason";
+  hideFor(1.5);
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(client.shows("guideMask"));
+
+  guides(client).play({"equipGuide"});
+  client.wait("guider");
+  Node& door = *client.client().guideTargets().find("home.equip_btn");
+  door.setVisible(false);
+  client.run(1.5);
+  EXPECT_FALSE(client.shows("guideMask")) << "free hands";
+  door.setVisible(true);
+  client.run(0.2);
+  EXPECT_TRUE(client.shows("guideMask")) << "it is back";
+  follow(client, {"home.equip_btn"});
+}
+
 /// A newcomer sees the last act go wrong, taps where the five prompts point, and comes to the login. Once.
 TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
   picture(client, "prologue-notice");
+  const auto stumble = [&] {  // one late frame
+    client.clock().advance(0.2);
+    client.client().step(0.2f);
+  };
   int prompts = 0;
   for (int i = 0; i < 1200 && client.viewName() != "loginView"; ++i) {
-    client.run(0.25);
+    client.run(0.05);
+    stumble();
     if (i % 6 == 0) picture(client, "prologue-" + std::to_string(1000 + i));
     if (guides(client).isGuiding()) {
       ++prompts;

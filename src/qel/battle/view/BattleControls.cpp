@@ -35,7 +35,8 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
     return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
   }
-  const double since = battle.time - player.combo.ended;
+  // It ended in the course of a frame, and adding up frames may take the battle another one.
+  const double since = battle.time - player.combo.ended - 1.5 * rules::kFrame;
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;
   return WhyNot::Nothing;

@@ -2,7 +2,7 @@
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/battle/core/ScriptRecords.h"
-#include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/guide/api.h"
 #include "story/StoryAgent.h"
@@ -15,13 +15,26 @@ namespace {
 
 constexpr const char* kCardKey = "battle.card";
 
+/// Whether a prompt may ask for this card. A script that names the hero plays it itself; elsewhere the player can, and
+/// begins a scene with it.
+bool fits(const record::StartGuide& prompt, const BattleModel& battle, const BattleRoleModel& role,
+          const BattleRoleModel::Card& card) {
+  if (!prompt.hero.empty()) return card.status == CardStatus::Normal;
+  const BattlePlayerModel* player = battle.player(role.owner);
+  return player && !player->combo.running && whyNotCard(battle, *player, role, card) == WhyNot::Nothing;
+}
+
 /// Of the hero that is meant, or of the first who has one: a card, or the portrait that fires the showpiece.
 Node* controlOf(BattleScreen& battle, const record::StartGuide& prompt) {
-  const bool unique = prompt.style == "unique";
-  for (const BattleRoleModel& role : battle.model().roles()) {
+  const BattleModel& model = battle.model();
+  for (const BattleRoleModel& role : model.roles()) {
     if (!role.standing() || (!prompt.hero.empty() && role.proto != prompt.hero)) continue;
-    if (!unique && role.cards().empty()) continue;
-    if (Node* control = battle.find(role.id, unique ? "unique" : role.cards().front().id)) return control;
+    std::vector<std::string> controls;
+    if (prompt.style == "unique") controls.emplace_back("unique");
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (prompt.style != "unique" && fits(prompt, model, role, card)) controls.push_back(card.id);
+    for (const std::string& name : controls)
+      if (Node* control = battle.find(role.id, name); control && control->shown()) return control;
   }
   return nullptr;
 }
@@ -31,24 +44,50 @@ void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
 
-void prompt(Client& client, BattleScreen& battle, const record::StartGuide& prompt) {
-  GuideAgent& agent = client.get<StoryDirector>().getGuideAgent();
+/// Lets tutorials and stories speak where the record of a battle calls them; the battle waits meanwhile.
+class BattleGuide {
+ public:
+  BattleGuide(Client& client, BattleScreen& battle, std::function<void()> ended)
+      : _client(client), _battle(battle), _ended(std::move(ended)) {
+    _listening = battle.guided().connect([this](const RecordedEvent& event) {
+      if (const auto* guide = event.as<record::StartGuide>()) return prompt(*guide);
+      if (const auto* story = event.as<record::StartStory>()) return tell(*story);
+      Log("battle").warn("Nobody knows the event {} of a guide", event.name());
+    });
+  }
+
+ private:
+  void prompt(record::StartGuide prompt);
+  void tell(const record::StartStory& story);
+
+  Client& _client;
+  BattleScreen& _battle;
+  const std::function<void()> _ended;
+  Connection _listening, _waiting;
+};
+
+void BattleGuide::prompt(record::StartGuide prompt) {
+  GuideAgent& agent = _client.get<StoryDirector>().getGuideAgent();
   if (agent.isGuiding()) return;  // nobody reads two things at once
   if (!prompt.style.empty()) {
-    Node* control = controlOf(battle, prompt);
+    Node* control = controlOf(_battle, prompt);
+    // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
+    if (!control && prompt.hero.empty())
+      _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });
     if (!control) return;
-    client.guideTargets().setClickEnv(kCardKey, *control,
-                                      [&client, control] { touch(client.stage(), control->worldBounds().center()); });
+    _client.guideTargets().setClickEnv(
+        kCardKey, *control, [&stage = _client.stage(), control] { touch(stage, control->worldBounds().center()); });
   }
-  battle.pause();
-  const auto resume = dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); });
+  _battle.pause();
+  const auto resume = dynamic_cast<Owner&>(_battle).bind([&battle = _battle](StoryContext*) { battle.resume(); });
   agent.play({prompt.fileName}, resume);  // whoever left in the middle is led through the whole of it again
 }
 
-void tell(Client& client, BattleScreen& battle, const record::StartStory& story, const std::function<void()>& ended) {
-  battle.pause();
-  client.get<StoryDirector>().getStoryAgent().play(
-      {story.story}, dynamic_cast<Owner&>(battle).bind([&battle, ended, last = story.enterLogin](StoryContext*) {
+void BattleGuide::tell(const record::StartStory& story) {
+  _battle.pause();
+  _client.get<StoryDirector>().getStoryAgent().play(
+      {story.story},
+      dynamic_cast<Owner&>(_battle).bind([&battle = _battle, ended = _ended, last = story.enterLogin](StoryContext*) {
         last&& ended ? ended() : battle.resume();
       }));
 }
@@ -56,11 +95,7 @@ void tell(Client& client, BattleScreen& battle, const record::StartStory& story,
 }  // namespace
 
 void followGuide(Client& client, BattleScreen& battle, std::function<void()> ended) {
-  dynamic_cast<Owner&>(battle).keep(battle.guided().connect([&client, &battle, ended](const RecordedEvent& event) {
-    if (const auto* guide = event.as<record::StartGuide>()) return prompt(client, battle, *guide);
-    if (const auto* story = event.as<record::StartStory>()) return tell(client, battle, *story, ended);
-    Log("battle").warn("Nobody knows the event {} of a guide", event.name());
-  }));
+  dynamic_cast<Owner&>(battle).keep(Connection(std::make_shared<BattleGuide>(client, battle, std::move(ended))));
 }
 
 bool wantsGuide(Client& client, const std::string& guide) {

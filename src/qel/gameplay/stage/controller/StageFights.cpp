@@ -1,6 +1,5 @@
 #include "qel/gameplay/stage/controller/StageFights.h"
 
-#include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -62,7 +61,9 @@ StageWin winOf(const std::string& pointId, const Value& data) {
 
 }  // namespace
 
-StageFights::StageFights(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &StageFights::sendKeptResult); }
+StageFights::StageFights(Client& client) : Actor(client), _kept(client, "StageResult") {
+  mapEvent(EVT_VIEW_SHOWN, &StageFights::sendKeptResult);
+}
 
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
@@ -122,9 +123,6 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
 
 // --- the result's way to the server
 
-std::string StageFights::keepingPlace() const { return client().roleId() + "_StageResult"; }
-void StageFights::forgetResult() { client().storage().erase(keepingPlace()); }
-
 Opcode StageFights::finishing(std::string_view pointId) const {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   return point && takesTwoTeams(*point) ? kFinishHardStage : kFinishStage;
@@ -132,28 +130,26 @@ Opcode StageFights::finishing(std::string_view pointId) const {
 
 void StageFights::report(const Result& result) {
   const Value params = writeFields(result);
-  client().storage().set(keepingPlace(), writeJson(params));
+  _kept.keep(params);
   const auto answered = [this](const Value& answer) {
     _answer = answer;
     tryDisplayResult();
   };
   get<StageService>().request(finishing(result.pointId), params, bind([=, this](const Value& answer) {
-                                forgetResult();
+                                _kept.forget();
                                 answered(answer);
                               }),
                               bind([=] { answered({}); }));
 }
 
 void StageFights::sendKeptResult() {
-  const bool online = client().gameServer().link().state() == GameLink::State::Open;
-  if (_fighting || _sending || !online || world().get<Player>().getRid().empty()) return;
-  const std::string kept = client().storage().text(keepingPlace());
-  if (kept.empty()) return;
-  const Value params = parseJson(kept).value;
+  if (_fighting || _sending) return;
+  const Value params = _kept.left();
+  if (params.isNull()) return;
   _sending = true;
   get<StageService>().request(finishing(params["pointId"].view()), params, bind([=, this](const Value& answer) {
                                 _sending = false;
-                                forgetResult();
+                                _kept.forget();
                                 const StageWin win = winOf(params["pointId"].text(), answer["data"]);
                                 if (!Service::succeeded(answer) || win.stars == 0) return;
                                 popup(kGetRewardView,

@@ -6,6 +6,7 @@
 
 #include "protocol/stage.h"
 #include "qel/base/Actor.h"
+#include "qel/battle/view/KeptResult.h"
 
 namespace qel {
 
@@ -42,9 +43,7 @@ class StageFights : public Actor {
   void showResult(const Value& data);
   void sendKeptResult();
 
-  std::string keepingPlace() const;
-  void forgetResult();
-
+  KeptResult _kept;
   bool _entering = false;
   bool _fighting = false;
   std::string _pointId, _mapId;  // of the battle on the screen

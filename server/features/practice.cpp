@@ -139,6 +139,9 @@ void practice(Server& server) {
   server.handle(kGetPracticeReward, takeReward);
   server.handle(kGetPracticeBest, [&server](Request request) { return quickest(server, request); });
   server.onLogin(openPoints);
+  server.onDeed([](PlayerData& player, const Deed& deed) {
+    if (deed.kind == DeedKind::kWinStage) openPoints(player);
+  });
 }
 
 }  // namespace features

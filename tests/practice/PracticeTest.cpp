@@ -2,6 +2,7 @@
 
 #include "common/Json.h"
 #include "engine/Stage.h"
+#include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
@@ -12,6 +13,7 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/stage/api.h"
 #include "support/TestClient.h"
 
 extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
@@ -139,8 +141,8 @@ TEST(Practice, NobodyFailsALesson) {
   }
 }
 
-TEST(Practice, APlayerLearnsAndIsPaidOnce) {
-  TestClient client(afterChapters());
+/// From the hall through the first lesson, touching what it points at.
+void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
   LessonModel lesson;
@@ -148,6 +150,7 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
     if (line.id == kBRGuideLine) lesson.apply(event, screen.model().time);
   });
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok");
+  if (reads) reads();
   for (int i = 0; i < 600 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
        ++i) {
     client.run(0.1);
@@ -158,6 +161,11 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
       if (target) client.hand().tap(target->worldBounds().center());
     }
   }
+}
+
+TEST(Practice, APlayerLearnsAndIsPaidOnce) {
+  TestClient client(afterChapters());
+  learnFirst(client);
   client.wait("StagePracticeView").run(1);
   EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
   const std::string role = client.client().roleId();
@@ -170,6 +178,58 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
+}
+
+/// Whether the line comes back or the player goes to the entrance meanwhile: what was learnt is learnt.
+TEST(Practice, ALessonSurvivesALostConnection) {
+  for (const bool waits : {true, false}) {
+    TestClient client({}, {.loggedIn = false});
+    client.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+    client.player().set("player.stages.M01.points.M01P03.isPass", true);
+    client.run(1);
+    learnFirst(client, [&] { client.setReachable(false); });
+    client.run(10);
+    const std::string learnt = protocol::practice::pointPath("PM01", "PM01P01") + ".passed";
+    EXPECT_FALSE(client.player().at(learnt).boolean());
+    if (!waits) client.tap("To the entrance");
+    client.setReachable(true);
+    if (!waits) client.tap("Try again").tap("Raise the curtain").wait("homeView");
+    client.run(10);
+    EXPECT_TRUE(client.player().at(learnt).boolean());
+    client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1);
+    EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
+  }
+}
+
+/// The next lesson opens with the fight that it waits for, and its door says so at once.
+TEST(Practice, AWonFightAnnouncesTheNextLesson) {
+  TestClient client(newPlayer().with([](PlayerData& player) {
+    player.set("player.level", 20);  // far from the next, which would look for lessons, too
+    for (int point = 1; point <= 4; ++point)
+      player.set("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
+    for (const char* lesson : {"PM01P01", "PM01P02"})
+      player.set(protocol::practice::pointPath("PM01", lesson), Value::map({{"passed", true}}));
+    for (const char* hero : {"H002", "H014"}) {
+      player.set(protocol::develop::heroPath(hero, "level"), 60);
+      player.set(protocol::develop::heroPath(hero, "quality"), 40);
+    }
+  }));
+  const StagePractices& practices = client.client().world().get<StagePractices>();
+  EXPECT_FALSE(practices.hasNew());
+  client.open(kStageView).tap("next.btn_fight").wait("battlePlayer");
+  auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
+  for (int i = 0; i < 600 && client.viewName() == "battlePlayer"; ++i) {
+    std::vector<Vec2> cards;
+    for (const BattleRoleModel& role : screen.model().roles())
+      for (const BattleRoleModel::Card& card : role.cards())
+        if (Node* node = screen.find(role.id, card.id); node && node->shown())
+          cards.push_back(node->worldBounds().center());
+    if (!cards.empty()) client.hand().tap(cards[static_cast<std::size_t>(i) % cards.size()]);
+    client.run(0.3);
+  }
+  client.wait("stageWinView");
+  EXPECT_TRUE(practices.hasNew());
+  EXPECT_EQ(practices.next()->getId(), "PM01P03");
 }
 
 /// The last step lends six heroes and points at nothing. Its end says which stars it has earned, and which not.
@@ -186,6 +246,25 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
   client.tap("main.btn_leave").wait("StagePracticeView");
   EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
+}
+
+/// Beginning anew needs the server; a challenge that runs does not, and is not given up for it.
+TEST(Practice, AChallengeGoesOnWithoutAConnection) {
+  TestClient client(afterChapters());
+  for (int i = 1; i <= 7; ++i)
+    client.player().set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)),
+                        Value::map({{"passed", true}}));
+  client.open(kStagePracticeView, {.pointId = "PM01P08"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+  client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(3);
+  const auto time = [&] { return dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model().time; };
+  client.setReachable(false);
+  client.run(0.5).tap("buttons.btn_restart");
+  const double before = time();
+  client.run(3);
+  EXPECT_GT(time(), before + 2000);
+  client.setReachable(true);
+  client.run(10).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
+  EXPECT_LT(time(), 1000) << "and begins anew as soon as it can";
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 
 #include "config/ConfigReader.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/api.h"
@@ -12,7 +14,8 @@ namespace qel {
 
 using namespace protocol::practice;
 
-StagePracticeSystem::StagePracticeSystem(Client& client) : Actor(client) {
+StagePracticeSystem::StagePracticeSystem(Client& client) : Actor(client), _kept(client, "PracticeResult") {
+  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
 
@@ -25,12 +28,17 @@ void StagePracticeSystem::checkHasNewOpen() {
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
   if (!mayFight(client())) return;
-  // Whoever begins again from inside a lesson leaves that one standing until the new one may begin.
+  // Whoever begins again from inside a lesson leaves that one standing until the new one may begin. It is not given up
+  // for a server that can't be asked.
+  if (_screen && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
+  const std::function<void()> goOn = bind([this] {
+    if (_screen) _screen->resume();
+  });
   if (_screen) _screen->pause();
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
-                                        if (Service::succeeded(answer)) return begin(pointId, answer["data"]);
-                                        if (_screen) _screen->resume();
-                                      }));
+                                        Service::succeeded(answer) ? begin(pointId, answer["data"]) : goOn();
+                                      }),
+                                      {}, goOn);
 }
 
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
@@ -58,8 +66,7 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   play.help = bind([=, this] { explain(pointId); });
   if (!teaches) play.restart = bind([=, this] { requestEnter(pointId); });
   play.decided = bind([=, this](BattleSession& session) {
-    get<StagePracticeService>().request(kFinishPractice, pointId, {},
-                                        Value::map({{"resultData", session.resultSummary()}}));
+    report(Value::map({{"pointId", pointId}, {"resultData", session.resultSummary()}}));
   });
   play.seen = bind([=, this, session = play.session](const BattleEnd& end) {
     _screen = nullptr;
@@ -67,6 +74,22 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
     showResult(pointId, session, end);
   });
   playBattle(client(), std::move(play));
+}
+
+void StagePracticeSystem::report(const Value& result) {
+  _kept.keep(result);
+  _sending = true;
+  get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), bind([this](const Value&) {
+                                        _sending = false;
+                                        _kept.forget();
+                                      }),
+                                      result, bind([this] { _sending = false; }));
+}
+
+/// Of an earlier visit.
+void StagePracticeSystem::sendKeptResult() {
+  if (_sending) return;
+  if (const Value result = _kept.left(); !result.isNull()) report(result);
 }
 
 /// What a challenge has earned, and what it has missed.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "qel/base/Actor.h"
+#include "qel/battle/view/KeptResult.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -19,7 +20,7 @@ class StagePracticeSystem : public Actor {
   explicit StagePracticeSystem(Client& client);
 
   StagePractices& practices() const { return world().get<StagePractices>(); }
-  /// Lessons that a new level or a won fight has opened: the server writes them down.
+  /// Lessons that a new level has opened: the server writes them down. After a won fight it does so by itself.
   void checkHasNewOpen();
   void requestEnter(const std::string& pointId);
   /// The reward for the first success, or for all stars.
@@ -31,7 +32,11 @@ class StagePracticeSystem : public Actor {
   void begin(const std::string& pointId, const Value& battle);
   void showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session, const BattleEnd& end);
   void explain(const std::string& pointId);
+  void report(const Value& result);
+  void sendKeptResult();
 
+  KeptResult _kept;
+  bool _sending = false;            // a result is on its way
   BattleScreen* _screen = nullptr;  // of the lesson that runs
 };
 

@@ -10,10 +10,11 @@ class StagePracticeService : public Service {
  public:
   using Service::Service;
 
-  void request(protocol::practice::Opcode opcode, const std::string& pointId, Answered answered, Value params = {}) {
+  void request(protocol::practice::Opcode opcode, const std::string& pointId, Answered answered, Value params = {},
+               Failed failed = {}) {
     if (!params.isMap()) params = Value::map();
     params.set("pointId", pointId);
-    send(opcode, std::move(params), std::move(answered));
+    send(opcode, std::move(params), std::move(answered), std::move(failed));
   }
 };
 

@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewNode.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -54,7 +55,8 @@ void PotentialTreasureMediator::setupView() {
   _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
   for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
     onTap(path, &PotentialTreasureMediator::breakFree);
-  for (const char* path : {"main.pay.stone", "main.pay.btn_break"}) onTap(path, &PotentialTreasureMediator::breakLarge);
+  onTap("main.pay.stone", [this] { breakLarge(false); });
+  onTap("main.pay.btn_break", [this] { breakLarge(true); });
   setClickEnv("potentialTreasure.lowSton_btn", "main.free.stone");
   auto& skip = view().child<CheckBox>("main.today.skip");
   skip.setOn(client().storage().boolean(key(kSkipAnim, client())));
@@ -65,7 +67,6 @@ void PotentialTreasureMediator::setupView() {
   client().storage().set(key(kSeen, client()), true);
   refreshView();
   notifyWaiting("enter_potential_treasure_activity_view");
-  if (stones() && stones()->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone) showReward();
 }
 
 void PotentialTreasureMediator::refreshView() {
@@ -90,6 +91,8 @@ void PotentialTreasureMediator::refreshView() {
                                                  {"payNum", now->getPayTotalNum()},
                                                  {"cdTime", (now->getFreeCloodsTimes() + 3599) / 3600}})));
   showTime();
+  const bool waits = now->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone;
+  if (waits && !_busy && ViewNode::of(*this).visible()) showReward();
 }
 
 void PotentialTreasureMediator::showTime() {
@@ -120,19 +123,20 @@ void PotentialTreasureMediator::breakFree() {
         });
 }
 
-void PotentialTreasureMediator::breakLarge() {
+void PotentialTreasureMediator::breakLarge(bool sure) {
   if (_busy || !stones()) return;
   if (!stones()->hasPayDraw()) return showTip(text("DrawPotential_Exhaustion"));
   const int price = stones()->getPayCostDiamond();
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
-  // The button names its price; the first time it is asked for besides.
-  const std::string asked = key(kWasAsked, client());
-  if (client().storage().boolean(asked)) return draw(1);
-  client().storage().set(asked, true);
+  // The button names its price; until somebody has agreed once, it is asked for besides.
+  const std::string agreed = key(kWasAsked, client());
+  if (sure && client().storage().boolean(agreed)) return draw(1);
   popup(kAlertView,
         {.content = text("DrawPotential_Sure", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
-        [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) draw(1);
+        [this, agreed](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          client().storage().set(agreed, true);
+          draw(1);
         });
 }
 
@@ -151,7 +155,10 @@ void PotentialTreasureMediator::reveal() {
   stone.run(sequence({repeat(sequence({rotateBy(0.06f, 7), rotateBy(0.12f, -14), rotateBy(0.06f, 7)}), 4),
                       scaleTo(0.12f, Vec2{1.25f, 0.7f}), scaleTo(0.12f, Vec2{1, 1})}));
   after(1.05f, [this] { get<Audio>().play("Se_Effect_Gem_Break"); });
-  after(1.2f, [this] { showReward(); });
+  after(1.2f, [this] {
+    // Somebody has turned to another tab meanwhile: what the stone held waits here.
+    ViewNode::of(*this).visible() ? showReward() : void(_busy = false);
+  });
 }
 
 void PotentialTreasureMediator::showReward() {

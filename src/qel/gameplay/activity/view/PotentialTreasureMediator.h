@@ -23,7 +23,8 @@ class PotentialTreasureMediator : public BaseViewMediator {
   const PotentialTreasureActivity* stones() const;
   void showTime();
   void breakFree();
-  void breakLarge();
+  /// `sure` when the button that names the price was tapped.
+  void breakLarge(bool sure);
   void draw(int type);
   /// Breaks it before the player's eyes, unless they have seen enough of that.
   void reveal();

@@ -37,6 +37,7 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
 
 void EquipRefineLimitUpMediator::onClickUpLimit() {
   const GrowthStep step = EquipGrowth(world()).limitStep(*get<EquipSystem>().getEquipById(_data.heroId, _data.equipId));
+  if (step.refusal == protocol::develop::kAlreadyDone) return showTip(text("Refine_LimitsWait"));
   if (step.refusal) return showTip(text(_rests ? "Refine_Rests" : "Washwork_Text_28"));
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefineUpLimit(_data.heroId, _data.equipId, bind([this] { close(); }));

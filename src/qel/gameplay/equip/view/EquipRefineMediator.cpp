@@ -61,6 +61,7 @@ void EquipRefineMediator::refreshView() {
   const Waiting waits = waiting();
   showStrength(waits);
   child("take").setVisible(waits != Waiting::Nothing);
+  child("btn_limits").setVisible(waits != Waiting::Limits);
   child("take.btn_leave").setVisible(waits == Waiting::Limits);
   child("roll").setVisible(waits != Waiting::Limits);
   const EquipGrowth growth(world());

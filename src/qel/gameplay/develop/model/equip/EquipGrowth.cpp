@@ -149,6 +149,9 @@ EquipGrowth::Refined EquipGrowth::refined(const HeroEquip& equip, bool special, 
 }
 
 GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
+  // What was raised must be taken or left first, or it would be paid for and thrown away.
+  for (const auto& slot : equip.getRefineSlotList())
+    if (slot->getLimitAttribute().limit.has_value()) return {{}, kAlreadyDone};
   if (raisedSlots(equip).empty()) return {{}, kLevelLimit};
   return {merged({equip.getRefineLimitGoldCost(), equip.getRefineLimitItemCost()})};
 }

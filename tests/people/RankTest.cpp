@@ -77,6 +77,8 @@ TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
   EXPECT_GT(number(self, "rank"), evening) << "the town has played, too";
   EXPECT_EQ(number(self, "changeNum"), evening - number(self, "rank"));
   grow(90);
+  start(file);  // a second visit on the same day
+  play();
   EXPECT_EQ(number(page()["self"], "changeNum"), evening - 1);
   EXPECT_EQ(number(page()["rows"].at(0), "retainsDay"), 0);
   for (const int days : {1, 3}) {

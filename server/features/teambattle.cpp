@@ -36,7 +36,7 @@ Answer enter(TeamBattles& teams, Request request) {
   TeamBattle::Places places;
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
     if (const int cell = countOf(request.params["places"][std::to_string(slot)]); cell > 0) places[slot] = cell;
-  if (request.params["places"].isNull()) places = mode.usualPlaces();
+  places = mode.withEverybody(places);  // somebody may have come since the player looked
   if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
   Value battle = teams.battle(player, places);
   if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
@@ -97,22 +97,22 @@ Answer collect(Request request) {
   return Value::map({{"rewards", give(player, reward)}});
 }
 
-/// Friends who are here, then neighbours of like strength.
-Answer inviteList(Server& server, Request request) {
+/// Friends who are here, then others, then neighbours of like strength.
+Answer inviteList(Server& server, const TeamBattles& teams, Request request) {
   constexpr std::size_t kShown = 12;
+  constexpr int kAsked = 60;  // many of those who are here have a team already
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
-  const TeamBattle mode(request.player.world());
   std::vector<std::string> ids;
   const Value known = server.get<Friends>().list(request.player);
   for (const Value& one : known["friends"].items()) ids.push_back(one["rid"].text());
-  for (const std::string& rid : town.company(request.player, "TeamBattle_System", kShown)) ids.push_back(rid);
+  for (const std::string& rid : town.company(request.player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
+    ids.push_back(rid);
   Value players = Value::list();
   std::vector<std::string> seen;
   for (const std::string& rid : ids) {
-    const bool here = Neighbours::isNeighbour(rid) || town.online(rid);
-    if (!here || !town.canUse(rid, "TeamBattle_System") || !mode.getPlayerByRid(rid).rid.empty()) continue;
-    if (players.size() == kShown || std::find(seen.begin(), seen.end(), rid) != seen.end()) continue;
+    if (players.size() == kShown) break;
+    if (std::find(seen.begin(), seen.end(), rid) != seen.end() || !teams.couldJoin(request.player, rid)) continue;
     seen.push_back(rid);
     players.push(friends.card(rid));
   }
@@ -169,7 +169,7 @@ void teambattle(Server& server) {
   change(kSelectBuff,
          [&](PlayerData& player, const Value& params) { return teams.selectBuff(player, params["buffId"].text()); });
   change(kInvite, [&](PlayerData& player, const Value& params) { return teams.invite(player, params["rid"].text()); });
-  handle(kInviteList, [&server](Request request) { return inviteList(server, request); });
+  handle(kInviteList, [&server, &teams](Request request) { return inviteList(server, teams, request); });
   handle(kWorldInvite, [&server](Request request) { return callEverybody(server, request); });
   handle(kEnterTeamBattle, [&teams](Request request) { return enter(teams, request); });
   handle(kFinishTeamBattle, [&teams](Request request) { return finish(teams, request); });

@@ -432,7 +432,8 @@ bool Neighbours::canUse(std::string_view roleId, std::string_view function) cons
   return person && SystemKeeper(person->world()).isUnlock(function);
 }
 
-std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count) const {
+std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count,
+                                             Among among) const {
   const double own = combat(person.roleId());
   const auto nearest = [&](std::vector<std::pair<double, std::string>> found, std::vector<std::string>& to) {
     std::sort(found.begin(), found.end());
@@ -443,9 +444,14 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
   std::vector<std::string> company;
   std::vector<std::pair<double, std::string>> people, folk;
   const int level = unlockLevel(function);
-  for (const auto& [id, combat] : _server.readAll("player.topHeroesCombat"))
-    if (id != person.roleId() && combat.present()) people.emplace_back(distance(combat.number()), id);
-  std::erase_if(people, [&](const auto& one) { return this->level(one.second) < level; });
+  if (among == Among::WhoIsHere)
+    for (const PlayerData* one : _server.online())
+      people.emplace_back(distance(one->at("player.topHeroesCombat").number()), one->roleId());
+  if (among == Among::Everybody)
+    for (const auto& [id, combat] : _server.readAll("player.topHeroesCombat"))
+      if (combat.present()) people.emplace_back(distance(combat.number()), id);
+  std::erase_if(people,
+                [&](const auto& one) { return one.second == person.roleId() || this->level(one.second) < level; });
   nearest(std::move(people), company);
   if (static_cast<int>(company.size()) >= count) return company;
   Town& own_town = town(_server.id());

@@ -72,7 +72,10 @@ class Neighbours {
   /// Whoever has the function of "UnlockSystem" open.
   bool canUse(std::string_view roleId, std::string_view function) const;
   /// Whom a person may meet where `function` is open: people, then neighbours, each nearest in strength first.
-  std::vector<std::string> company(PlayerData& person, std::string_view function, int count) const;
+  /// Whoever wants only some of them says so here: picked from the answer, they would be none on a busy server.
+  enum class Among { Everybody, WhoIsHere, Neighbours };
+  std::vector<std::string> company(PlayerData& person, std::string_view function, int count,
+                                   Among among = Among::Everybody) const;
 
   /// The first one's chance to win, from 0 to 1: reckoned, for what nobody watches. Single combat is less sharp, 5.
   static double chance(double combat, double rival, double sharpness = 6.5);

@@ -21,11 +21,11 @@ enum Opcode : int {
   kSelectHero = 11905,        // {heroId}
   kSelectBuff = 11906,        // {buffId}
   kInviteList = 11907,        // {} -> {players}: cards as friends have them
-  kInvite = 11908,            // {rid}
-  kJoinTeam = 11909,          // {teamId}: an invitation is accepted
+  kInvite = 11908,            // {rid}: one who could join
+  kJoinTeam = 11909,          // {teamId}: an invitation is accepted, or the team is open to all
   kWorldInvite = 11910,       // {}: calls for partners in the chat
   kEnterTeamBattle = 11911,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
-                              //   logicSeed, dataSeed}; without places they stand as usual
+                              //   logicSeed, dataSeed}; whoever has no place gets one
   kFinishTeamBattle = 11912,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
                               //   `battle` is its logicSeed: the last battle's answer is given again
   kOpenTeamBox = 11913,       // {index} -> {rewards}
@@ -37,7 +37,9 @@ inline constexpr int kPushInvite = 1190;
 
 enum ResultCode : int {
   kTeamFull = 20191,
-  kTaken = 20192,  // a hero, a buff or a box that another member has
+  kTaken = 20192,        // a hero, a buff or a box that another member has
+  kAskedEnough = 20193,  // whoever is to be invited
+  kNotInvited = 20194,
 };
 
 }  // namespace qel::protocol::teambattle

@@ -82,6 +82,47 @@ TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {
   EXPECT_EQ(code(kInvite, R"({"rid": "n1_1"})"), kTeamFull);
 }
 
+TEST_F(FourHands, NeighboursComeAlsoWhereManyPeopleLive) {
+  for (int number = 3; number < 17; ++number)
+    change(std::to_string(number) + "_1", [](PlayerData& data) {
+      data.set("player.level", 25);
+      data.set("player.topHeroesCombat", 5000);
+    });
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  const Value players = ask(kInviteList)["data"]["players"];
+  EXPECT_EQ(players.size(), 12u);
+  for (const Value& one : players.items()) EXPECT_TRUE(one["paper"].boolean()) << "all others are away";
+  pass(40);
+  EXPECT_EQ(team().getTeamShortNums(), 0);
+}
+
+TEST_F(FourHands, WhoeverComesWhileTheHeroesArePlacedFightsToo) {
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
+  const auto cells = [&](const char* places) {
+    std::set<std::int64_t> found;
+    const Value battle = ask(kEnterTeamBattle, places)["data"];
+    for (const Value& one : battle["playerData"]["waves"].at(0)["formation"].items())
+      found.insert(one["pos"].integer());
+    return found;
+  };
+  for (int cell = 1; cell <= 6; ++cell) {
+    const auto found = cells(("{\"places\": {\"1\": " + std::to_string(cell) + "}}").c_str());
+    EXPECT_EQ(found.size(), 2u) << "Bob has a place of his own";
+    EXPECT_TRUE(found.contains(cell)) << "and Ann the one that she chose";
+  }
+  EXPECT_TRUE(cells(R"({"places": {"1": 4, "2": 4}})").empty()) << "two can't share one";
+}
+
+TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  const Value id = Value::map({{"teamId", team().getTeamId()}});
+  EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 1})"), 0);
+  EXPECT_EQ(code(kJoinTeam, id, kBob), kNotInvited);
+  EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 0})"), 0);
+  EXPECT_EQ(code(kJoinTeam, id, kBob), 0);
+}
+
 TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   pass(40);

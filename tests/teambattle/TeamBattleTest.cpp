@@ -4,9 +4,11 @@
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "engine/Node.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/stage.h"
+#include "protocol/teambattle.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
@@ -144,6 +146,56 @@ TEST(FourHands, AFriendIsAskedAndComes) {
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
   ann.run(1);
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
+}
+
+TEST(FourHands, NobodyIsAskedAgainAndAgain) {
+  FourHands ann;
+  TestOptions beside;
+  beside.account = "bob";
+  beside.beside = &ann;
+  FourHands bob(beside);
+  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  ann.tap("challenge.quick").run(1);
+  ASSERT_FALSE(ann.team().getQuickEnter());
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  const auto ask = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+    return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
+  };
+  const auto invite = [&] { return ask(ann, protocol::teambattle::kInvite, "rid", bob.client().roleId()); };
+  const std::string team = ann.team().getTeamId();
+  EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), protocol::teambattle::kNotInvited);
+  for (int times = 0; times < 3; ++times) {
+    EXPECT_EQ(invite(), 0);
+    EXPECT_EQ(invite(), protocol::teambattle::kAskedEnough) << "the question still hangs there";
+    bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+    bob.run(21);
+    EXPECT_NE(bob.viewName(), "alertView") << "it goes by itself";
+  }
+  EXPECT_EQ(invite(), protocol::teambattle::kAskedEnough) << "that was enough for today";
+  EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
+}
+
+TEST(FourHands, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
+  FourHands ann;
+  TestOptions beside;
+  beside.account = "bob";
+  beside.beside = &ann;
+  FourHands bob(beside);
+  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  ann.tap("btn_battle").run(1).tap("OK").wait(kTeamBattleEmbattleView.name).run(1);
+  const auto heroes = [&] {
+    int count = 0;
+    for (int cell = 1; cell <= 6; ++cell)
+      count += !ann.hand().find("cell" + std::to_string(cell) + ".figure")->children().empty();
+    return count;
+  };
+  EXPECT_EQ(heroes(), 1);
+  bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
+  ann.run(0.5);
+  EXPECT_EQ(heroes(), 2);
+  ann.look("tb-joined");
+  ann.tap("btn_fight").wait("battlePlayer");
 }
 
 }  // namespace

@@ -149,11 +149,9 @@ void DateBattles::poll() {
     if (!caller || !caller->online() || waited >= most) {
       end(id);
     } else if (waited >= kForPeople + id % 8 * 1000) {
-      for (const std::string& guest : _server.get<Neighbours>().company(*caller, "DateBattle", 40))
-        if (Neighbours::isNeighbour(guest)) {
-          fight(id, guest);
-          break;
-        }
+      for (const std::string& guest :
+           _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
+        fight(id, guest);
     }
   }
 }

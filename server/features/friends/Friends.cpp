@@ -286,7 +286,8 @@ void Friends::newDay(PlayerData& player) {
   // Every third day somebody of the town asks, never after two refusals.
   const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
   if (day == 0 || day % 3 != 0) return;
-  for (const std::string& id : _server.get<Neighbours>().company(player, "Friend_Entrance", 80)) {
+  for (const std::string& id :
+       _server.get<Neighbours>().company(player, "Friend_Entrance", 80, Neighbours::Among::Neighbours)) {
     const Neighbour* one = _server.get<Neighbours>().neighbour(id);
     if (!one || one->brave() < 0.5 || areFriends(player, id) || ignores(player, id) || known(player, "asked", id) ||
         branch(player, "refused")[id].integer() >= 2)

@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char* kTeam = "player.tbInfo.team";
 constexpr const char* kFunction = "TeamBattle_System";
+constexpr const char* kInvitations = "teambattle.invitations";  // {last: when, from: {role id: {team, times today}}}
 
 std::int64_t now(Server& server) { return server.world().serverMillis() / 1000; }
 
@@ -165,7 +166,14 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   forgetYesterday();
   const Value team = teams()[teamId];
-  return team.isNull() ? codes::kBadRequest : seat(player, team);
+  if (team.isNull()) return codes::kBadRequest;
+  const Value from = std::as_const(player).secret(kInvitations)["from"];
+  if (!team["quick"].boolean() && !anySays(from, "team", teamId)) return kNotInvited;
+  if (const int code = seat(player, team)) return code;
+  // Who was welcome may ask again.
+  for (const auto& [rid, invitation] : from.members())
+    if (invitation["team"].view() == teamId) player.secret(kInvitations).edit("from").erase(rid);
+  return 0;
 }
 
 int TeamBattles::leave(PlayerData& player) {
@@ -222,20 +230,38 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   Value team = teamOf(player);
   if (team.isNull() || rid == player.roleId()) return codes::kBadRequest;
   if (freeSlot(team).empty()) return kTeamFull;
-  const auto& town = _server.get<Neighbours>();
-  if (!town.canUse(rid, kFunction) || !slotOf(team, rid).empty()) return codes::kConditionMissing;
+  if (!couldJoin(player, rid)) return codes::kConditionMissing;
   if (Neighbours::isNeighbour(rid)) {
     if (!seatNeighbour(team, std::string(rid))) return codes::kConditionMissing;
     store(team);
     return 0;
   }
-  PlayerData* person = _server.player(rid);
-  const bool free = person && person->online() && !TeamBattle(person->world()).isHasJoinTeam();
-  if (!free || _server.get<Friends>().ignores(*person, player.roleId())) return codes::kConditionMissing;
-  person->push(kPushInvite, Value::map({{"teamId", team["id"]},
-                                        {"rivalId", team["rival"]},
-                                        {"nickname", player.world().get<Player>().getNickName()}}));
+  PlayerData& person = *_server.player(rid);
+  // One question at a time, and nobody asks the same person all day.
+  const Value asked = std::as_const(person).secret(kInvitations);
+  const std::int64_t since = now(_server) - asked["last"].integer();
+  const std::int64_t times = asked["from"][player.roleId()]["times"].integer();
+  ConfigReader& config = _server.world().config();
+  if ((since >= 0 && since < config.constant("TeamBattle_InviteSeconds").integer()) ||
+      times >= config.constant("TeamBattle_InviteTimes").integer())
+    return kAskedEnough;
+  Value from = asked["from"].isMap() ? asked["from"] : Value::map();
+  from.set(player.roleId(), Value::map({{"team", team["id"]}, {"times", times + 1}}));
+  person.secret(kInvitations) = Value::map({{"last", now(_server)}, {"from", from}});
+  person.push(kPushInvite, Value::map({{"teamId", team["id"]},
+                                       {"rivalId", team["rival"]},
+                                       {"nickname", player.world().get<Player>().getNickName()}}));
   return 0;
+}
+
+bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
+  const Value team = teamOf(player);
+  if (!_server.get<Neighbours>().canUse(rid, kFunction) || !slotOf(team, rid).empty()) return false;
+  if (Neighbours::isNeighbour(rid)) return true;
+  PlayerData* person = _server.player(rid);
+  if (!person || !person->online() || _server.get<Friends>().ignores(*person, player.roleId())) return false;
+  const TeamBattle mode(person->world());
+  return !mode.isHasJoinTeam() && mode.isOpenToPlayer(team["rival"].view());
 }
 
 // --- the fights
@@ -328,8 +354,9 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, Value& team) {
   if (!team["quick"].boolean() || freeSlot(team).empty() || now(_server) - team["changed"].integer() < pause)
     return false;
   constexpr int kAsked = 12;
-  for (const std::string& rid : _server.get<Neighbours>().company(player, kFunction, kAsked))
-    if (Neighbours::isNeighbour(rid) && slotOf(team, rid).empty() && seatNeighbour(team, rid)) return true;
+  for (const std::string& rid :
+       _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours))
+    if (slotOf(team, rid).empty() && seatNeighbour(team, rid)) return true;
   return false;
 }
 
@@ -372,6 +399,7 @@ void TeamBattles::settle(PlayerData& player) {
 }
 
 void TeamBattles::newDay(PlayerData& player) {
+  player.secret(kInvitations) = {};
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return;
   if (mode.isDone() && !mode.hasOpenBox()) {

@@ -26,12 +26,15 @@ class TeamBattles {
   // 0, or the ResultCode to refuse with.
   int create(PlayerData& player, std::string_view rivalId);
   int quickJoin(PlayerData& player, std::string_view rivalId);
+  /// By its id: a team that is open to all, or one that has invited him.
   int join(PlayerData& player, std::string_view teamId);
   int leave(PlayerData& player);
   int forbidQuickJoin(PlayerData& player, bool forbid);
   int selectHero(PlayerData& player, std::string_view heroId);
   int selectBuff(PlayerData& player, std::string_view buffId);
   int invite(PlayerData& player, std::string_view rid);
+  /// Whether somebody could come into the player's team right now.
+  bool couldJoin(PlayerData& player, std::string_view rid) const;
 
   /// All four heroes side by side, with what each brought along, and what waits for them: {playerData, stage}.
   Value battle(PlayerData& player, const TeamBattle::Places& places) const;

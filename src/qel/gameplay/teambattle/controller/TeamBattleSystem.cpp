@@ -59,7 +59,10 @@ void TeamBattleSystem::onInvited(const Value& invitation) {
   // A fight or a story is not held up for it.
   if (client().scene().getViewName() != "mainScene" || get<StoryDirector>().getStoryAgent().isRunning())
     return showTip(text("TeamBattle_Invited", who));
-  popup(kAlertView, {.content = text("TeamBattle_Invited", who), .sureBtn = true, .cancelBtn = true},
+  // It goes before the next one may come.
+  const auto seconds = static_cast<int>(world().config().constant("TeamBattle_InviteSeconds").integer());
+  popup(kAlertView,
+        {.content = text("TeamBattle_Invited", who), .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
         [this, team = invitation["teamId"]](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
             ask(kJoinTeam, Value::map({{"teamId", team}}), [this](const Value&) { push(kTeamBattleView); });

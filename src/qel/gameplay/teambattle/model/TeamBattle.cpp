@@ -102,13 +102,16 @@ int TeamBattle::cells() const {
       config.getRecordById("BattleMatrix", config.constant("TeamBattle_Matrix").view())["BattleField"].integer(6));
 }
 
-TeamBattle::Places TeamBattle::usualPlaces() const {
+TeamBattle::Places TeamBattle::withEverybody(const Places& known) const {
   Places places;
   Team::Places taken;
+  for (const auto& [slot, cell] : known)
+    if (const TeamBattleMember member = getPlayerByIndex(slot); !member.rid.empty())
+      taken[places[slot] = cell] = member.heroId;
   for (const bool guards : {true, false})
     for (int slot = 1; slot <= kPlaces; ++slot) {
       const TeamBattleMember member = getPlayerByIndex(slot);
-      if (member.rid.empty() || (member.trait == HeroType::kTank) != guards) continue;
+      if (member.rid.empty() || places.contains(slot) || (member.trait == HeroType::kTank) != guards) continue;
       places[slot] = TeamRules::freeCell(taken, cells(), guards);
       taken[places[slot]] = member.heroId;
     }

@@ -93,7 +93,9 @@ class TeamBattle {
   bool isHasHeroForType(std::string_view heroType) const;
   /// Where the four stand unless somebody has other plans: slot to cell, guards in front.
   using Places = std::map<int, int>;
-  Places usualPlaces() const;
+  Places usualPlaces() const { return withEverybody({}); }
+  /// The same four with others among them: who has come since gets a free cell, who has left loses his.
+  Places withEverybody(const Places& known) const;
   /// Everybody who is there on a cell of his own; a client may say anything.
   bool allows(const Places& places) const;
   /// Fights that each has to win.

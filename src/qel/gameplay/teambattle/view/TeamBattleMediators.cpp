@@ -279,7 +279,6 @@ void TeamBattlePrepareMediator::showChallenge() {
 void TeamBattleEmbattleMediator::enterWithData() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   showTopInfo(*this, text("TeamBattle_Places"));
-  _places = team.usualPlaces();
   const Value& rival = team.getRivalConfig(team.getRivalId());
   const auto next = static_cast<std::size_t>(team.own().passStages);
   if (const Value& model = rival["EnemyModel"].at(next); !model.isNull())
@@ -290,6 +289,19 @@ void TeamBattleEmbattleMediator::enterWithData() {
     onTap(spot, [this, cell] { onClickCell(cell); });
   }
   onTap("btn_fight", [this] { get<TeamBattleSystem>().requestEnter(_places); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleEmbattleMediator::refreshTeam);
+  refreshTeam();
+}
+
+/// Others come, leave and change their hero while the player thinks.
+void TeamBattleEmbattleMediator::refreshTeam() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  std::string now;
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) now += team.getPlayerByIndex(slot).heroId + "/";
+  if (std::exchange(_shown, now) == now) return;
+  if (!team.isHasJoinTeam() && !_places.empty()) return dismiss();  // the day has turned
+  _places = team.withEverybody(_places);
+  if (slotAt(_lifted) == 0) _lifted = 0;
   refresh();
 }
 

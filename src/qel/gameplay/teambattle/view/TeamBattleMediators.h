@@ -65,9 +65,11 @@ class TeamBattleEmbattleMediator : public QelAreaViewMediator {
  private:
   void onClickCell(int cell);
   void refresh();
+  void refreshTeam();
   int slotAt(int cell) const;
   TeamBattle::Places _places;
-  int _lifted = 0;  // the cell whose hero goes elsewhere
+  std::string _shown;  // the team as it stands there
+  int _lifted = 0;     // the cell whose hero goes elsewhere
 };
 
 }  // namespace qel

@@ -62,29 +62,44 @@ void putOnRack(PlayerData& player, int slot, int quality) {
   player.set(roadPath("boxes." + std::to_string(slot)), Value::map({{"quality", quality}, {"endTime", end}}));
 }
 
-/// Now and then the beaten leave their luggage. The quality of the box, or 0.
-int dropBox(PlayerData& player) {
-  const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
-  if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return 0;
-  const int quality = drawBox(player);
-  for (const AdventureBox& box : road(player).getOpenBoxMap())
-    if (box.quality == 0) return putOnRack(player, box.slot, quality), quality;
-  if (road(player).getWaitingBox() < quality) player.set(roadPath("waiting"), quality);
-  return quality;
+void keepWaiting(PlayerData& player, const std::vector<int>& qualities) {
+  Value waiting = Value::list();
+  for (const int quality : qualities) waiting.push(quality);
+  player.set(roadPath("waiting"), waiting);
 }
 
 struct Spoils {
   Value rewards = Value::list();
-  int box = 0;
-  Value answer() const { return Value::map({{"rewards", rewards}, {"box", box}}); }
+  int beaten = 0, boxes = 0, lost = 0;
+  void add(const Spoils& more) {
+    for (const Value& reward : more.rewards.items()) rewards.push(reward);
+    beaten += more.beaten, boxes += more.boxes, lost += more.lost;
+  }
+  Value answer() const { return Value::map({{"rewards", rewards}, {"boxes", boxes}, {"lost", lost}}); }
 };
+
+/// Now and then the beaten leave their luggage. Without room for one more, the plainest piece stays behind.
+void dropBox(PlayerData& player, Spoils& spoils) {
+  const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
+  if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
+  const int quality = drawBox(player);
+  spoils.boxes = 1;
+  const std::vector<AdventureBox> rack = road(player).getOpenBoxMap();
+  for (const AdventureBox& box : rack)
+    if (box.quality == 0) return putOnRack(player, box.slot, quality);
+  std::vector<int> waiting = road(player).getWaitingBoxes();
+  waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
+  if (waiting.size() > rack.size()) waiting.pop_back(), spoils.lost = 1;
+  keepWaiting(player, waiting);
+}
 
 /// Takes it off whoever stands there; beaten, the next one comes.
 Spoils hurt(PlayerData& player, std::int64_t damage) {
   const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
   if (left > 0) return player.set(roadPath("enemy.hp"), left), Spoils();
   const std::string reward = road(player).getPointConfig(road(player).getAdventurePoint())["DefeatReward"].text();
-  Spoils spoils{give(player, reward), dropBox(player)};
+  Spoils spoils{give(player, reward), 1};
+  dropBox(player, spoils);
   sendEnemy(player);
   return spoils;
 }
@@ -125,9 +140,10 @@ Answer finishEnemy(Request request) {
   if (beats + helps == 0) return Answer::refuse(codes::kBadRequest);
   if (beats > held) return Answer::refuse(codes::kNotEnough);
   const std::int64_t number = road(player).getEnemy()["number"].integer();
-  Spoils spoils = help(player, helps);
-  // Blows that were meant for the one who is gone by now.
-  if (beats > 0 && road(player).getEnemy()["number"].integer() == number) spoils = strike(player, beats);
+  // The player's come first: each was paid for and counts for the Showpiece, also if the company's alone had been
+  // enough.
+  Spoils spoils = strike(player, beats);
+  if (road(player).getEnemy()["number"].integer() == number) spoils.add(help(player, helps));
   return spoils.answer();
 }
 
@@ -136,16 +152,15 @@ Answer strikeAll(Request request) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (held() == 0) return Answer::refuse(codes::kNotEnough);
   constexpr int kMost = 2000;  // blows in one go
-  Value rewards = Value::list();
-  int beaten = 0;
+  Spoils all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
     const int before = held();
-    const Spoils spoils = strike(player, left);
+    all.add(strike(player, left));
     left -= std::max(before - held(), 1);
-    beaten += !spoils.rewards.empty();
-    for (const Value& reward : spoils.rewards.items()) rewards.push(reward);
   }
-  return Value::map({{"rewards", rewards}, {"enemyNum", beaten}});
+  Value answer = all.answer();
+  answer.set("enemyNum", all.beaten);
+  return answer;
 }
 
 Answer showpiece(Request request) {
@@ -284,10 +299,11 @@ Answer leaveBox(Request request) {
 Answer pickUp(Request request) {
   PlayerData& player = request.player;
   const AdventureBox place = boxOf(request);
-  const int waiting = road(player).getWaitingBox();
-  if (place.slot < 0 || place.quality > 0 || waiting == 0) return Answer::refuse(codes::kBadRequest);
-  putOnRack(player, place.slot, waiting);
-  player.set(roadPath("waiting"), 0);
+  std::vector<int> waiting = road(player).getWaitingBoxes();
+  if (place.slot < 0 || place.quality > 0 || waiting.empty()) return Answer::refuse(codes::kBadRequest);
+  putOnRack(player, place.slot, waiting.front());
+  waiting.erase(waiting.begin());
+  keepWaiting(player, waiting);
   return {};
 }
 

@@ -14,7 +14,8 @@
 ///     here     since when the player watches, 0 for whoever is away; today: seconds of the bonus for it used before
 ///     enemy    {number, hp, seed, strikes, helps, time}   who blocks the road, and how often each side has struck
 ///     flair    strikes since the last Showpiece
-///     boxes    {slot from 0: {quality, endTime}}; waiting: the quality of one for which there was no place
+///     boxes    {slot from 0: {quality, endTime}}
+///     waiting  [quality]: as many again for which there was no place yet, the best first
 ///     bought   {currency: times today}}
 ///
 /// All times are seconds of the server's clock. Every blow follows from the enemy's seed and its number, so the server
@@ -32,16 +33,17 @@ enum Opcode : int {
   kObtainAdventureReward = 10430,   // {}: unloads the cart
   kChangeAdventurePoint = 10431,    // {pointId}
   kLeaveAdventureBattle = 10432,    // {}
-  kFinishAdEnemy = 10434,           // {beats, helps}: the player's blows and the company's own -> {rewards, box}
-  kWipeOneFinishAdEnemy = 10436,    // {}: strikes until all vigour is spent -> {rewards, enemyNum}
+  kFinishAdEnemy = 10434,           // {beats, helps}: the player's blows and the company's own
+                                    //   -> {rewards, boxes, lost}: how many were left there, and how many had no room
+  kWipeOneFinishAdEnemy = 10436,    // {}: strikes until all vigour is spent -> {rewards, enemyNum, boxes, lost}
   kObtainAdBoxReward = 10437,       // {positionId}: a box whose time is up
-  kChangeAdBoxRewardIndex = 10438,  // {positionId}: the box that waits goes to this free place
+  kChangeAdBoxRewardIndex = 10438,  // {positionId}: the best box that waits goes to this free place
   kUnlockAdBoxReward = 10439,       // {positionId}: opens it before its time, for a price
   kCloseAdBoxReward = 10440,        // {positionId}: leaves it behind
   kEnterAdventureStage = 10441,     // {}: the player is here
   kLeaveAdventureStage = 10442,     // {}
   kBuyAdventureRewardMax = 10444,   // {}: a larger roof
-  kUniqueSkillDamage = 10445,       // {} -> {damage, rewards, box}
+  kUniqueSkillDamage = 10445,       // {} -> {damage, rewards, boxes, lost}
   kWipeAdventureStage = 10446,      // {pointId}: beats a boss again that has nothing left to teach
 };
 

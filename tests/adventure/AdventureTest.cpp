@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "engine/Node.h"
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
@@ -85,6 +86,63 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
   game.run(3).tap("enemy_area").run(3);
   EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+}
+
+TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
+  Road game;
+  game.player().set(roadPath("flair"), 9);
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 5000);  // nobody falls meanwhile
+  game.run(0.5);
+  for (int i = 0; i < 4; ++i) game.tap("enemy_area");
+  game.tap("btn_unique").run(1);
+  EXPECT_EQ(game.sent(kUniqueSkillDamage).size(), 1u);
+  EXPECT_EQ(game.road().getFlair().first, 0);
+}
+
+TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 1);
+  game.run(0.2);
+  const auto standing = [&]() -> const Node* {
+    const auto& there = game.hand().require("road.enemy").children();
+    return there.empty() ? nullptr : there.front().get();
+  };
+  const Node* enemy = standing();
+  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  game.tap("enemy_area")
+      .hand()
+      .waitFor([&] { return game.road().getEnemy()["number"].integer() > number; }, "the next");
+  game.run(0.2);
+  game.look("falls");
+  EXPECT_EQ(standing(), enemy) << "the server has sent another one, but this one is still falling";
+  game.run(3);
+  EXPECT_NE(standing(), enemy);
+  EXPECT_NE(standing(), nullptr);
+}
+
+TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  const std::int64_t now = game.player().world().serverMillis() / 1000;
+  game.player().set("player.bag.IR_Diamond.count", 0);
+  for (const char* slot : {"boxes.0", "boxes.1"})
+    game.player().set(roadPath(slot), Value::map({{"quality", 2}, {"endTime", now + 8}}));
+  game.run(0.5).tap("slot1.box").wait(kAdventureBoxView.name).run(0.5);
+  game.look("box");
+  game.tap("btn_leave").wait("alertView").run(0.5);
+  game.look("box-leave");
+  game.tap("Cancel").wait(kAdventureBoxView.name).run(8);
+  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "still there";
+  EXPECT_FALSE(game.shows("main.price"));
+  game.look("box-ready");
+  game.tap("btn_open").wait("getRewardView").run(1);
+  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
+  game.tap("btn_ok").run(1);
+  game.tap("btn_all").wait("getRewardView").run(1);
+  game.look("all");
+  EXPECT_TRUE(game.shows("Luggage: "));
 }
 
 TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {

@@ -1,4 +1,5 @@
 // The Road Show: a cart that earns to the second, blows that both sides work out alike, luggage, and bosses.
+#include <algorithm>
 #include <set>
 
 #include "TestServer.h"
@@ -148,10 +149,42 @@ TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
   EXPECT_EQ(held("IR_Diamond"), 3);
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 0})"), codes::kBadRequest) << "taken";
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 1})"), 0);
-  EXPECT_EQ(road().getWaitingBox(), 0);
+  EXPECT_EQ(road().getOpenBoxMap()[1].quality, 2);
+  EXPECT_TRUE(road().getWaitingBoxes().empty());
   clock.advance(100);
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), 0) << "its second has come";
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kBadRequest);
+}
+
+TEST_F(RoadShow, LuggageWithoutAPlaceWaitsAndWhatIsLostIsTold) {
+  int dropped = 0, lost = 0;
+  const auto onRoad = [&] {
+    int boxes = static_cast<int>(road().getWaitingBoxes().size());
+    for (const AdventureBox& box : road().getOpenBoxMap()) boxes += box.quality > 0;
+    return boxes;
+  };
+  for (int visit = 0; visit < 4; ++visit) {
+    const Value all = ask(kWipeOneFinishAdEnemy)["data"];
+    dropped += static_cast<int>(all["boxes"].integer()), lost += static_cast<int>(all["lost"].integer());
+    EXPECT_EQ(onRoad(), dropped - lost);
+    if (dropped <= 8) EXPECT_EQ(lost, 0) << "four on the rack, four beside it";
+    grant("IR_Vigour", 200);
+  }
+  EXPECT_GT(lost, 0);
+  const std::vector<int> waiting = road().getWaitingBoxes();
+  ASSERT_EQ(waiting.size(), 4u);
+  EXPECT_TRUE(std::is_sorted(waiting.rbegin(), waiting.rend())) << "the best come first";
+  EXPECT_EQ(code(kCloseAdBoxReward, R"({"positionId": 2})"), 0);
+  EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 2})"), 0);
+  EXPECT_EQ(road().getOpenBoxMap()[2].quality, waiting.front());
+  EXPECT_EQ(road().getWaitingBoxes(), std::vector<int>(waiting.begin() + 1, waiting.end()));
+}
+
+TEST_F(RoadShow, ABlowThatWasPaidForCountsAlsoIfTheCompanysWereEnough) {
+  change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 1); });
+  clock.advance(60);
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 1, "helps": 5})"), 0);
+  EXPECT_EQ(road().getFlair().first, 1);
 }
 
 TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {

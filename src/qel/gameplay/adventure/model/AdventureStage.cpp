@@ -241,7 +241,14 @@ std::vector<AdventureBox> AdventureStage::getOpenBoxMap() const {
   return boxes;
 }
 
-int AdventureStage::getWaitingBox() const { return static_cast<int>(data()["waiting"].integer()); }
+std::vector<int> AdventureStage::getWaitingBoxes() const {
+  const Value& waiting = data()["waiting"];
+  std::vector<int> qualities;
+  for (const Value& quality : waiting.items()) qualities.push_back(static_cast<int>(quality.integer()));
+  // Players who were here when only one could wait have its number, or 0.
+  if (waiting.integer() > 0) qualities.push_back(static_cast<int>(waiting.integer()));
+  return qualities;
+}
 
 const Value& AdventureStage::getBoxConfig(int quality) const {
   return _world.config().getRecordById("StageAdventureBox", std::to_string(quality));

@@ -101,8 +101,8 @@ class AdventureStage {
 
   // --- the rack
   std::vector<AdventureBox> getOpenBoxMap() const;
-  /// The quality of a box that found no place; 0 for none.
-  int getWaitingBox() const;
+  /// The qualities of boxes that wait for a place, the best first. As many may wait as the rack holds.
+  std::vector<int> getWaitingBoxes() const;
   const Value& getBoxConfig(int quality) const;
 
   // --- prices; nothing when there is no more to buy

@@ -61,6 +61,11 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
     _figure->play("hurt");
     return shiftPosition();
   }
+  fall(gone);
+}
+
+void AdventureEnemy::fall(const std::function<void()>& gone) {
+  _hp = 0;
   _state = State::Die;
   _bar->setVisible(false);
   _figure->play("down");

@@ -26,8 +26,10 @@ class AdventureEnemy : public Node {
   int hp() const { return _hp; }
   void updateHp(int hp);
 
-  /// The one that brings it down makes it fold; `gone` runs when its place is free.
+  /// The one that brings it down makes it fall.
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
+  /// Folds and fades; `gone` runs when its place is free.
+  void fall(const std::function<void()>& gone);
   /// One line at a time.
   void showBubble(std::string_view text);
 

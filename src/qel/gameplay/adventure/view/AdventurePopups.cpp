@@ -10,6 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -119,10 +120,13 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   const Value& config = stage.getBoxConfig(quality);
   get<IconFactory>().fill(child("main.rewards"), world().get<RewardSystem>().getContent(config["Reward"].text()),
                           {.size = 84});
-  const auto tick = [this, end] {
-    const auto left = static_cast<double>(std::max<std::int64_t>(end - world().get<TimeUtil>().now(), 0));
-    setText("main.time",
-            text("Adventure_BoxTime", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+  const auto secondsLeft = [this, end] { return std::max<std::int64_t>(end - world().get<TimeUtil>().now(), 0); };
+  const auto tick = [=, this] {
+    const auto left = static_cast<double>(secondsLeft());
+    child("main.price").setVisible(left > 0);
+    setText("main.time", left > 0 ? text("Adventure_BoxTime",
+                                         Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}}))
+                                  : text("Adventure_BoxReady"));
   };
   tick();
   every(1, tick);
@@ -130,13 +134,22 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   setText("main.price.amount", std::to_string(price));
   const Value place = Value::map({{"positionId", data.slot}});
   onTap("main.row.btn_open", [=, this] {
-    if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
+    const bool ready = secondsLeft() == 0;
+    if (!ready && !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
     close();
-    get<AdventureSystem>().claim(kUnlockAdBoxReward, place);
+    get<AdventureSystem>().claim(ready ? kObtainAdBoxReward : kUnlockAdBoxReward, place);
   });
   onTap("main.row.btn_leave", [=, this] {
-    close();
-    get<AdventureSystem>().ask(kCloseAdBoxReward, place);
+    popup(kAlertView,
+          {.content = text("Adventure_LeaveSure"),
+           .okText = text("Adventure_LeaveBox"),
+           .sureBtn = true,
+           .cancelBtn = true},
+          [=, this](const AlertAnswer& answer) {
+            if (answer.response != AlertResponse::kOK) return;
+            close();
+            get<AdventureSystem>().ask(kCloseAdBoxReward, place);
+          });
   });
 }
 

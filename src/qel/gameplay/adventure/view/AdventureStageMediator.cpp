@@ -69,12 +69,19 @@ void AdventureStageMediator::enterWithData() {
   onTap("ways.btn_team",
         [this] { push(kAdventureEmbattleView, {stage().getBattleIndex(stage().getAdventurePoint())}); });
   onTap("ways.btn_help", [this] { popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"}); });
-  onTap("blows.btn_unique", &AdventureStageMediator::useShowpiece);
+  onTap("blows.btn_unique", [this] {
+    _showpiece = true;
+    playShowpiece();
+  });
   onTap("blows.btn_all", [this] {
     report();
+    _strikes = _helps = 0;  // what could not be told yet is among them all
     get<AdventureSystem>().ask(kWipeOneFinishAdEnemy, Value::map(), [this](const Value& data) {
       const auto rewards = readFields<Rewards>(data["rewards"]);
-      const std::string beaten = text("Adventure_Beaten", Value::map({{"num", data["enemyNum"]}}));
+      const bool luggage = data["boxes"].integer() > 0;
+      std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
+                                Value::map({{"num", data["enemyNum"]}, {"boxes", data["boxes"]}}));
+      if (data["lost"].integer() > 0) beaten += "\n" + luggageText(data);
       if (rewards.empty()) return showTip(beaten);
       popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
     });
@@ -131,7 +138,7 @@ void AdventureStageMediator::refresh() {
   showRack();
   showPower();
   showCompany();
-  if (!_asking && (!_enemy || _enemyNumber != stage().getEnemy()["number"].integer())) sendEnemy();
+  meetEnemy();
   refreshRedPoints();
 }
 
@@ -200,7 +207,7 @@ void AdventureStageMediator::showRack() {
     const Value& config = stage().getBoxConfig(box.quality);
     cell.setPicture(box.quality > 0 ? Pictures::icon(config["Picture"].view(), 52) : Picture());
     cell.setQuality(box.quality);
-    const bool waits = box.quality == 0 && stage().getWaitingBox() > 0;
+    const bool waits = box.quality == 0 && !stage().getWaitingBoxes().empty();
     slot.child<Label>("time").setText(box.quality == 0   ? text(waits ? "Adventure_PickUp" : "Adventure_Empty")
                                       : box.readyAt(now) ? text("Adventure_Open")
                                                          : about(*this, box.endTime - now));
@@ -247,11 +254,29 @@ void AdventureStageMediator::showCompany() {
 
 // --- who blocks the road
 
+void AdventureStageMediator::meetEnemy() {
+  const Value& enemy = stage().getEnemy();
+  if (_asking || enemy.isNull()) return;
+  if (!_enemy) return sendEnemy();
+  if (!_enemy->isLive() || _enemyNumber == enemy["number"].integer()) return;
+  // Beaten by more than the screen has shown, unless the company has moved on.
+  if (_enemy->isCanHurt() && _enemyPoint == stage().getAdventurePoint()) return _enemy->fall([this] { onEnemyGone(); });
+  _enemy->remove();
+  sendEnemy();
+}
+
+void AdventureStageMediator::onEnemyGone() {
+  _enemy->remove();
+  _enemy = nullptr;
+  // The next one comes when the server knows of the last blow.
+  if (_strikes + _helps > 0) return report();
+  refresh();
+}
+
 void AdventureStageMediator::sendEnemy() {
   const Value& enemy = stage().getEnemy();
-  if (enemy.isNull()) return;
-  if (_enemy) _enemy->remove();
   _enemyNumber = enemy["number"].integer();
+  _enemyPoint = stage().getAdventurePoint();
   _enemy = &child("enemy").add(
       std::make_unique<AdventureEnemy>(stage().getEnemyModel(), static_cast<int>(enemy["hp"].integer()),
                                        static_cast<int>(stage().getEnemyConfig()["Hp"].integer())));
@@ -262,6 +287,7 @@ void AdventureStageMediator::sendEnemy() {
     constexpr int kLines = 6;
     if (world().random().random(3) == 1)
       _enemy->showBubble(text("Adventure_Line" + std::to_string(world().random().random(kLines))));
+    playShowpiece();
   });
 }
 
@@ -301,19 +327,16 @@ void AdventureStageMediator::help() {
 
 void AdventureStageMediator::land(const AdventureHit& hit) {
   get<Audio>().play(hit.critical ? "Se_Hit_Crit" : "Se_Hit_Light");
-  _enemy->hurt(hit, [this] {
-    _enemy->remove();
-    _enemy = nullptr;
-    // The next one comes when the server knows of the last blow.
-    if (_strikes + _helps > 0) return report();
-    if (!_asking) refresh();
-  });
+  _enemy->hurt(hit, [this] { onEnemyGone(); });
   if (!_enemy->isLive() || _strikes >= kReportAfter) report();
 }
 
-void AdventureStageMediator::useShowpiece() {
-  if (!_enemy || !_enemy->isCanHurt()) return;
-  report();
+void AdventureStageMediator::playShowpiece() {
+  // Somebody's arrival and the server's answer lead here again.
+  if (!_showpiece || _asking || !_enemy || !_enemy->isCanHurt()) return;
+  if (_strikes + _helps > 0) return report();
+  _showpiece = false;
+  if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
   _asking = true;  // until the blow is seen, the one who takes it stays
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
                                       _asking = false;
@@ -321,6 +344,7 @@ void AdventureStageMediator::useShowpiece() {
                                       if (!_company.empty()) _company.front()->play("unique");
                                       if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
                                       tellSpoils(data);
+                                      refresh();
                                     }));
 }
 
@@ -340,6 +364,7 @@ void AdventureStageMediator::report() {
         if (_enemy && _strikes + _helps == 0 && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
           _enemy->updateHp(static_cast<int>(enemy["hp"].integer()));
         refresh();
+        playShowpiece();
       }));
 }
 
@@ -354,7 +379,15 @@ void AdventureStageMediator::tellSpoils(const Value& data) {
     gain.child<Label>("amount").setText("+" + GameStyle::amountText(reward.amount));
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
-  if (data["box"].integer() > 0) showTip(text("Adventure_Luggage"));
+  if (const std::string luggage = luggageText(data); !luggage.empty()) showTip(luggage);
+}
+
+std::string AdventureStageMediator::luggageText(const Value& data) const {
+  if (data["boxes"].integer() == 0) return {};
+  if (data["lost"].integer() > 0) return text("Adventure_NoRoom");
+  const auto rack = stage().getOpenBoxMap();
+  const bool full = std::all_of(rack.begin(), rack.end(), [](const AdventureBox& box) { return box.quality > 0; });
+  return text(full && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
 }
 
 // --- taps
@@ -362,7 +395,7 @@ void AdventureStageMediator::tellSpoils(const Value& data) {
 void AdventureStageMediator::onClickBox(int slot) {
   const AdventureBox box = stage().getOpenBoxMap()[static_cast<std::size_t>(slot)];
   const Value place = Value::map({{"positionId", slot}});
-  if (box.quality == 0 && stage().getWaitingBox() > 0)
+  if (box.quality == 0 && !stage().getWaitingBoxes().empty())
     return get<AdventureSystem>().ask(kChangeAdBoxRewardIndex, place);
   if (box.quality == 0) return showTip(text("Adventure_WhereBoxes"));
   if (box.readyAt(world().get<TimeUtil>().now())) return get<AdventureSystem>().claim(kObtainAdBoxReward, place);

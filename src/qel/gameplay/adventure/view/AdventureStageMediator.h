@@ -36,15 +36,21 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void tick();
 
   // who blocks the road
+  /// Whoever the server says; the one before goes first.
+  void meetEnemy();
   void sendEnemy();
+  void onEnemyGone();
   void setRolling(bool rolling);
   void strike();
   void help();
-  void useShowpiece();
+  /// As soon as somebody stands there, and the server knows of the blows that made it.
+  void playShowpiece();
   void land(const AdventureHit& hit);
   /// Tells the server of the blows since the last time.
   void report();
   void tellSpoils(const Value& data);
+  /// What became of the boxes that an answer tells of; "" for none.
+  std::string luggageText(const Value& data) const;
 
   void onClickBox(int slot);
   void onClickBoss();
@@ -55,11 +61,13 @@ class AdventureStageMediator : public QelAreaViewMediator {
   AdventureBg* _road = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
-  std::string _point;  // whose scenery and company stand there
+  std::string _enemyPoint;  // the stop where it stands
+  std::string _point;       // whose scenery and company stand there
   std::vector<Figure*> _company;
   int _strikes = 0, _helps = 0;   // shown, and not told yet
   int _told = 0, _toldHelps = 0;  // on their way
   bool _asking = false;
+  bool _showpiece = false;  // the player has asked for it
   double _sinceStrike = 0;  // seconds
 };
 

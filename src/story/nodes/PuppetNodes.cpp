@@ -43,9 +43,11 @@ std::string movementOf(const std::string& name) {
 }  // namespace
 
 void FaceOwner::setMark(std::string_view mark) {
-  for (const Face& face : kFaces)
-    if (mark.starts_with(face.mark)) return _figure->setFace(face.eyes, face.mouth);
-  _figure->setFace("", "");
+  const auto face = std::find_if(kFaces.begin(), kFaces.end(),
+                                 [mark](const Face& known) { return mark.starts_with(known.mark); });
+  _eyes = face == kFaces.end() ? "" : face->eyes;
+  _mouth = face == kFaces.end() ? "" : face->mouth;
+  _figure->setFace(_eyes, _mouth);
 }
 
 // --- portraits
@@ -82,7 +84,7 @@ void PortraitNode::setSpeaking(bool speaks) {
 }
 
 void PortraitNode::setTalking(bool talks) {
-  if (_talks && !talks) _figure->setFace("", "");
+  if (_talks && !talks) _figure->setFace(_eyes, _mouth);
   _talks = talks;
 }
 
@@ -95,7 +97,7 @@ void PortraitNode::update(float seconds) {
   if (!_talks) return;
   constexpr float kSyllable = 0.13f;
   _time = std::fmod(_time + seconds, 2 * kSyllable);
-  _figure->setFace("", _time < kSyllable ? "shout" : "");
+  _figure->setFace(_eyes, _time < kSyllable ? "shout" : _mouth == "shout" ? "flat" : std::string_view(_mouth));
 }
 
 // --- whole puppets

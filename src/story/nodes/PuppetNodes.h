@@ -23,6 +23,7 @@ class FaceOwner {
 
  protected:
   Figure* _figure = nullptr;
+  std::string _eyes, _mouth;  // what the mark makes of the face
 };
 
 /// A speaker, half in sight, large. It turns to whoever speaks; out of the screen it goes face first.

@@ -60,7 +60,8 @@ void BaseEventPointsWidget::trigger(Value choices) {
 }
 
 void BaseEventPointsWidget::showDescRewardView(std::string textKey) {
-  popup(kDescRewardView, {_point.getEventPointId(), textKey.empty() ? event()["text"].text() : std::move(textKey)});
+  popup(kDescRewardView, {_point.getEventPointId(), textKey.empty() ? event()["text"].text() : std::move(textKey)},
+        [this](const None&) { updateView(); });  // whoever leaves the gift there finds everything as it was
 }
 
 void BaseEventPointsWidget::showMessage(std::string_view textKey) {

@@ -29,9 +29,9 @@ TEST(SkillRuntime, AFighterThatBurnsToDeathMayTakeTheFireWithIt) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H999");
   hero.hp = 50;
-  Unit& burning = stage.enterWith(
-      reacts(Trigger::SelfWillDie, [](Reaction& run) { run.dispelBuff(run.actor, "BURNING"); }), hero,
-      SkillKind::Passive);
+  Unit& burning =
+      stage.enterWith(reacts(Trigger::SelfWillDie, [](Reaction& run) { run.dispelBuff(run.actor, "BURNING"); }), hero,
+                      SkillKind::Passive);
   BuffEffects effects;
   effects.push_back(periodHPDamage("BURNING", 100, 1000));
   stage.battle.buffs().apply(burning, {.duration = 9000, .tags = {"BURNING"}}, std::move(effects), nullptr);
@@ -58,9 +58,9 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   hero.skills = {skill("PLAIN_CARD", SkillKind::Card2), tells(Trigger::BeforeCardSkill, "before "),
                  tells(Trigger::AfterCardSkill, "after ")};
   target.health.hp = 2000;
-  Unit& actor = stage.enterWith(reacts(Trigger::UnitsDied,
-                                       [](Reaction& run) { run.execActiveSkill(run.actor, SkillKind::Card2); }),
-                                hero, SkillKind::Passive);
+  Unit& actor = stage.enterWith(
+      reacts(Trigger::UnitsDied, [](Reaction& run) { run.execActiveSkill(run.actor, SkillKind::Card2); }), hero,
+      SkillKind::Passive);
   const std::vector<Unit*> nobody;
   TriggerData died;
   died.units = &nobody;
@@ -69,6 +69,18 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   stage.pass(5000);
   EXPECT_TRUE(actor.canAct());
   EXPECT_EQ(told, (std::vector<std::string>{"before 0,0", "after 2000,1"}));
+}
+
+TEST(SkillRuntime, WhoeverHasLeftAnswersNoMore) {
+  SkillStage stage;
+  int answers = 0;
+  Unit& leaving = stage.enterWith(reacts(Trigger::UnitsEnter, [&](Reaction&) { ++answers; }),
+                                  SkillStage::fighter("H999"), SkillKind::Passive);
+  EXPECT_EQ(answers, 1);
+  stage.battle.formation().exclude(leaving, true);
+  stage.battle.formation().processExcludingFighters();
+  stage.enter(kBattleSideB, 2);
+  EXPECT_EQ(answers, 1);
 }
 
 TEST(SkillRuntime, AFighterHasOneSynchronizedEffectAtOnce) {

@@ -77,7 +77,7 @@ TEST(SkillRuntime, WhoeverHasLeftAnswersNoMore) {
   Unit& leaving = stage.enterWith(reacts(Trigger::UnitsEnter, [&](Reaction&) { ++answers; }),
                                   SkillStage::fighter("H999"), SkillKind::Passive);
   EXPECT_EQ(answers, 1);
-  stage.battle.formation().exclude(leaving, true);
+  stage.battle.formation().excludeDyingFighter(leaving);
   stage.battle.formation().processExcludingFighters();
   stage.enter(kBattleSideB, 2);
   EXPECT_EQ(answers, 1);

@@ -24,10 +24,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
   onTap("foot.btn_diamond", &EquipGrowthMediator::onClickDiamond);
-  if (!_stars) {
-    setClickEnv("equip.upOne_btn", "foot.btn_up");
-    setClickEnv("equip.quality_btn", "foot.btn_up");
-  }
+  if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
   for (const auto& event : {EVT_EQUIP_UPLEVEL_SUCC, EVT_EQUIP_UPQUALITY_SUCC, EVT_EQUIP_UPSTAR_SUCC})
     mapEvent(event, &EquipGrowthMediator::onRisen);
@@ -82,6 +79,8 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
                        words));
   child("foot").setVisible(!done);
   child("foot.btn_all").setVisible(offer.kind == Kind::Level);
+  // The way to the next cut, or the cut itself.
+  if (!_stars) setClickEnv("equip.quality_btn", offer.kind == Kind::Level ? "foot.btn_all" : "foot.btn_up");
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 

@@ -96,8 +96,7 @@ void StrengthenMediator::addDoors(int tabType) {
     button.child<Label>("title").setText(text(door.name));
     onTap(button, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
     setClickEnv("strengthen." + door.id + "_btn", button);
-    // A tutorial shows the way itself.
-    if (door.tabType == tabType && !get<StoryDirector>().getGuideAgent().isGuiding())
+    if (door.tabType == tabType)
       after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
   }
 }

@@ -28,8 +28,20 @@ struct Screen {
   const char* name;
   Size size;
   bool longTexts = false;
+  /// Of a player to whom everything is open: more buttons, more tabs.
+  bool grownUp = false;
 };
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
+
+NewPlayer grownUp() {
+  NewPlayer player = newPlayer().with("player.level", 60);
+  ConfigReader& config = testConfig();
+  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
+    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
+    player.with("player.stages." + map + ".points." + point + ".isPass", true);
+  }
+  return player;
+}
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
 /// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
@@ -63,7 +75,7 @@ TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
   if (GetParam().longTexts) options.strings = &longTexts();
-  TestClient player({}, options);
+  TestClient player(GetParam().grownUp ? grownUp() : newPlayer(), options);
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;
@@ -128,7 +140,8 @@ TEST(Links, LeadToViewsThatExist) {
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
                          testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
-                                         Screen{"long", {1136, 640}, true}),
+                                         Screen{"long", {1136, 640}, true},
+                                         Screen{"grownUp", {1136, 640}, false, true}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace

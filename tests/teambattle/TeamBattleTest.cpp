@@ -53,6 +53,7 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.run(40);
   game.look("tb-team");
   EXPECT_EQ(game.team().getTeamShortNums(), 0);
+  EXPECT_FALSE(game.shows("Missing here"));
   game.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
   game.look("tb-buff");
   std::string gift;
@@ -83,6 +84,18 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
   game.look("tb-finds");
+}
+
+TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
+  FourHands game;
+  game.open(kTeamBattleView).run(0.5);
+  game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
+  ASSERT_EQ(game.team().getTeamShortNums(), 0);
+  for (int slot = 1; slot <= 4; ++slot)
+    game.player().set("player.tbInfo.team.players." + std::to_string(slot) + ".trait", "DPS");
+  game.run(0.5);
+  game.look("tb-lacking");
+  EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
 TEST(FourHands, HearWhoLooksForPartnersAndTheirTeam) {

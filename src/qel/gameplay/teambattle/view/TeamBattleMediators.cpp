@@ -199,6 +199,11 @@ void TeamBattlePrepareMediator::showPlaces() {
     else
       showMember(place, slot, member);
   }
+  // The free places have told of the others.
+  std::string lacking;
+  for (; next != wanted.end(); ++next) lacking += (lacking.empty() ? "" : ", ") + text("TeamBattle_Role_" + *next);
+  child("warning").setVisible(!lacking.empty() && !team().isDone());
+  setText("warning.text", text("TeamBattle_LackType", Value::map({{"type", lacking}})));
 }
 
 void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBattleMember& member) {

@@ -108,6 +108,10 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
       .setScale({-1, 1});
   cell.child<Label>("sheet.name").setText(text(giantOf(config, "EnemyName")));
   cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
+  const Value& hero = world().config().getRecordById("HeroBase", team.getHeroIdByRivalId(rival));
+  cell.child("nohero").setVisible(!team.isOpenToPlayer(rival));
+  cell.child<Label>("nohero.text")
+      .setText(text("TeamBattle_NoHero", Value::map({{"hero", text(hero["Name"].view())}})));
   Rewards rewards;
   for (const Value& reward : config["TeamReward"].items())
     if (const Rewards content = world().get<RewardSystem>().getContent(reward.view()); !content.empty())
@@ -124,11 +128,13 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
 }
 
 void TeamBattleDifficultyMediator::choose(std::size_t place) {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   _chosen = true;
   child("rule").setVisible(false);
   const auto& cells = child("rivals").children();
   for (std::size_t i = 0; i < cells.size(); ++i) {
     cells[i]->child("buttons").setVisible(i == place);
+    cells[i]->child("nohero").setVisible(i != place && !team.isOpenToPlayer(cells[i]->name()));
     cells[i]->child("bubble").stopActions();
     cells[i]->child("bubble").setVisible(false);
   }

@@ -97,7 +97,7 @@ const std::map<int, const char*> kHonest = {
     {kRelationLvlUp, R"({"heroId": "H002", "relationId": "H002_R1"})"},
     {kEquipRefine, R"({"heroId": "H002", "equipId": "H002_E1", "special": true, "locks": ["HER_E1_R_2"]})"},
     {kEquipRefineSave, R"({"heroId": "H002", "equipId": "H002_E1"})"},
-    {kEquipRefineUpLimit, R"({"heroId": "H002", "equipId": "H002_E1"})"},
+    {kEquipRefineUpLimit, R"({"heroId": "H014", "equipId": "H014_E1"})"},
     {kEquipRefineUpLimitSave, R"({"heroId": "H002", "equipId": "H002_E1"})"},
     {kClearEquipRefineLimit, R"({"heroId": "H002", "equipId": "H002_E1"})"},
 
@@ -364,6 +364,8 @@ class Cheater : public TestServer {
       data.set(heroPath("H002", "equips.H002_E1.equipRefineInfo"),
                json(R"({"HER_E1_R_1": {"equipRefineAttr": {"num": 4}, "tempAttrRefine": {"num": 5},
                    "tempUpperLimit": {"limit": 3}}})"));
+      data.set(heroPath("H014", "equips.H014_E1.equipRefineInfo"),
+               json(R"({"HER_E1_R_1": {"equipRefineAttr": {"num": 4}}})"));
       data.set(heroPath("H002", "souls"), json(R"({"H002_SS2": {"soulId": "1002"}})"));
       data.set(heroPath("H002", "potentials"), json(R"({"1": {"open": 1, "lv": 8, "broken": 1},
           "2": {"open": 1, "lv": 8}})"));

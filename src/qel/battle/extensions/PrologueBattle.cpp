@@ -66,6 +66,7 @@ void firstVolley(GuideBattleBuilder& battle) {
       {kVasmor, "SK_H055_A4", "unique", kFriends, 135, {152, 155, 158, 161, 164, 167, 170, 173, 176, 180}, 194, 2400});
   battle.at(152).guide("PlayMusic", Value::map({{"music", "Mus_XZ_2"}}));
   battle.at(194).guide("ChangeEnvironment", Value::map({{"event", "Lightning"}}));
+  battle.guide("PlayMusic", Value::map({{"music", "Se_XZ_Stone"}}));
   battle.at(214).popBubble(kTarvik, "Xuzhang_Text_1", 1000, true);
   battle.unitAttack({kBrenic,
                      "SK_H002_A2",
@@ -159,6 +160,11 @@ void playerActs(GuideBattleBuilder& battle) {
   for (const std::string& fallen : {kPlank, kCrate, kPlank2, kCrate2}) battle.at(652).addObjectEvent(fallen, Die{});
   battle.addObjectEvent(kVasmor,
                         AddEffect{.animName = "fengyin_loop_vasmorfengyingai", .name = "seal", .offset = {0, 100}});
+  battle.at(662).refreshSkillCard(kBrenic, {card(kBrenic, "SK_H002_A3", 3)});
+  battle.refreshSkillCard(kTarvik, {card(kTarvik, "SK_H001_A3", 2)});
+  battle.refreshSkillCard(kTolvek, {card(kTolvek, "SK_H028_A3", 1)});
+  battle.refreshSkillCard(kMaviso, {card(kMaviso, "SK_H016_A3", 2)});
+  battle.refreshSkillCard(kMirenda, {card(kMirenda, "SK_H017_A3", 2)});
 }
 
 /// A patch is not a piece: the seal breaks, and Tolvek turns over.

@@ -229,7 +229,8 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
   } else if (name == "HideEmeryEnergyBar") {
     child("rival").setVisible(false);
   } else if (name == "PlayMusic") {
-    get<Audio>().playMusic(data["music"].view());
+    const std::string_view sound = data["music"].view();
+    sound.starts_with("Se_") ? void(get<Audio>().play(sound)) : get<Audio>().playMusic(sound);
   } else if (name == "ResumeCarmera") {
     _ground->camera().release();
     _ground->subGroundBlackCount();

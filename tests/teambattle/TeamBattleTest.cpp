@@ -151,9 +151,10 @@ TEST(FourHands, AFriendIsAskedAndComes) {
   beside.beside = &ann;
   FourHands bob(beside);
   ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
-  bob.client().switchScene("mainScene");  // elsewhere he is not to be disturbed
-  bob.wait(kHomeView.name).run(4);
   ann.server().request(ann.client().roleId(), 11908, Value::map({{"rid", bob.client().roleId()}}));
+  bob.run(3);
+  EXPECT_NE(bob.viewName(), "alertView") << "elsewhere than at home he is not to be disturbed";
+  bob.client().switchScene("mainScene");
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
   bob.run(1).tap("OK").wait(kTeamBattleView.name).run(1);
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());

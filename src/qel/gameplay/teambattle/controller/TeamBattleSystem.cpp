@@ -1,6 +1,8 @@
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 
 #include "config/ConfigReader.h"
+#include "engine/Scheduler.h"
+#include "engine/Stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
@@ -21,6 +23,13 @@ using namespace protocol::teambattle;
 TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()) {
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
+  keep(client.stage().scheduler().every(1, [this](float) {
+    if (_invitation.isNull()) return;
+    if (_team.isHasJoinTeam())
+      _invitation = {};
+    else if (mayBeAsked())
+      askWhetherToCome();
+  }));
 }
 
 void TeamBattleSystem::ask(Opcode opcode, Value params, Done done) {
@@ -54,16 +63,29 @@ void TeamBattleSystem::requestLeaveTeam() {
 }
 
 void TeamBattleSystem::onInvited(const Value& invitation) {
-  if (_team.isHasJoinTeam()) return;
-  const Value who = Value::map({{"name", invitation["nickname"]}, {"rival", rivalName(invitation["rivalId"].view())}});
-  // A fight or a story is not held up for it.
-  if (client().scene().getViewName() != "mainScene" || get<StoryDirector>().getStoryAgent().isRunning())
-    return showTip(text("TeamBattle_Invited", who));
-  // It goes before the next one may come.
+  _invitation = invitation;
+  if (mayBeAsked()) return askWhetherToCome();
+  if (!_team.isHasJoinTeam()) showTip(question());
+}
+
+/// A fight or a story is not held up for it, and one question goes before the next one comes.
+bool TeamBattleSystem::mayBeAsked() const {
+  return !_team.isHasJoinTeam() && world().serverMillis() >= _askedUntil &&
+         client().scene().getViewName() == "mainScene" && !get<StoryDirector>().getStoryAgent().isRunning();
+}
+
+std::string TeamBattleSystem::question() const {
+  return text("TeamBattle_Invited",
+              Value::map({{"name", _invitation["nickname"]}, {"rival", rivalName(_invitation["rivalId"].view())}}));
+}
+
+void TeamBattleSystem::askWhetherToCome() {
   const auto seconds = static_cast<int>(world().config().constant("TeamBattle_InviteSeconds").integer());
-  popup(kAlertView,
-        {.content = text("TeamBattle_Invited", who), .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
-        [this, team = invitation["teamId"]](const AlertAnswer& answer) {
+  _askedUntil = world().serverMillis() + seconds * 1000;
+  const std::string content = question();
+  const Value team = std::exchange(_invitation, {})["teamId"];
+  popup(kAlertView, {.content = content, .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
+        [this, team](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
             ask(kJoinTeam, Value::map({{"teamId", team}}), [this](const Value&) { push(kTeamBattleView); });
         });

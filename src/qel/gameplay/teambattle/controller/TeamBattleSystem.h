@@ -36,9 +36,14 @@ class TeamBattleSystem : public Actor {
   void begin(const Value& battle);
   void showResult(const Value& data, std::function<void()> leave);
   void onInvited(const Value& invitation);
+  bool mayBeAsked() const;
+  std::string question() const;
+  void askWhetherToCome();
   std::string rivalName(std::string_view rivalId) const;
 
   TeamBattle _team;
+  Value _invitation;             // the latest that the player was not asked about yet
+  std::int64_t _askedUntil = 0;  // server milliseconds
 };
 
 }  // namespace qel

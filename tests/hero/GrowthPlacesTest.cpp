@@ -71,8 +71,8 @@ TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   client.tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   client.tap("slots.Item2").run(1);
   const auto& units = static_cast<ScrollView&>(client.hand().require("main.units")).content().children();
-  ASSERT_EQ(units.size(), 3u) << "a small shadow, and pieces for two more";
-  for (const auto& unit : units) unit->tap();
+  ASSERT_EQ(units.size(), 4u) << "two small shadows, and pieces for two more";
+  for (std::size_t i = 0; i < 3; ++i) units[i]->tap();
   client.tap("Take these").run(1).tap("Light it").run(3);
   EXPECT_EQ(client.viewName(), kGetHeroSoulShowTipView.name);
   EXPECT_TRUE(client.player().at(kSouls + "1101").present());

@@ -53,6 +53,18 @@ TEST_F(Props, AreUnpackedOnceTheyMayBe) {
   EXPECT_TRUE(prop("Artifact_2").canUnLock());
 }
 
+TEST_F(Props, ABookStaysOpenWhileTheOneBeforeItGrowsOn) {
+  level(60);
+  own("Artifact_7");
+  EXPECT_FALSE(prop("Artifact_8").canUnLock()) << "its first coat is not done";
+  finish("Artifact_7");
+  EXPECT_TRUE(prop("Artifact_8").canUnLock());
+  EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_7"})"), 0);
+  EXPECT_FALSE(prop("Artifact_7").getAllPointLvMax()) << "the second coat begins anew";
+  EXPECT_TRUE(prop("Artifact_8").canUnLock());
+  EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_8"})"), 0);
+}
+
 /// The first prize comes with unpacking, and is enough to begin: nobody stands before a Prop without Varnish.
 TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   ask(kUpArtifact, kSword);

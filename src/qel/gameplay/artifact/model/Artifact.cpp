@@ -179,14 +179,14 @@ std::string Artifact::hasRareityEffect() const {
   std::string inForce;
   const auto skills = getRarityChange();
   for (std::size_t i = 0; i < skills.size(); ++i)
-    if (isRarityInForce(static_cast<int>(i) + 1)) inForce = skills[i];
+    if (isStageDone(static_cast<int>(i) + 1)) inForce = skills[i];
   return inForce;
 }
 
 std::string Artifact::hasUpRareityHero() const {
   const auto skills = getRarityChange();
   const auto index = static_cast<std::size_t>(_stage - 1);
-  if (_stage == 0 || index >= skills.size() || isRarityInForce(_stage)) return {};
+  if (_stage == 0 || index >= skills.size() || isStageDone(_stage)) return {};
   const auto effects = _world.get<PrototypeFactory>().getSkillPrototype(skills[index]).getSpecialEffectIds();
   return effects.empty() ? std::string()
                          : _world.config()
@@ -206,7 +206,7 @@ std::vector<EffectLevel> Artifact::getSkills() const {
     if (soul.lockState == ArtifactSoulLockState::kUnLock) skills.push_back({soul.config["Skill"].text(), 1});
   const auto rarity = getRarityChange();
   for (std::size_t i = 0; i < rarity.size(); ++i)
-    if (isRarityInForce(static_cast<int>(i) + 1)) skills.push_back({rarity[i], 1});
+    if (isStageDone(static_cast<int>(i) + 1)) skills.push_back({rarity[i], 1});
   return skills;
 }
 

@@ -83,6 +83,8 @@ class Artifact {
   bool isUnLock() const { return _stage > 0; }
   bool isMaxStage() const { return _stage == stages() && getAllPointLvMax(); }
   bool getAllPointLvMax() const;
+  /// All points of that coat are full, whether it still wears it or a later one.
+  bool isStageDone(int stage) const { return _stage > stage || (_stage == stage && getAllPointLvMax()); }
   /// There is something in this coat to start afresh.
   bool canRset() const;
   /// For the coat after this one, or for unpacking: see ArtifactCondition.
@@ -137,9 +139,8 @@ class Artifact {
   std::vector<ArtifactRange> getRanges() const;
   /// The same, whoever gets them.
   AttrNumbers getAttrConfig() const;
+  /// One a coat. Each counts from the moment in which its coat is done.
   std::vector<std::string> getRarityChange() const;
-  /// Such a skill counts from the moment in which all points of its coat are done.
-  bool isRarityInForce(int stage) const { return _stage > stage || (_stage == stage && getAllPointLvMax()); }
   std::string hasRareityEffect() const;
   /// The hero that this coat will make rarer once it is done, or "".
   std::string hasUpRareityHero() const;

@@ -42,9 +42,10 @@ ArtifactCondition judge(World& world, const Artifact& artifact, std::string_view
   const Artifact* other = world.get<ArtifactList>().getArtifactById(
       previous ? artifact.getConfig()["PreArtifact"].view() : wanted["artifactId"].view());
   if (!other || (!previous && kind != "ARTIFACT_REACH" && kind != "ARTIFACT_MAX")) return {};
-  const auto phase = wanted["phase"].integer();
-  const bool met = previous ? other->getStage() == phase
-                            : other->getStage() >= phase && (kind == "ARTIFACT_REACH" || other->getAllPointLvMax());
+  const int phase = static_cast<int>(wanted["phase"].integer());
+  const bool met = previous                   ? other->getStage() == phase
+                   : kind == "ARTIFACT_REACH" ? other->getStage() >= phase
+                                              : other->isStageDone(phase);
   const char* key = previous                   ? "Artifact_Text49"
                     : kind == "ARTIFACT_REACH" ? "ArtifactLock_Text1"
                                                : "ArtifactLock_Text2";

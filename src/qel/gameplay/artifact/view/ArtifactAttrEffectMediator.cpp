@@ -18,7 +18,7 @@ void ArtifactAttrEffectMediator::enterWithData(const OneArtifact& data) {
     row.setVisible(true).child<Label>("when").setText(
         text("Artifact_RarityWhen", Value::map({{"stage", text("Artifact_Coat_" + std::to_string(stage))}})));
     row.child<Label>("desc").setText(rarityText(*this, skills[i]));
-    row.child("done").setVisible(artifact->isRarityInForce(stage));
+    row.child("done").setVisible(artifact->isStageDone(stage));
   }
   addRanges(*this, list, *artifact);
   child("main.empty").setVisible(list.children().empty());

@@ -50,7 +50,7 @@ void ArtifactAttrShowWidget::showRarity(const Artifact& artifact) {
   setText("rarity.title",
           text("Artifact_RarityWhen", Value::map({{"stage", text("Artifact_Coat_" + std::to_string(index + 1))}})));
   setText("rarity.row.desc", rarityText(*this, skills[index]));
-  child("rarity.row.done").setVisible(artifact.isRarityInForce(artifact.getStage()));
+  child("rarity.row.done").setVisible(artifact.isStageDone(artifact.getStage()));
 }
 
 }  // namespace qel

@@ -67,6 +67,20 @@ TEST_F(Scrapbook, FilesFillByThemselves) {
   EXPECT_EQ(given->second.attributes.front().attrNum, 6);
 }
 
+TEST_F(Scrapbook, PromisesWhatHeroesGet) {
+  const auto reach = [this](int level) { change(kAnn, [&](PlayerData& data) { data.set("player.level", level); }); };
+  reach(16);
+  join("H009");
+  EXPECT_EQ(book().getAttributes()["ATK"], 5) << "of a complete team alone: files open with level 17";
+  const double before = hero("H002").getAttr("ATK");
+  reach(17);
+  int levels = 0;
+  for (const auto& file : book().getFileList()) levels += file->level;
+  EXPECT_GT(levels, 0);
+  EXPECT_EQ(book().getAttributes()["ATK"], 5 + levels);
+  EXPECT_EQ(hero("H002").getAttr("ATK"), before + levels);
+}
+
 TEST_F(Scrapbook, TreatsWaitForQualityAndTellSecrets) {
   for (const char* food : {"IM_Food01", "IM_Food02", "IM_Food03", "IM_Food04", "IM_Food05", "IM_Food06"})
     grant(food, 1000);

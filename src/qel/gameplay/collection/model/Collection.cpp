@@ -132,11 +132,8 @@ double Collection::getTotalEnergyEffect() const {
 }
 
 AttrNumbers Collection::getAttributes() const {
-  std::vector<EffectLevel> skills = _sharedSkills;
-  for (const auto& file : _files)
-    if (file->level > 0) skills.push_back({file->getAttrId(), file->level});
   AttrNumbers sums;
-  for (const EffectLevel& skill : skills)
+  for (const EffectLevel& skill : _skills)
     for (const std::string& id : _world.get<PrototypeFactory>().getSkillPrototype(skill.id).getAttrEffectIds(0)) {
       const auto effect = AttrEffectFormula::getAttrMapByEffectId(_world.config(), id, skill.level);
       for (const auto& [type, number] : effect->attrMap) sums.edit(type) += number;
@@ -161,26 +158,29 @@ void Collection::refresh() {
   }
   _foods.refreshEffect(foods);
 
+  _skills.clear();
   for (const auto& file : _files) {
     std::int64_t exp = 0;
     for (const std::string& hero : file->heroes) exp += getFileExp(hero);
     file->level = 0;
     while (file->getUpExp() > 0 && exp >= file->getUpExp()) exp -= file->getUpExp(), ++file->level;
     file->curExp = exp;
-    if (file->level > 0 && filesOpen)
+    if (file->level > 0 && filesOpen) {
       file->effect.refreshEffectBySkillId(file->getAttrId(), file->level);
-    else
+      _skills.push_back({file->getAttrId(), file->level});
+    } else {
       file->effect.removeEffect();
+    }
   }
 
   int teamLevels = 0, complete = 0;
   for (const CollectionTeam& group : _groups) teamLevels += getTeamLevel(group), complete += isComplete(group);
-  _sharedSkills.clear();
+  std::vector<EffectLevel> shared;
   if (complete > 0 && teamsOpen)
-    _sharedSkills = {{std::string(kTeamSkill), teamLevels}, {std::string(kEnergySkill), complete}};
-  if (const auto seen = static_cast<int>(_data["memories"].size()))
-    _sharedSkills.push_back({std::string(kMemorySkill), seen});
-  _shared.refreshEffectBySkillIds(_sharedSkills);
+    shared = {{std::string(kTeamSkill), teamLevels}, {std::string(kEnergySkill), complete}};
+  if (const auto seen = static_cast<int>(_data["memories"].size())) shared.push_back({std::string(kMemorySkill), seen});
+  _shared.refreshEffectBySkillIds(shared);
+  _skills.insert(_skills.end(), shared.begin(), shared.end());
 }
 
 }  // namespace qel

@@ -94,7 +94,7 @@ class Collection {
   std::map<std::string, HeroCollectionState, std::less<>> _heroes;
   Value _data;
   SkillEffect _shared, _foods;
-  std::vector<EffectLevel> _sharedSkills;
+  std::vector<EffectLevel> _skills;  // in force, of files, teams and memories
   std::vector<Connection> _connections;
 };
 

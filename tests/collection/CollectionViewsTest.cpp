@@ -3,6 +3,7 @@
 #include "protocol/collection.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -43,6 +44,19 @@ void expectAgreement(TestClient& client, const char* when) {
   EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
 }
 
+/// With what a fight begins.
+struct FirstMoment {
+  double energy = 0, health = 0;
+};
+FirstMoment fight(TestClient& client) {
+  client.open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M02P08"));
+  const BattleModel& battle = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model();
+  FirstMoment first;
+  for (const BattleRoleModel& role : battle.roles())
+    if (role.proto == "H002") first = {battle.player(role.owner)->energy(0), role.hpMax};
+  return first;
+}
+
 TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   TestClient client(collector());
   client.open("CollectionMainView").run(0.5);
@@ -63,6 +77,35 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   again.beside = &client;
   TestClient later({}, again);
   EXPECT_EQ(combat(later.client().world()), combat(client.client().world())) << "after a new login";
+
+  TestClient incomplete(collector());
+  const FirstMoment without = fight(incomplete), with = fight(later);
+  look(later, "fight.png");
+  EXPECT_EQ(with.energy, without.energy + 50);
+  EXPECT_GT(with.health, without.health);
+}
+
+TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
+  TestClient client(collector());
+  const auto leadsToPieces = [&](const char* hero) {
+    client.run(0.5);
+    EXPECT_EQ(client.viewName(), "SourceView") << hero;
+    look(client, std::string("source-") + hero + ".png");
+    client.client().scene().popups().closeAllPopups();
+    client.run(1);
+  };
+  client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
+  look(client, "missing.png");
+  client.tap("CollectGroup_2.heroes.H024");
+  leadsToPieces("H024");
+  client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
+  client.tap("CollectFile_3").run(0.5).tap("H012");
+  leadsToPieces("H012");
+  // Whoever has all pieces joins from here, too.
+  client.tap("btn_all").run(0.5).tap("CollectFile_2").run(0.5);
+  look(client, "ready.png");
+  client.tap("H009").run(4);
+  EXPECT_TRUE(client.player().world().get<HeroList>().hasHero("H009"));
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

@@ -26,6 +26,7 @@ void CollectionCharacterMediator::setupView() {
       Node& head = card.child("heroes").add(child("head").clone());
       head.setVisible(true).setName(id.view());
       head.add(makePortrait(id.view(), 56)).setPosition(head.size().width / 2, head.size().height / 2);
+      onTap(head, [this, hero = id.text()] { onClickHero(hero); });
     }
     onTap(card, [this, id = group.id] { popup(kCollectionRewardTipsView, {id}); });
     onTap(card.child("btn_gift"), [this, id = group.id] {
@@ -72,8 +73,10 @@ void CollectionCharacterMediator::showTeam(Node& card, const CollectionTeam& gro
     const bool owned = world().get<HeroList>().hasHero(id.view());
     missing += !owned;
     Node& head = card.child("heroes").child(id.view());
-    head.setGray(!owned);
-    head.setOpacity(owned ? 255 : 110);
+    const bool ready = get<CollectionSystem>().isHeroCanCompose(id.view());
+    head.setGray(!owned && !ready);
+    head.setOpacity(owned || ready ? 255 : 110);
+    head.child("news").setVisible(ready);
   }
   const int stars = book.getStars(group);
   card.child<Label>("state").setText(missing ? text("Collect_TeamGap", Value::map({{"num", missing}}))

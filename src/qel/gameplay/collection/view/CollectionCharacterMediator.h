@@ -1,14 +1,13 @@
 #pragma once
 
-#include "qel/base/BaseViewMediator.h"
-#include "qel/gameplay/collection/view/CollectionViews.h"
+#include "qel/gameplay/collection/view/CollectionPage.h"
 
 namespace qel {
 
 /// The teams with their stars: who is missing, and the next prize.
-class CollectionCharacterMediator : public BaseViewMediator, public CollectionPage {
+class CollectionCharacterMediator : public CollectionPage {
  public:
-  using BaseViewMediator::BaseViewMediator;
+  using CollectionPage::CollectionPage;
   void setupView();
   void refreshView() override;
   void setTableViewOffset() override;

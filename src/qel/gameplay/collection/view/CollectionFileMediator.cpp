@@ -79,16 +79,17 @@ void CollectionFileMediator::showOne(const CollectionFile& file) {
   setText("one.gives.now", gives(file, file.level));
   setText("one.gives.next", need ? gives(file, file.level + 1) : text("Collect_FileFull"));
 
+  const auto& book = get<CollectionSystem>();
   Node& list = view().child<ScrollView>("one.list").content();
   list.removeChildren();
   for (const std::string& id : file.heroes) {
-    const HeroCollectionState& hero = *get<CollectionSystem>().getCollection().getHeroState(id);
-    const Hero* owned = world().get<HeroList>().getHeroById(id);
+    const HeroCollectionState& hero = *book.getCollection().getHeroState(id);
+    const bool owned = world().get<HeroList>().hasHero(id), missing = !owned && !book.isHeroCanCompose(id);
     Node& row = list.add(child("member").clone());
     row.setVisible(true).setName(id);
     Node& head = row.child("head");
     head.add(makePortrait(id, 56)).setPosition(head.size().width / 2, head.size().height / 2);
-    head.setGray(!owned);
+    head.setGray(missing);
     row.child<Label>("title").setText(text(id + "_Name"));
     const std::string date = hero.getConfig()["BirthdayDay"].text() + " " +
                              text("Collect_Month_" + hero.getConfig()["BirthdayMonth"].text());
@@ -96,11 +97,13 @@ void CollectionFileMediator::showOne(const CollectionFile& file) {
         .setText(hero.isBirthday() ? text("Collect_BirthdayNow")
                                    : text("Collect_Birthday", Value::map({{"date", date}})));
     row.child<Label>("adds").setText(
-        owned ? text("Collect_FileAdds", Value::map({{"exp", get<CollectionSystem>().getCollection().getFileExp(id)}}))
-              : text("Collect_FileMissing"));
+        owned ? text("Collect_FileAdds", Value::map({{"exp", book.getCollection().getFileExp(id)}}))
+              : text("Collect_StickIn"));
+    row.child("adds").setVisible(!missing);
+    row.child("missing").setVisible(missing);
     row.child("btn_gift").setVisible(hero.canGetBirthdayGift());
     onTap(row.child("btn_gift"), [this, id] { get<CollectionSystem>().requestBirthdayGift(id); });
-    if (owned) onTap(row, [this, id] { push(kCharacterFavorView, {id}); });
+    onTap(row, [this, id] { onClickHero(id); });
   }
 }
 

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "qel/base/BaseViewMediator.h"
-#include "qel/gameplay/collection/view/CollectionViews.h"
+#include "qel/gameplay/collection/view/CollectionPage.h"
 
 namespace qel {
 
 /// The files of the schools: all of them, or one with its heroes, what each adds, and their birthdays.
-class CollectionFileMediator : public BaseViewMediator, public CollectionPage {
+class CollectionFileMediator : public CollectionPage {
  public:
-  using BaseViewMediator::BaseViewMediator;
+  using CollectionPage::CollectionPage;
   void setupView();
   void refreshView() override;
   void playAppearAnim() override;

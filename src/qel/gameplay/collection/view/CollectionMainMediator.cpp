@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/collection/view/CollectionPage.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"

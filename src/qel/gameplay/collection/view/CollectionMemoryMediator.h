@@ -1,14 +1,13 @@
 #pragma once
 
-#include "qel/base/BaseViewMediator.h"
-#include "qel/gameplay/collection/view/CollectionViews.h"
+#include "qel/gameplay/collection/view/CollectionPage.h"
 
 namespace qel {
 
 /// Scenes of the play to be seen again. The first time makes all heroes stronger.
-class CollectionMemoryMediator : public BaseViewMediator, public CollectionPage {
+class CollectionMemoryMediator : public CollectionPage {
  public:
-  using BaseViewMediator::BaseViewMediator;
+  using CollectionPage::CollectionPage;
   void setupView();
   void refreshView() override;
   void playAppearAnim() override;

@@ -2,16 +2,15 @@
 
 #include <string>
 
-#include "qel/base/BaseViewMediator.h"
-#include "qel/gameplay/collection/view/CollectionViews.h"
+#include "qel/gameplay/collection/view/CollectionPage.h"
 
 namespace qel {
 
 /// The album: photographs of those who are here, holes where the others were cut out, and how full each hole is. Three
 /// teams stand on a page, and pages turn.
-class CollectionPictureMediator : public BaseViewMediator, public CollectionPage {
+class CollectionPictureMediator : public CollectionPage {
  public:
-  using BaseViewMediator::BaseViewMediator;
+  using CollectionPage::CollectionPage;
   void setupView();
   void refreshView() override;
   void setTableViewOffset() override;
@@ -24,7 +23,6 @@ class CollectionPictureMediator : public BaseViewMediator, public CollectionPage
   void turn(int by);
   void showSpread();
   void showHero(Node& cell, const std::string& heroId);
-  void onClickHero(const std::string& heroId);
 
   int _spread = 0;
 };

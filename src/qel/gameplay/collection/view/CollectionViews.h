@@ -10,16 +10,6 @@ inline constexpr View<> kCollectionCharacterView{"CollectionCharacterView"};
 inline constexpr View<> kCollectionFileView{"CollectionFileView"};
 inline constexpr View<> kCollectionMemoryView{"CollectionMemoryView"};
 
-/// What the album asks of its pages when their tab is chosen.
-class CollectionPage {
- public:
-  virtual ~CollectionPage() = default;
-  /// Opens where something new waits, if the page is longer than the book.
-  virtual void setTableViewOffset() {}
-  /// The papers rise onto the page, one after another.
-  virtual void playAppearAnim() = 0;
-};
-
 struct FoodMake {
   std::string heroId, phaseId;
   template <class F>

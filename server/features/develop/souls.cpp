@@ -56,20 +56,13 @@ Answer raise(Request request, bool diamonds) {
   return {};
 }
 
-bool mayWear(const Hero& hero, const HeroSoulItem& soul) {
-  const std::vector<std::string> flags = soul.getHeroCondition();
-  return flags.empty() || std::any_of(flags.begin(), flags.end(), [&](const std::string& flag) {
-           return hero.getHeroPrototype().getFlagMap().contains(flag);
-         });
-}
-
 /// `left` is the slot that the soul comes from.
 int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
                   const HeroSoulSlot* left = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
   if (!slot || !slot->getFixedSoulId().empty() || !soul.canLearn()) return kBadRequest;
   if (slot->getStatus() == HeroSoulSlotStatus::kLock) return kLocked;
-  if (!mayWear(hero, soul)) return kConditionMissing;
+  if (!soul.mayWear(hero)) return kConditionMissing;
   for (const auto& other : hero.getSoulSlotArray())
     if (other.get() != left && other->getSoulId() == soul.getId()) return kAlreadyDone;
   return 0;

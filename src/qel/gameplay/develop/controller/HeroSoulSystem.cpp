@@ -84,10 +84,11 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
 
 bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
   const auto& souls = world().get<HeroSoulBag>().getSoulList();
+  const Hero* hero = world().get<HeroList>().getHeroById(heroId);
   const auto free = [&](const auto& one) {
     const HeroSoulItem& soul = *one.second;
     const auto wearers = soul.getUseHeros();
-    return soul.canPut() && soul.getHeroCondition().empty() &&
+    return soul.canPut() && hero && soul.mayWear(*hero) &&
            std::find(wearers.begin(), wearers.end(), heroId) == wearers.end();
   };
   const auto slots = getSoulSlotArray(heroId);

@@ -24,7 +24,7 @@ HeroAdvice soulAdvice(Client& client, const std::string& heroId) {
         soul->imagineLevel(soul->getLevel() + 1, [&] { offer("Soul_Advice_Level", HeroNumbers::of(hero).combat); });
     } else if (slot->getSoulId().empty()) {
       for (const auto& [id, free] : world.get<HeroSoulBag>().getSoulList())
-        if (free->getUseCount() == 0 && free->canPut() && free->getHeroCondition().empty()) {
+        if (free->getUseCount() == 0 && free->canPut() && free->mayWear(hero)) {
           const Value worn = Value::map({{slot->getId(), Value::map({{"soulId", id}})}});
           offer("Soul_Advice_Put", HeroNumbers::with(hero, Value::map({{"souls", worn}})).combat);
         }

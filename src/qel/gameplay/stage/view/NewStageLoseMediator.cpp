@@ -25,14 +25,27 @@ double leftPercent(double hp, double hpTotal) {
   return percent > 0 ? std::max(percent, 2.0) : 1;
 }
 
+/// Whoever has won says something; where nobody has words for it, the theatre does.
+std::string NewStageLoseMediator::comfort() const {
+  if (!_data.encourageText.empty()) return text(_data.encourageText);
+  const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
+  const std::string model = point ? point->getConfig()["PointHead"].text() : "";
+  const Value& said = world().config().getDataByNameIdAndKey("HeroProfile", model, "SpecialWord");
+  if (said.size() > 0)
+    return text("Stage_Lose_Says",
+                Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
+                            {"words", text(said.at(static_cast<std::size_t>(
+                                               world().random().random(static_cast<int>(said.size())) - 1))
+                                               .view())}}));
+  constexpr int kComforts = 3;
+  return text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts)));
+}
+
 void NewStageLoseMediator::enterWithData(const StageLose& data) {
   _data = data;
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");
-  constexpr int kComforts = 3;
-  setText("main.card.comfort",
-          text(!data.encourageText.empty() ? data.encourageText
-                                           : "Stage_Comfort" + std::to_string(world().random().random(1, kComforts))));
+  setText("main.card.comfort", comfort());
   std::string rules;
   for (const std::string& rule : data.spRule.text) rules += (rules.empty() ? "" : "\n") + text(rule);
   child("main.card.rules").setVisible(!rules.empty());

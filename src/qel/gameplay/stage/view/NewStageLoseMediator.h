@@ -14,6 +14,7 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
+  std::string comfort() const;
   void showTips();
   void pointAtFirst();
   /// To the map, and from there to where a link leads.

@@ -1,5 +1,6 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -7,6 +8,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
@@ -49,6 +51,13 @@ std::vector<std::string> HeroSoulItem::getHeroCondition() const {
   std::vector<std::string> flags;
   for (const Value& flag : _config["LimitFlags"].items()) flags.push_back(flag.text());
   return flags;
+}
+
+bool HeroSoulItem::mayWear(const Hero& hero) const {
+  const std::vector<std::string> flags = getHeroCondition();
+  return flags.empty() || std::any_of(flags.begin(), flags.end(), [&](const std::string& flag) {
+           return hero.getHeroPrototype().getFlagMap().contains(flag);
+         });
 }
 
 Amounts HeroSoulItem::getCostByUpLevel() const {

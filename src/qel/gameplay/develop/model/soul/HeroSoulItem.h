@@ -10,6 +10,7 @@
 
 namespace qel {
 
+class Hero;
 class SkillPrototype;
 
 /// The kinds of soul, as "HeroSoulLib" names them.
@@ -48,6 +49,7 @@ class HeroSoulItem {
   bool canPut() const { return canLearn() && getUseCount() < kMostWearers; }
   /// Flags of which a hero needs one to wear it; empty when everybody may.
   std::vector<std::string> getHeroCondition() const;
+  bool mayWear(const Hero& hero) const;
   /// For the next level; empty at the last one.
   Amounts getCostByUpLevel() const;
   /// What comes back when it starts anew: a fifth less when that is not paid for.

@@ -50,10 +50,10 @@ inline int pay(PlayerData& player, const GrowthStep& step) {
 }
 
 /// The same for growth that a fresh sheet can take back: `type` is a HeroRebornType. What was paid is written down;
-/// `worth` stands for it where something else was paid in its place.
+/// `worth` stands for it where something else was paid in its place. Stars also name their piece, from 1.
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step);
-int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step,
-              const Amounts& worth);
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
+              int equipType = 1);
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }
 

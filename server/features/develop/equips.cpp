@@ -63,7 +63,9 @@ Answer raiseQuality(Request request, HeroEquip& equip, const GrowthStep& step) {
 }
 
 Answer raiseStar(Request request, HeroEquip& equip) {
-  if (const int code = pay(request.player, EquipGrowth(request.player.world()).starStep(equip)))
+  const GrowthStep step = EquipGrowth(request.player.world()).starStep(equip);
+  if (const int code =
+          payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipStar, step, step.costs, equip.getIndex()))
     return Answer::refuse(code);
   request.player.set(piecePath(equip, "star"), equip.getStar() + 1);
   holdBackRefined(request.player, equip);

@@ -1,5 +1,6 @@
 // Fresh sheets: growth taken back, its materials returned.
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+#include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "server/features/develop/Develop.h"
 
@@ -19,15 +20,12 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
   return payToGrow(player, hero, type, step, step.costs);
 }
 
-int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step,
-              const Amounts& worth) {
-  const Amounts before = Reborn(player.world()).rewards(hero, type);
+int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
+              int equipType) {
+  Amounts paid = Reborn(player.world()).rewards(hero, type, equipType);
   if (const int code = pay(player, step)) return code;
-  Amounts sum = before;
-  sum.insert(sum.end(), worth.begin(), worth.end());
-  Value paid = Value::map();
-  for (const Amount& one : merged(sum)) paid.set(one.id, one.amount);
-  player.set(heroPath(hero.getId(), "paid." + std::string(type)), paid);
+  paid.insert(paid.end(), worth.begin(), worth.end());
+  player.set(heroPath(hero.getId(), "paid." + paidName(type, equipType)), writePaid(paid));
   return 0;
 }
 
@@ -46,7 +44,7 @@ void reborn(Server& server) {
       if (const int code = pay(request.player, rules.step(hero, type, equipType))) return Answer::refuse(code);
       setAll(request.player, heroPath(hero.getId()), rules.afresh(hero, type, equipType));
       for (const auto& equip : hero.getEquips()) holdBackRefined(request.player, *equip);
-      request.player.remove(heroPath(hero.getId(), "paid." + type));
+      request.player.remove(heroPath(hero.getId(), "paid." + paidName(type, equipType)));
       request.player.add(kDevelop + "reborn." + type + ".times", 1);
       return Value::map({{"reward", give(request.player, back)}});
     });

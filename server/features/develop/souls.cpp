@@ -1,6 +1,7 @@
 // Souls: made from their pieces or in the soul temple, raised, worn.
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
@@ -44,6 +45,8 @@ Answer raise(Request request, bool diamonds) {
   if (!soul) return Answer::refuse(kBadRequest);
   Amounts costs = soul->getCostByUpLevel();
   if (costs.empty()) return Answer::refuse(kLevelLimit);
+  Amounts paid = soul->getCostsBack(true);  // written down, so that prices of another day give nobody more or less
+  paid.insert(paid.end(), costs.begin(), costs.end());
   if (diamonds) {
     double worth = 0;
     for (const Amount& cost : costs)
@@ -52,6 +55,7 @@ Answer raise(Request request, bool diamonds) {
     costs = {{std::string(CurrencyIdKind::kDiamond), static_cast<std::int64_t>(worth + 0.999)}};
   }
   if (const int code = spend(request.player, costs)) return Answer::refuse(code);
+  request.player.set(soulPath(soul->getId()) + ".paid", writePaid(paid));
   request.player.set(soulPath(soul->getId()) + ".level", soul->getLevel() + 1);
   return {};
 }
@@ -186,6 +190,7 @@ Answer startAnew(Request request, bool paid) {
     if (const int code = spend(request.player, {readFields<Amount>(rule["entryShow"])})) return Answer::refuse(code);
   const Amounts back = soul->getCostsBack(paid);
   request.player.set(soulPath(soul->getId()) + ".level", 1);
+  request.player.remove(soulPath(soul->getId()) + ".paid");
   if (!paid) request.player.add(kDevelop + "reborn." + std::string(HeroRebornType::kHeroSoul) + ".times", 1);
   return rewardsAnswer(give(request.player, back));
 }

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/artifact/model/ArtifactCondition.h"
+#include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
@@ -250,8 +251,7 @@ void Artifact::synchronize(const Value& data) {
     soul.lockState = data["artiSouls"].has(soul.id) ? ArtifactSoulLockState::kUnLock
                      : places > 0                   ? ArtifactSoulLockState::kCanUnlock
                                                     : ArtifactSoulLockState::kLock;
-  _paid.clear();
-  for (const auto& [item, amount] : data["paid"].members()) _paid.push_back({std::string(item), amount.integer()});
+  _paid = readPaid(data["paid"]);
   _log.clear();
   for (const auto& [id, entry] : data["artiLogs"].members())
     if (const Value& config = _world.config().getRecordById("ArtifactLog", id); !config.isNull())

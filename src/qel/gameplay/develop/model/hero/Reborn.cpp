@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -68,10 +69,8 @@ std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type,
 Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
   const HeroGrowth growth(_world);
   Amounts back;
-  if (const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"][type]; paid.isMap()) {
-    for (const auto& [id, amount] : paid.members()) back.push_back({std::string(id), amount.integer()});
-    return merged(back);
-  }
+  const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"];
+  if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Grown before anybody wrote it down: today's prices.
   if (type == HeroRebornType::kHeroExp) {
     back = cocoaFor(_world, growth, gatheredExp(growth, hero));

@@ -5,6 +5,8 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/Paid.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -70,10 +72,15 @@ Amounts HeroSoulItem::getCostByUpLevel() const {
 
 Amounts HeroSoulItem::getCostsBack(bool paid) const {
   Amounts back;
-  const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;  // 1 + 2 + ... up to the last one
-  for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
-    back.push_back({cost["id"].text(), cost["amount"].integer() * steps * (paid ? 10 : 8) / 10});
-  return back;
+  if (const Value& known = _world.get<PlayerSync>().part("develop.souls")[_id]["paid"]; known.isMap()) {
+    back = readPaid(known);
+  } else {  // raised before anybody wrote it down: today's prices
+    const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;  // 1 + 2 + ... up to the last one
+    for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
+      back.push_back({cost["id"].text(), cost["amount"].integer() * steps});
+  }
+  for (Amount& one : back) one.amount = one.amount * (paid ? 10 : 8) / 10;
+  return merged(back);
 }
 
 void HeroSoulItem::imagineLevel(int level, const std::function<void()>& look) {

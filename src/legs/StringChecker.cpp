@@ -42,6 +42,7 @@ StringChecker::StringChecker(ConfigReader& config) {
   }
   std::sort(_lengths.rbegin(), _lengths.rend());
   _lengths.erase(std::unique(_lengths.begin(), _lengths.end()), _lengths.end());
+  for (const Value& word : config.constant("WordFilter_Harmless").items()) _harmless.push_back(lowered(word.text()));
 }
 
 StringChecker::Checked StringChecker::checkString(std::string_view text) const {
@@ -68,6 +69,14 @@ StringChecker::Checked StringChecker::checkString(std::string_view text) const {
   }
   if (some) checked.result = rest ? StringCheckResult::SomeForbidden : StringCheckResult::AllOfCharForbidden;
   return checked;
+}
+
+bool StringChecker::isForbiddenName(std::string_view name) const {
+  std::string lower = lowered(name);
+  for (const std::string& word : _harmless)
+    for (std::size_t at = 0; (at = lower.find(word, at)) != std::string::npos;) lower.replace(at, word.size(), "\n");
+  return std::any_of(_words.begin(), _words.end(),
+                     [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
 }
 
 }  // namespace qel

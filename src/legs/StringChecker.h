@@ -14,7 +14,7 @@ enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
 
 /// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case, and
 /// as words of their own. Matsushita and Scunthorpe are good names. A word also begins with a capital after a small
-/// letter, since names hold no blanks.
+/// letter.
 class StringChecker {
  public:
   explicit StringChecker(World& world);
@@ -28,10 +28,14 @@ class StringChecker {
   bool isAllofCharForbidden(std::string_view text) const {
     return checkString(text).result == StringCheckResult::AllOfCharForbidden;
   }
+  /// Names hold no blanks that would part their words, so there an entry counts wherever it stands. Only what hides in
+  /// harmless words (the constant "WordFilter_Harmless") does not: the night watch and Scunthorpe are welcome.
+  bool isForbiddenName(std::string_view name) const;
 
  private:
   std::unordered_set<std::string> _words;
   std::vector<std::size_t> _lengths;  // in bytes, the longest first
+  std::vector<std::string> _harmless;
 };
 
 }  // namespace qel

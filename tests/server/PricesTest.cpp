@@ -150,6 +150,37 @@ TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), kConditionMissing) << "nothing is left to take back";
 }
 
+TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
+  change(kAnn, [](PlayerData& data) {
+    data.set(heroPath("H002"),
+             json(R"({"level": 80, "equips": {"H002_E1": {"level": 60}, "H002_E2": {"level": 60}}})"));
+  });
+  ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
+  auto& config = testConfig();
+  const Value starCost = config.getDataByNameIdAndKey("HeroEquipBase", "H002_E1", "StarUpCost");
+  const Value soulCost = config.constant("HeroSoul_LevelUpCost");
+  const auto inAll = [&] {
+    std::map<std::string, std::int64_t> all;
+    for (const std::string& id : config.getKeysOfTable("Item")) all[id] = held(id);
+    all.erase("IR_Diamond");
+    return all;
+  };
+  const auto before = inAll();
+  for (const char* piece : {"H002_E1", "H002_E2", "H002_E1"})
+    ASSERT_EQ(code(kUpEquipStar, Value::map({{"heroId", "H002"}, {"equipId", piece}})), 0);
+  for (int i = 0; i < 2; ++i) ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
+  ASSERT_NE(inAll(), before);
+
+  config.setField("HeroEquipBase", "H002_E1", "StarUpCost", json(R"([[{"id": "IR_Gold", "amount": 90000}]])"));
+  config.setField("ConfigValue", "HeroSoul_LevelUpCost", "content", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
+  for (const int piece : {1, 2})
+    EXPECT_EQ(code(kEquipStarReborn, Value::map({{"heroId", "H002"}, {"equipType", piece}})), 0);
+  EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
+  config.setField("HeroEquipBase", "H002_E1", "StarUpCost", starCost);
+  config.setField("ConfigValue", "HeroSoul_LevelUpCost", "content", soulCost);
+  EXPECT_EQ(inAll(), before);
+}
+
 TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
   ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
   for (int i = 0; i < 3; ++i) {
@@ -209,7 +240,11 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
                {"\u202Ennа", "Name_Bad"},
                {"An{n}", "Name_Bad"},
                {"Bastard", "Name_Forbidden"},
-               {"Bastardo", ""},
+               {"bigbastard", "Name_Forbidden"},
+               {"FishCunt", "Name_Forbidden"},
+               {"Scunthorpe", ""},
+               {"NightWatch", ""},
+               {"RabbitChef", ""},
                {"", "Name_Empty"}};
   for (const auto& c : cases)
     EXPECT_EQ(ask(kChangePlayerName, Value::map({{"nickname", c.name}}))["data"]["errorCode"].text(), c.answer)

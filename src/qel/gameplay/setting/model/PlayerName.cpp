@@ -19,7 +19,7 @@ std::string refusedName(World& world, std::string_view name) {
   const auto letters = static_cast<std::int64_t>(utf8Length(name));
   if (letters < length.at(0).integer()) return "Name_TooShort";
   if (letters > length.at(1).integer()) return "Name_TooLong";
-  if (world.get<StringChecker>().checkString(name).result != StringCheckResult::Clean) return "Name_Forbidden";
+  if (world.get<StringChecker>().isForbiddenName(name)) return "Name_Forbidden";
   return {};
 }
 

@@ -59,6 +59,7 @@ constexpr Reference kReferences[] = {
     {"SignetPiece", "SPieceAttr", "SkillAttrEffect"},
     {"SignetMain", "ResonanceAttr", "SkillAttrEffect"},
     {"HeroBase", "HaloSkill", "Skill"},
+    {"HeroBase", "CardFrame", "HeroCardFrame"},
     {"SectPosture", "PrePosture", "SectPosture"},
     {"SectPosture", "SpSkill.attr", "Skill"},
     {"SkillSpecialEffect", "Parameter.after", "Skill"},
@@ -120,6 +121,7 @@ constexpr const char* kTexts[] = {
 const std::map<std::string, std::set<std::string>> kOptional = {
     {"DrawPool", {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock"}},
     {"GiftCode", {"Frame", "Until"}},
+    {"HeroBase", {"CardFrame"}},
     {"HeroReborn", {"Limit"}},
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
     {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},

@@ -37,7 +37,11 @@ void HeroListMediator::show(bool keepPlace) {
 
 void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
   HeroNewCardShowWidget(client(), card.child("card"))
-      .updateRoleInfo({.id = hero.id, .quality = hero.quality, .star = hero.star, .level = hero.owned ? hero.level : 0},
+      .updateRoleInfo({.id = hero.id,
+                       .quality = hero.quality,
+                       .star = hero.star,
+                       .level = hero.owned ? hero.level : 0,
+                       .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
                       {.notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
   card.child("news").setVisible(hero.canCompose() || (hero.owned && get<HeroSystem>().hasRedPoint(hero.id)));

@@ -3,6 +3,7 @@
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Clip.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -10,7 +11,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/hero/HeroCardFrameConfig.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/hero/view/RarityFrame.h"
 
 namespace qel {
 
@@ -42,20 +45,47 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
 
   auto& paper = view().child<Cell>("paper");
   paper.setQuality(name.colorIndex);
-  auto& figure = view().child<Sprite>("figure");
-  figure.setPicture("Model_" + info.id);
-  figure.setColorTransform(show.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+  Node& trim = child("trim");
+  trim.removeChildren();
+  trim.make<RarityFrame>(static_cast<int>(config["Rarity"].integer())).setSize(trim.size());
+  setAnim(info, show);
+}
+
+/// Lists use their cards again, so one without a frame also takes away what the last hero had.
+void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
+  Node& anim = child("anim");
+  anim.removeChildren();
+  const HeroCardFramePlace* place = info.cardFrame.empty() ? nullptr : HeroCardFrameConfig::getPosByKind(info.id);
+  auto* figure = &view().child<Sprite>("figure");
+  figure->setVisible(!place);
+  if (place) {
+    Clip& frame = anim.make<Clip>(world().config().getDataByNameIdAndKey("HeroCardFrame", info.cardFrame, "Id").text());
+    frame.setPosition(place->x, place->y);
+    if (show.notHasHero) frame.setColorTransform({.mults = {0.5f, 0.45f, 0.7f, 1}});
+    figure = &frame.child<Sprite>("hero");
+    figure->setScale(place->scale);
+    figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
+  }
+  figure->setPicture("Model_" + info.id);
+  figure->setColorTransform(show.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+}
+
+std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {
+  return world.config().getDataByNameIdAndKey("HeroBase", heroId, "CardFrame").text();
 }
 
 void showHeroCard(Client& client, Node& card, const HeroCard& hero) {
-  HeroNewCardShowWidget(client, card).updateRoleInfo({hero.id, hero.quality, hero.star, hero.level}, {});
+  HeroNewCardShowWidget(client, card)
+      .updateRoleInfo(
+          {hero.id, hero.quality, hero.star, hero.level, HeroNewCardShowWidget::cardFrameOf(client.world(), hero.id)},
+          {});
 }
 
 void enterHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
 
 void HeroNewCardShowWidget::runAnim() {
   float wait = 0.2f;
-  for (const char* part : {"figure", "stars", "type", "rare", "name"}) {
+  for (const char* part : {"figure", "anim", "stars", "type", "rare", "name"}) {
     Node& node = child(part);
     node.setScale(0);
     node.run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));

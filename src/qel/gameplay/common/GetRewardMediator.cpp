@@ -100,8 +100,7 @@ void GetRewardMediator::showNext() {
   const bool frame =
       reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
   if (hero && client().views().find(kRecruitShowHeroView.name)) return push(kRecruitShowHeroView, {reward, next});
-  if (frame && client().views().find(kGetHeroCardFrameRewardView.name))
-    return popup(kGetHeroCardFrameRewardView, {reward, next});
+  if (frame) return popup(kGetHeroCardFrameRewardView, {reward, next});
   after(0.07f, next);
 }
 

@@ -1,6 +1,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/GetHeroCardFrameRewardMediator.h"
 #include "qel/gameplay/common/GetRewardMediator.h"
 #include "qel/gameplay/common/ItemTipsMediator.h"
 #include "qel/gameplay/common/RewardBoxMediator.h"
@@ -50,6 +51,9 @@ void common(Client& client) {
                                             {.code = "IM_FH002", .amount = 8},
                                             {.code = "IM_QS201"},
                                             {.code = "IR_Power", .amount = 20}}});
+  views.add<GetHeroCardFrameRewardMediator>(
+      kGetHeroCardFrameRewardView, "asset/ui/GetHeroCardFrameRewardView.csb",
+      {.heroData = {.type = RewardType::kHeadFrame, .code = "F006"}, .callback = {}});
 }
 
 }  // namespace qel::features

@@ -29,6 +29,7 @@ const Value& RewardSystem::record(const Reward& reward) const {
   if (reward.type == RewardType::kHero) return config.getRecordById("HeroBase", reward.code);
   if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
     return config.getRecordById("HeroSoulLib", reward.code);
+  if (reward.type == RewardType::kHeadFrame) return config.getRecordById("Frame", reward.code);
   if (reward.type == RewardType::kMythGrow && reward.code == "0")
     return config.getRecordById("ResourcesIcon", "IR_MythGrow");
   if (reward.type == RewardType::kMythGrow) return config.getRecordById("MythItem", reward.code);

@@ -48,11 +48,6 @@ void BattleOpLayer::placePanels() {
   }
 }
 
-void BattleOpLayer::lockCards(std::string_view hero, bool locked) {
-  for (RolePlusWidget* panel : _panels)
-    if (panel->proto() == hero) panel->lockCards(locked);
-}
-
 Vec2 BattleOpLayer::heroPlace(int place) const {
   return {56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(place - 1)};
 }

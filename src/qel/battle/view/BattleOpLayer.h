@@ -30,9 +30,6 @@ class BattleOpLayer : public Node {
   Node* control(std::string_view role, std::string_view name);
   BattleEnergyBar& energy() { return *_energy; }
   ComboProgressBar& comboBar() { return *_bar; }
-  /// Chains over the cards of a hero, by its prototype; each call hangs one more, or takes one away.
-  void addCardLockById(std::string_view hero) { lockCards(hero, true); }
-  void removeCardLockById(std::string_view hero) { lockCards(hero, false); }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }
 
@@ -42,7 +39,6 @@ class BattleOpLayer : public Node {
   void refreshPanels(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player);
   void placePanels();
-  void lockCards(std::string_view hero, bool locked);
   Vec2 heroPlace(int place) const;
 
   const Listener _listener;

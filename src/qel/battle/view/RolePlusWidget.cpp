@@ -28,7 +28,7 @@ constexpr int kShakeTag = 1;
 }  // namespace
 
 RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& listener)
-    : _roleId(role.id), _proto(role.proto), _listener(listener) {
+    : _roleId(role.id), _listener(listener) {
   setAnchor({0, 0});
   for (std::size_t i = 0; i < kMostCards; ++i) {
     SkillCardWidget& card = make<SkillCardWidget>(kCard);
@@ -143,7 +143,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
     slot.card->setRaised(costNow(role, *card) > card->cost);
-    slot.seal->setVisible(card->seals > 0 || _chains > 0);
+    slot.seal->setVisible(card->seals > 0);
     if (slot.dear && cardWhy == WhyNot::Nothing) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);

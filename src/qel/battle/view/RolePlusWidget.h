@@ -32,7 +32,6 @@ class RolePlusWidget : public Node {
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
   const std::string& roleId() const { return _roleId; }
-  const std::string& proto() const { return _proto; }
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
   /// A card by its id, or "unique"; null when it is not there.
@@ -47,9 +46,6 @@ class RolePlusWidget : public Node {
   /// As wide as the hero has cards.
   static float widthFor(int cards);
   static constexpr float kHeight = 132;
-
-  /// Chains over all of its cards, one more for each call; nothing is played with them.
-  void lockCards(bool locked) { _chains += locked ? 1 : -1; }
 
   bool onTouch(const Touch& touch) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
@@ -68,7 +64,7 @@ class RolePlusWidget : public Node {
   Vec2 slotPlace(std::size_t index) const;
   const Slot* find(std::string_view card) const;
 
-  std::string _roleId, _proto;
+  std::string _roleId;
   const Listener& _listener;
   Showpiece* _portrait;
   Bar* _flair;
@@ -80,7 +76,6 @@ class RolePlusWidget : public Node {
   bool _reading = false;  // what a card does
   std::string _figure;    // whose head shows
   int _windows = 3;
-  int _chains = 0;
 };
 
 }  // namespace qel

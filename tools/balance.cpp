@@ -1,11 +1,12 @@
 // Shows what a change of rules or skills does to battles: seeded fights between mixed teams of all heroes, the computer
 // on both sides.
 //
-//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 3] [--waves 1] [--passives 1]
+//   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 3] [--waves 1] [--passives 1] [--same 1]
 //
 // The second team is that much stronger, or awakened, or comes in several waves of other heroes. Both have six fighters
 // on the field, as in nearly every mode, and so many more in reserve, who are called in when there is room and enter
 // with their debut skills. Everybody in both carries so many passive skills, drawn from all that the tables have.
+// With --same both teams are the same heroes: whatever side A then wins more or less than half, it owes to its side.
 //
 // Prints how long fights last, who wins, how often each hero's team and each passive's does, what each skill
 // contributes, and how much faster than it plays a battle is reckoned.
@@ -163,7 +164,7 @@ int main(int argc, char** argv) {
   int fights = 1000;
   double strength = 1;
   int reserve = 0, waves = 1, passives = 0;
-  bool awakened = false;
+  bool awakened = false, same = false;
   for (int i = 1; i + 1 < argc; i += 2) {
     if (!std::strcmp(argv[i], "--fights")) fights = std::atoi(argv[i + 1]);
     if (!std::strcmp(argv[i], "--strength")) strength = std::atof(argv[i + 1]);
@@ -171,6 +172,7 @@ int main(int argc, char** argv) {
     if (!std::strcmp(argv[i], "--waves")) waves = std::max(std::atoi(argv[i + 1]), 1);
     if (!std::strcmp(argv[i], "--passives")) passives = std::max(std::atoi(argv[i + 1]), 0);
     if (!std::strcmp(argv[i], "--awakened")) awakened = std::atoi(argv[i + 1]) != 0;
+    if (!std::strcmp(argv[i], "--same")) same = std::atoi(argv[i + 1]) != 0;
   }
 
   ManualClock clock;
@@ -195,6 +197,7 @@ int main(int argc, char** argv) {
     for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, reserve, random));
     for (std::vector<UnitData>& side : weak) hand(side, known, passives, random);
     for (std::vector<UnitData>& side : strong) hand(side, known, passives, random);
+    if (same) strong = weak;
     const bool swapped = i % 2 != 0;
     BattleSetup setup;
     setup.playerA = player({"a", swapped ? strength : 1, reserve}, swapped ? strong : weak);

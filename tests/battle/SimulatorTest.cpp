@@ -285,6 +285,18 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
   EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
 }
 
+/// Whoever is stepped first must not owe the victory to that.
+TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
+  constexpr int kFights = 600;  // which vary by 2 in 100
+  int first = 0;
+  for (int seed = 0; seed < kFights; ++seed) {
+    BattleSimulator battle(battleOf(), {seed, seed});
+    battle.run();
+    first += battle.winners() == std::vector<std::string>{"player1"};
+  }
+  EXPECT_NEAR(100.0 * first / kFights, 50, 6);
+}
+
 TEST(Simulator, TheSummaryCountsThoseWhoNeverCameToo) {
   BattleSetup setup = battleOf(3);
   setup.playerB.waves.push_back(wave("late", 2));

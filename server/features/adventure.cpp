@@ -314,6 +314,10 @@ int refuseBoss(PlayerData& player, const std::string& point) {
   return road(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
 }
 
+Amount battlePrice(PlayerData& player) {
+  return of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer());
+}
+
 Answer enterBattle(Request request) {
   PlayerData& player = request.player;
   const std::string point = request.params["pointId"].text();
@@ -323,8 +327,7 @@ Answer enterBattle(Request request) {
   const Team team = road(player).getTeam(index);
   if (team.empty()) return Answer::refuse(codes::kConditionMissing);
   const double weakness = road(player).getWeakness();
-  const Amount price = of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer());
-  if (const int code = spend(player, {price})) return Answer::refuse(code);
+  if (const int code = spend(player, {battlePrice(player)})) return Answer::refuse(code);
   World& world = player.world();
   Value battle = Value::map({{"playerData", battlePlayerData(world, team, GameEnvType::kAdventure)}});
   battle.set("logicSeed", world.random().random(1, 1 << 30));
@@ -335,6 +338,14 @@ Answer enterBattle(Request request) {
   open.set("index", index);
   player.secret(kOpenBattle) = open;
   return battle;
+}
+
+/// Whoever comes back without a result has lost nothing: the fight is paid back. A result that still comes pays again.
+void refundBattle(PlayerData& player) {
+  const Value& open = std::as_const(player).secret(kOpenBattle);
+  if (open["pointId"].empty() || open["refunded"].boolean()) return;
+  player.secret(kOpenBattle).set("refunded", true);
+  give(player, Amounts{battlePrice(player)});
 }
 
 Answer finishBattle(Request request) {
@@ -349,6 +360,8 @@ Answer finishBattle(Request request) {
   const auto battle = verifyBattle(adventureBattle(player.world(), road(player).getPointConfig(point), index,
                                                    open["playerData"], open["weakness"].number()),
                                    seeds, request.params["resultData"]);
+  if (battle && open["refunded"].boolean())
+    if (const int code = spend(player, {battlePrice(player)})) return Answer::refuse(code);
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
   const int result = battle->result()->result;
@@ -428,6 +441,7 @@ void adventure(Server& server) {
     if (road(player).data()["load"].empty()) return;
     leave(player);
     settle(player);
+    refundBattle(player);
   });
 }
 

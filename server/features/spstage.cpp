@@ -148,6 +148,7 @@ Answer finish(Server& server, Request request) {
                                    seeds, request.params["resultData"]);
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
+  if (shows.getStageLeaveTime(shows.getStageOf(id)) <= 0) return Answer::refuse(codes::kNoTimesLeft);  // swept meanwhile
   endDailyCombo(player, battle->records());
   // The day may have turned meanwhile: then it takes one of the new day's tries.
   const double progress = foldedShare(battle->summary(true), player.roleId());

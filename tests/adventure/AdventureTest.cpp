@@ -177,5 +177,18 @@ TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   EXPECT_EQ(game.held("IR_Vitality"), 90) << "it was a fight all the same";
 }
 
+TEST(RoadShow, AFightThatWasBrokenOffIsPaidBackAtTheNextVisit) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  game.tap("boss.btn_boss").wait("battlePlayer").run(2);
+  EXPECT_EQ(game.held("IR_Vitality"), 90);
+  for (int visit = 0; visit < 2; ++visit) {
+    TestOptions again;
+    again.beside = &game;
+    TestClient later({}, again);
+    EXPECT_EQ(game.held("IR_Vitality"), 100) << "once";
+  }
+}
+
 }  // namespace
 }  // namespace qel

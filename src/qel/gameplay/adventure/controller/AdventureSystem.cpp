@@ -28,7 +28,8 @@ constexpr const char* kNewOpenKey = "AdventureShowNewOpen";
 
 }  // namespace
 
-AdventureSystem::AdventureSystem(Client& client) : Actor(client), _stage(client.world()) {
+AdventureSystem::AdventureSystem(Client& client) : Actor(client), _stage(client.world()), _kept(client, "AdventureResult") {
+  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
   keep(client.stage().scheduler().every(1, [this](float) {
     const bool full = !_stage.data()["load"].empty() && _stage.isVigourFull();
@@ -129,9 +130,36 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
        .finish =
            [this, pointId](Value params, Service::Answered answered, Service::Failed failed) {
              params.set("pointId", pointId);
-             get<AdventureService>().request(kFinishAdventureBattle, params, std::move(answered), std::move(failed));
+             _kept.keep(params);
+             report(params, std::move(answered), std::move(failed));
            },
        .done = [this](const Value& data, std::function<void()> leave) { showResult(data, std::move(leave)); }});
+}
+
+void AdventureSystem::report(const Value& params, Service::Answered answered, Service::Failed failed) {
+  _reporting = true;
+  get<AdventureService>().request(kFinishAdventureBattle, params,
+                                  bind([this, answered = std::move(answered)](const Value& answer) {
+                                    _reporting = false;
+                                    _kept.forget();
+                                    answered(answer);
+                                  }),
+                                  bind([this, failed = std::move(failed)] {
+                                    _reporting = false;
+                                    if (failed) failed();
+                                  }));
+}
+
+/// Of a fight whose answer never came.
+void AdventureSystem::sendKeptResult() {
+  const Value params = _kept.left();
+  if (_reporting || params.isNull()) return;
+  report(params, bind([this](const Value& answer) {
+           if (Service::succeeded(answer) && answer["data"]["stars"].integer() > 0)
+             popup(kGetRewardView,
+                   {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = text("Adventure_Won")});
+         }),
+         {});
 }
 
 void AdventureSystem::showResult(const Value& data, std::function<void()> leave) {

@@ -7,6 +7,8 @@
 #include "common/Value.h"
 #include "protocol/adventure.h"
 #include "qel/base/Actor.h"
+#include "qel/base/Service.h"
+#include "qel/battle/view/KeptResult.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 
 namespace qel {
@@ -42,9 +44,13 @@ class AdventureSystem : public Actor {
              protocol::adventure::Opcode opcode);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
+  void report(const Value& params, Service::Answered answered, Service::Failed failed);
+  void sendKeptResult();
   void showResult(const Value& data, std::function<void()> leave);
 
   AdventureStage _stage;
+  KeptResult _kept;
+  bool _reporting = false;
   bool _vigourWasFull = false;
 };
 

@@ -343,7 +343,7 @@ Answer enterBattle(Request request) {
 /// Whoever comes back without a result has lost nothing: the fight is paid back. A result that still comes pays again.
 void refundBattle(PlayerData& player) {
   const Value& open = std::as_const(player).secret(kOpenBattle);
-  if (open["pointId"].empty() || open["refunded"].boolean()) return;
+  if (open["pointId"].view().empty() || open["refunded"].boolean()) return;
   player.secret(kOpenBattle).set("refunded", true);
   give(player, Amounts{battlePrice(player)});
 }

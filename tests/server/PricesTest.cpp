@@ -245,6 +245,7 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
                {"Scunthorpe", ""},
                {"NightWatch", ""},
                {"RabbitChef", ""},
+               {"BrassLute", ""},
                {"", "Name_Empty"}};
   for (const auto& c : cases)
     EXPECT_EQ(ask(kChangePlayerName, Value::map({{"nickname", c.name}}))["data"]["errorCode"].text(), c.answer)

@@ -91,6 +91,7 @@ Answer reset(Request request, const Artifact& artifact) {
   player.set(pathOf(artifact, "time"), artifact.getTimeBefore());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
+  if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));  // later coats stand on what is revealed
   offerPoints(player, artifact);
   return Value::map({{"rewards", give(player, back)}});
 }

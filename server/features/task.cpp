@@ -8,6 +8,7 @@
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/activity/Activities.h"
 #include "server/features/task/TaskBook.h"
 
 namespace qel {
@@ -60,7 +61,6 @@ void newDay(PlayerData& player) {
   player.set(kDay + "dailyAcPoint", 0);
   player.remove(kDay + "activityRewards");
   begin(player);
-  player.did({DeedKind::kLogin});
 }
 
 Answer claimTask(Request request) {
@@ -104,7 +104,11 @@ void task(Server& server) {
   server.onDeed([](PlayerData& player, const Deed& deed) {
     for (const TaskBook* book : kBooks) book->count(player, deed);
   });
-  server.onNewDay(newDay);
+  server.onNewDay([&activities = server.get<Activities>()](PlayerData& player) {
+    newDay(player);
+    activities.settle(player);  // looking in counts for what begins today, not for what ended in the night
+    player.did({DeedKind::kLogin});
+  });
   server.onLogin(begin);
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
     player.set(kDay + "weeklyAcPoint", 0);

@@ -105,6 +105,22 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
 }
 
+TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
+  const auto days = [this] {
+    return player.player()
+        .at("player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_5.taskValues.0"
+            ".currentValue")
+        .integer();
+  };
+  for (int day = 1; day <= 5; ++day) {
+    if (day > 1) goTo(day);
+    EXPECT_EQ(days(), day);
+  }
+  player.player().set("player.activities.activityMap.Act_Task_1.timeStamp.finishTs", world().serverMillis());
+  player.player().did({DeedKind::kLogin});
+  EXPECT_EQ(days(), 5) << "nothing counts once it is over";
+}
+
 TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   goToWeekOf("Act_Rank_Star");
   const auto ranking = [this]() -> const RankActivity& {

@@ -23,7 +23,9 @@ Activities::Activities(Server& server) {
   });
   server.onNewDay([this](PlayerData& player) { settle(player); });
   server.onDeed([this](PlayerData& player, const Deed& deed) {
+    const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const Value& row) {
+      if (player.at(path + "timeStamp.finishTs").integer() <= now) return;  // over, though not settled yet
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
   });

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/activity/Activities.h"
@@ -44,6 +45,28 @@ Answer claimPrivilege(Request request) {
   return Value::map({{"rewards", give(request.player, reward)}});
 }
 
+Value sharesOf(PlayerData& player, const std::string& reward, std::int64_t days) {
+  Rewards shares = RewardSystem(player.world()).getContent(reward);
+  for (Reward& share : shares) share.amount *= days;
+  return writeFields(shares);
+}
+
+/// A member's gifts that nobody took on their day come by letter, also those of a membership that has ended meanwhile.
+void postMissedGifts(PlayerData& player) {
+  const PrivilegeModel& member = shop(player).getMember();
+  if (member.getEndTime() == 0 || member.getDailyReward().empty()) return;
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t end = member.getEndTime() / 1000;
+  const std::int64_t yesterday = std::min(time.now() - TimeUtil::kDaySeconds, end);
+  // From noon to noon a month has 31 evenings, and it can be kept some days before its end. More than that is asked
+  // only by memberships that don't know their first day.
+  const std::int64_t most = 31 + player.world().config().constant("MemberBuyCondition").integer();
+  const std::int64_t missed = std::min(time.daysBetween(member.getRewardTime() / 1000, yesterday), most);
+  if (missed <= 0) return;
+  player.set(kPrivileges + "member.rewardTime", yesterday * 1000);
+  sendMail(player, "Mail_Member_Day", {}, sharesOf(player, member.getDailyReward(), missed));
+}
+
 /// Shares that nobody took on their day come by letter: a month pays for a month, whoever was away.
 void postMissedShares(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
@@ -60,13 +83,8 @@ void postMissedShares(PlayerData& player) {
     const std::string reward = card->getDailyReward();
     const bool over = !card->isActive();
     if (missed > 0) {
-      Value shares = Value::list();
-      for (Value share : player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items()) {
-        share.set("amount", share["amount"].integer(1) * missed);
-        shares.push(share);
-      }
       player.set(path + ".lastRewardTimes", yesterday * 1000);
-      sendMail(player, "Mail_MonthCard_Day", words, shares);
+      sendMail(player, "Mail_MonthCard_Day", words, sharesOf(player, reward, missed));
     }
     if (!over) continue;
     sendMail(player, "Mail_MonthCard_End", words);
@@ -123,6 +141,7 @@ void recharge(Server& server) {
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
   server.onNewDay(postMissedShares);
+  server.onNewDay(postMissedGifts);
   server.get<Activities>().add("PAYSHOP", kPackDays);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {

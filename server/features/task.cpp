@@ -5,8 +5,10 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "server/core/Goods.h"
+#include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/task/TaskBook.h"
@@ -54,7 +56,33 @@ void offer(PlayerData& player) {
   kDaily.beginAnew(player, offers[static_cast<std::size_t>(player.world().random().random(0, last))]);
 }
 
+void countLiveness(PlayerData& player, const Value& task) {
+  for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})
+    if (task["Liveness"].number() > 0) player.add(kDay + points, task["Liveness"].number());
+}
+
+/// What was earned and not taken in time goes by letter: these rewards, and the boxes that stand open.
+void post(PlayerData& player, std::vector<Rewards> left, const std::vector<TaskListModel::Box>& boxes) {
+  for (const TaskListModel::Box& box : boxes)
+    if (box.state == TaskListModel::Box::State::kReady)
+      left.push_back(RewardSystem(player.world()).getContent(box.reward));
+  if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
+}
+
+/// Tasks that nobody claimed count for the boxes all the same.
+void endDay(PlayerData& player) {
+  const auto& tasks = player.world().get<TaskListModel>();
+  std::vector<Rewards> left;
+  for (const TaskModel* task : tasks.getAllDailyTaskList()) {
+    if (task->getStatus() != TaskStatus::kFinishNotGet || !tasks.isShown(*task)) continue;
+    left.push_back(RewardSystem(player.world()).getContent(task->getConfig()["Reward"].view()));
+    countLiveness(player, task->getConfig());
+  }
+  post(player, std::move(left), tasks.getDayBoxes());
+}
+
 void newDay(PlayerData& player) {
+  endDay(player);
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     if (typeOf(player, id) == TaskType::kDaily) kDaily.beginAnew(player, id);
   offer(player);
@@ -73,8 +101,7 @@ Answer claimTask(Request request) {
     return Answer::refuse(codes::kLocked);
   Answer answer = bookOf(typeOf(player, id)).claim(player, id);
   if (answer.resCode != GS_SUCCESS) return answer;
-  for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})
-    if (row["Liveness"].number() > 0) player.add(kDay + points, row["Liveness"].number());
+  countLiveness(player, row);
   return answer;
 }
 
@@ -111,6 +138,7 @@ void task(Server& server) {
   });
   server.onLogin(begin);
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
+    post(player, {}, player.world().get<TaskListModel>().getWeekBoxes());
     player.set(kDay + "weeklyAcPoint", 0);
     player.remove(kDay + "weeklyAcRewards");
   });

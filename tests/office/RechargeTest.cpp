@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/features/recharge/Till.h"
 #include "support/TestClient.h"
 
@@ -29,6 +30,15 @@ class RechargeTest : public testing::Test {
   std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
   int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
   std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }
+  /// All of one thing that lies in letters of a kind.
+  std::int64_t posted(std::string_view letter, std::string_view thing) {
+    std::int64_t sum = 0;
+    const Value mails = ask(protocol::mailbox::kAllMails, Value::map())["data"]["mails"];
+    for (const Value& mail : mails.items())
+      for (const Value& reward : mail["rewards"].items())
+        if (mail["mail"].view() == letter && reward["code"].view() == thing) sum += reward["amount"].integer();
+    return sum;
+  }
   std::int64_t share() { return code(kMonthCardReward, Value::map({{"id", "MC_Welfare"}})); }
 };
 
@@ -86,15 +96,32 @@ TEST_F(RechargeTest, MissedSharesComeByLetter) {
   EXPECT_EQ(share(), GS_SUCCESS);
   player.clock().advance(4 * kDay);
   player.run(0.2);
-  std::int64_t posted = 0;
-  const std::function<void(const Value&)> count = [&](const Value& value) {
-    if (value["code"].view() == "IR_Diamond") posted += value["amount"].integer();
-    for (const auto& [key, member] : value.members()) count(member);
-    for (const Value& item : value.items()) count(item);
-  };
-  count(player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]);
-  EXPECT_EQ(posted, 300) << "three days lay between";
+  EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 300) << "three days lay between";
   EXPECT_EQ(share(), GS_SUCCESS);
+}
+
+TEST_F(RechargeTest, AMembersGiftsComeByLetterToo) {
+  const Value gift = Value::map({{"type", "member"}});
+  const Reward daily = RewardSystem(player.player().world()).getContent("Member_Daily_Reward").at(0);
+  const auto days = [&] { return posted("Mail_Member_Day", daily.code) / daily.amount; };
+  const auto pass = [this](int days) {
+    player.clock().advance(days * kDay);
+    player.run(0.2);
+  };
+  ASSERT_EQ(pay(order("Pay_Member_25")), GS_SUCCESS);
+  pass(1);
+  EXPECT_EQ(days(), 1) << "the first one was never claimed";
+  EXPECT_EQ(code(kPrivilegeReward, gift), GS_SUCCESS);
+  pass(1);
+  EXPECT_EQ(days(), 1);
+  pass(3);
+  EXPECT_EQ(days(), 4);
+  pass(60);
+  EXPECT_EQ(days(), 26) << "up to the last of 31 evenings; older letters have run out";
+  ASSERT_EQ(pay(order("Pay_Member_25")), GS_SUCCESS);
+  EXPECT_EQ(code(kPrivilegeReward, gift), GS_SUCCESS);
+  pass(1);
+  EXPECT_EQ(days(), 26) << "nothing for the time without a membership";
 }
 
 TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {

@@ -1,9 +1,13 @@
 #include "protocol/task.h"
 
+#include "common/Fields.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/controller/TaskSystem.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
@@ -70,6 +74,39 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client hears of it";
   player.clock().advance(7 * kDaySeconds);
   player.run(1);
+  EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
+}
+
+/// Whoever is there all week and claims nothing loses nothing.
+TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
+  const auto posted = [this] {
+    Rewards all;
+    const Value mails =
+        player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["mail"].view() == "Mail_Task_Left")
+        all = RewardSystem::mergeRewards({all, readFields<Rewards>(mail["rewards"])});
+    std::map<std::string, std::int64_t> sum;
+    for (const Reward& reward : all) sum[reward.code] += reward.amount;
+    return sum;
+  };
+  const auto pass = [this](int days) {
+    player.clock().advance(days * kDaySeconds);
+    player.run(0.2);
+  };
+  const auto& time = player.player().world().get<TimeUtil>();
+  pass(8 - time.getWeek(time.now()));  // a Monday
+  const std::int64_t before = posted()["IR_Gold"], prisms = posted()["IR_Diamond"];
+  player.player().did({DeedKind::kDraw});
+  ASSERT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
+  pass(1);
+  EXPECT_EQ(posted()["IR_Gold"], before + 2350) << "for looking in; the other one was claimed";
+  EXPECT_EQ(posted()["IR_Diamond"], prisms + 20) << "of the boxes at 20 and 40, which both tasks had opened";
+  EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 40);
+  player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 399);
+  pass(6);
+  EXPECT_EQ(posted()["IR_Gold"], before + 2 * 2350) << "Tuesday's; nobody looked in later";
+  EXPECT_EQ(posted()["IM_GoldDraw"], 5) << "Tuesday's points opened the first box of that week";
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
 }
 

@@ -64,10 +64,13 @@ Value deliverCard(PlayerData& player, const MonthCardModel& card) {
 /// What is left of the old month stays.
 Value deliverPrivilege(PlayerData& player, const PrivilegeModel& privilege) {
   constexpr int kDays = 30;
-  const std::int64_t begins = std::max(privilege.getEndTime(), player.world().serverMillis());
+  constexpr std::int64_t kDayMillis = std::int64_t{TimeUtil::kDaySeconds} * 1000;
+  const std::int64_t now = player.world().serverMillis(), begins = std::max(privilege.getEndTime(), now);
   const std::string path = kPrivileges + privilege.getType();
-  player.set(path + ".endTime", begins + kDays * std::int64_t{TimeUtil::kDaySeconds} * 1000);
+  player.set(path + ".endTime", begins + kDays * kDayMillis);
   if (privilege.getType() != "member") return Value::list();
+  // The first gift is today's: nothing was missed before.
+  if (begins == now) player.set(path + ".rewardTime", std::max(privilege.getRewardTime(), now - kDayMillis));
   return give(player, Value::list({Value::map({{"type", static_cast<int>(RewardType::kHeadFrame)},
                                                {"code", player.world().config().constant("MemberFrameId")}})}));
 }

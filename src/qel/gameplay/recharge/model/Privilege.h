@@ -35,6 +35,8 @@ class PrivilegeModel {
   bool isActive() const;
   /// Server ms, 0 for never.
   std::int64_t getEndTime() const { return _endTime; }
+  /// Server ms: until when its daily gifts have been paid.
+  std::int64_t getRewardTime() const { return _rewardTime; }
   PrivilegeRewardStatus getRewardStatus() const;
   /// It can be bought again when only a few days are left.
   bool mayBuy() const;

@@ -73,6 +73,23 @@ TEST(TeamRules, EveryTeamOfASeasonMayHaveRoom) {
   }
 }
 
+/// Saved for a season of six alone; the second season has a bench of three.
+TEST(TeamRules, ASeasonsBenchIsNeverLeftEmpty) {
+  DevelopWorld player;
+  player.change(R"({"arena": {"matrix": "BM_ArenaSeason_2"},
+                    "teams": {"ARENA": {"waves": [{"1": "H014", "5": "H002"}], "sub": {}}},
+                    "develop": {"heroes": {"H002": {"level": 30}, "H014": {"level": 10}, "H007": {"level": 5},
+                                           "H008": {"level": 20}, "H009": {"level": 40}, "H011": {"level": 50}}}})");
+  const TeamRules rules(player.world);
+  EXPECT_EQ(writeJson(rules.forFight(TeamType::kArena).toValue()),
+            R"({"waves":[{"1":"H014","5":"H002"}],"sub":{"1":"H011","2":"H009","3":"H008"}})");
+  player.change(R"({"teams": {"ARENA": {"sub": {"2": "H007"}, "waves": [{"1": "H014", "5": "H002"}]}}})");
+  EXPECT_EQ(rules.forFight(TeamType::kArena).getSupport(), (Team::Places{{2, "H007"}}))
+      << "a chosen bench stays as it is";
+  player.change(R"({"arena": {"matrix": "BM_ArenaSeason_3"}})");
+  EXPECT_TRUE(rules.forFight(TeamType::kArena).getSupport().empty());
+}
+
 TEST(TeamRules, TheStrongestStandBehindTheirGuards) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H009": {"level": 20}, "H014": {"level": 10}}}})");

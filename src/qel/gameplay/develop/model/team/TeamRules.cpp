@@ -92,6 +92,11 @@ Team TeamRules::forFight(std::string_view teamType) const {
   Team team;
   team.setWaves(std::move(waves));
   team.setSupport(fitted(saved.getSupport(), benchSize(teamType)));
+  // A season with a bench finds teams that were saved when there was none, also of players who are away.
+  const bool seasonal = std::any_of(std::begin(kSeasonal), std::end(kSeasonal),
+                                    [&](const auto& contest) { return contest.first == teamType; });
+  if (seasonal && team.getSupport().empty())
+    team.setSupport(strongest(Value::map(), benchSize(teamType), team).getSupport());
   return team;
 }
 

@@ -23,7 +23,8 @@ class TeamRules {
   bool allows(const Team& team, std::string_view teamType) const;
   /// The saved team; where none was, the main team stands in, or the strongest heroes where one team is not enough.
   Team inUse(std::string_view teamType) const;
-  /// The same, as the layout has room: of the main team the strongest come along.
+  /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
+  /// left empty.
   Team forFight(std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;

@@ -114,6 +114,11 @@ void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
   });
 }
 
+bool ArenaSystem::canWipeUpwards() const {
+  return std::any_of(_data.rivals.begin(), _data.rivals.end(),
+                     [this](const auto& rival) { return rival.rank < _data.own.rank && canWipe(rival); });
+}
+
 void ArenaSystem::requestGetAllOnekeyStronger() {
   request(kGetAllOnekeyStronger, Value::map(), [this](const Value& data) {
     dispatch(EVT_ARENA_ONEKEY_STRONG_SUCC);

@@ -54,6 +54,8 @@ class ArenaSystem : public AnyArena {
   bool canWipe(const ArenaReport::Side& rival) const {
     return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
   }
+  /// One of those who stand above: nobody else is worth all tries.
+  bool canWipeUpwards() const;
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
   void requestGetAllScoreReward(Done done);
   void requestGetSeasonReward(Done done);

@@ -217,12 +217,12 @@ void ArenaMediator::onClickFight() {
   if (const ArenaReport::Side* rival = _steps->chosen()) arena().requestChallenge(*rival);
 }
 
-/// One rival, or all that the tries are good for.
+/// One rival, or all above that the tries are good for.
 void ArenaMediator::onClickWipe() {
   const ArenaReport::Side* rival = _steps->chosen();
   if (!rival) return;
   const int left = arena().getChallengeTime();
-  if (left < 2) return arena().requestArenaWipe(*rival);
+  if (left < 2 || !arena().canWipeUpwards()) return arena().requestArenaWipe(*rival);
   popup(kAlertView,
         {.title = text("Arena_Wipe"),
          .content = text("Arena_WipeHow", Value::map({{"name", rival->nickname}, {"num", left}})),

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 
 #include "app/Monkey.h"
@@ -136,6 +137,43 @@ TEST(ArenaScreens, ASweepLeavesTheMusicAsItWas) {
   EXPECT_NE(ann.client().get<Audio>().currentMusic(), music);
   ann.tap("On we go").run(1);
   EXPECT_EQ(ann.client().get<Audio>().currentMusic(), music);
+}
+
+/// All can be swept by her, but there is no way up any more; and on the podium she stands among those who are cheered.
+TEST(ArenaScreens, TheFirstOfAllHasNobodyAbove) {
+  TestClient ann{grown(60).with("player.arena.times", 9)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  const ArenaSystem& arena = ann.client().get<ArenaSystem>();
+  EXPECT_TRUE(arena.canWipeUpwards());
+  ann.tap("Sweep").run(1);
+  EXPECT_TRUE(ann.shows("Just the one"));
+  ann.tap("Everybody").run(2).tap("On we go").run(1);
+  for (int i = 0; i < 30 && arena.canWipeUpwards(); ++i) {
+    ann.player().set("player.arena.times", 9);
+    ann.server().request(ann.client().roleId(), kGetAllOnekeyStronger, Value::map());
+    ann.client().get<ArenaSystem>().requestArenaData();
+    ann.run(0.5);
+  }
+  ASSERT_FALSE(arena.canWipeUpwards());
+  ann.player().set("player.arena.times", 9);
+  EXPECT_NE(ann.server().request(ann.client().roleId(), kGetAllOnekeyStronger, Value::map())["resCode"].integer(), 0);
+  const auto& rivals = arena.getData().rivals;
+  const auto weak = std::find_if(rivals.begin(), rivals.end(), [&](const auto& one) { return arena.canWipe(one); });
+  ASSERT_NE(weak, rivals.end());
+  look(ann, "sweep-top.png");
+  for (int i = 1; i <= 6 && !ann.shows("Sweep"); ++i) ann.tap("main.steps.enemy_" + std::to_string(i)).run(0.5);
+  ann.tap("Sweep").run(1);
+  EXPECT_FALSE(ann.shows("Just the one"));
+  EXPECT_EQ(ann.sent(kArenaWipe).size(), 1u);
+
+  ann.tap("On we go").run(1);
+  ann.clock().advance(7 * 86400);
+  ann.run(4).tap("main.btn_ok").run(2);
+  look(ann, "podium-own.png");
+  ann.tap("main.rest.best.best_1").run(1);
+  EXPECT_EQ(ann.sent(kArenaWorship).size(), 0u) << "nobody bows to herself";
+  ann.tap("main.rest.best.best_2").run(1);
+  EXPECT_EQ(ann.sent(kArenaWorship).size(), 1u);
 }
 
 TEST(ArenaScreens, ASeasonTurnsWhileThePlayerLooksOn) {

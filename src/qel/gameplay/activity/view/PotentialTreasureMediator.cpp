@@ -148,17 +148,16 @@ void PotentialTreasureMediator::draw(int type) {
 }
 
 void PotentialTreasureMediator::reveal() {
-  if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showReward();
+  // Somebody may turn to another tab meanwhile: then what the stone held waits here.
+  const auto showWhereSeen = [this] { ViewNode::of(*this).visible() ? showReward() : void(_busy = false); };
+  if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showWhereSeen();
   _busy = true;
   const bool small = stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree;
   Node& stone = child(small ? "main.free.stone" : "main.pay.stone");
   stone.run(sequence({repeat(sequence({rotateBy(0.06f, 7), rotateBy(0.12f, -14), rotateBy(0.06f, 7)}), 4),
                       scaleTo(0.12f, Vec2{1.25f, 0.7f}), scaleTo(0.12f, Vec2{1, 1})}));
   after(1.05f, [this] { get<Audio>().play("Se_Effect_Gem_Break"); });
-  after(1.2f, [this] {
-    // Somebody has turned to another tab meanwhile: what the stone held waits here.
-    ViewNode::of(*this).visible() ? showReward() : void(_busy = false);
-  });
+  after(1.2f, showWhereSeen);
 }
 
 void PotentialTreasureMediator::showReward() {

@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/features/stage/HardStages.h"
+#include "server/features/stage/OpenBattle.h"
 
 namespace qel {
 namespace {
@@ -55,25 +56,6 @@ void tellWin(PlayerData& player, const BaseStagePoint& point) {
   player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
 }
 
-/// A battle that was left, or lost: part of the stamina comes back.
-void closeBattle(PlayerData& player, bool won) {
-  Value& open = player.secret(kOpenBattle);
-  if (open.isNull()) return;
-  const BaseStagePoint* point = stages(player).getPointById(open["pointId"].view());
-  const bool refunded = open["refunded"].boolean();
-  open = {};
-  if (point && !won && !refunded) give(player, Amounts{stamina(point->getConfig()["StaminaBack"].integer())});
-}
-
-/// Whoever comes back without a result has lost nothing: the fight is paid back. A result that still comes pays again.
-void refundBattle(PlayerData& player) {
-  Value& open = player.secret(kOpenBattle);
-  const BaseStagePoint* point = stages(player).getPointById(open["pointId"].view());
-  if (!point || open["refunded"].boolean()) return;
-  open.set("refunded", true);
-  give(player, Amounts{stamina(point->getCostEnergy())});
-}
-
 /// What one run gives; an entry with a rate comes only so often. Effects of the player's heroes may add to it.
 Value drops(PlayerData& player, const BaseStagePoint& point) {
   const ConsumeSystem effects(player.world());
@@ -91,7 +73,7 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
 
 Answer enter(Request request) {
   PlayerData& player = request.player;
-  closeBattle(player, false);
+  giveUpBattle(player, kOpenBattle);
   BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
   if (!point) return Answer::refuse(codes::kBadRequest);
   if (const int code = refusal(*point)) return Answer::refuse(code);
@@ -173,21 +155,19 @@ Answer finish(Request request) {
   const int result = battle->result()->result;
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
 
-  if (open["refunded"].boolean()) {
-    if (const int code = spend(player, {stamina(point.getCostEnergy())})) return Answer::refuse(code);
-    player.secret(kOpenBattle).set("refunded", false);
-  }
+  if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
 
   const bool won = result == kBattleSideA;
   const BattleSummary summary = battle->summary(true);
   Value data = Value::map({{"result", result}});
-  closeBattle(player, won);
   if (!won) {
+    giveUpBattle(player, kOpenBattle);
     for (const auto& [id, side] : summary.players)
       if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
     player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
     return data;
   }
+  player.secret(kOpenBattle) = {};
   const auto own = summary.players.find(player.roleId());
   const int stars =
       earnedStars(point.getConfig()["StarCondition"], own == summary.players.end() ? 0 : own->second.unitsDeath);
@@ -321,7 +301,7 @@ void stage(Server& server) {
   server.handle(kEnterStage, enter);
   server.handle(kFinishStage, finish);
   server.handle(kLeaveStage, [](Request request) {
-    closeBattle(request.player, false);
+    giveUpBattle(request.player, kOpenBattle);
     return Answer();
   });
   server.handle(kWipeStage, wipe);
@@ -334,7 +314,7 @@ void stage(Server& server) {
   hardStages(server);
   server.onNewDay(newDay);
   server.onLogin(takeBadges);
-  server.onLogin(refundBattle);
+  server.onLogin([](PlayerData& player) { refundBattle(player, kOpenBattle); });
 }
 
 }  // namespace features

@@ -3,8 +3,10 @@
 
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/TestClient.h"
@@ -48,6 +50,47 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait(kHardPointDetailView.name).run(1).tap("firstreward.btn_get").wait("getRewardView");
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
+}
+
+constexpr std::int64_t kStamina = 500;  // more than comes back by itself
+std::int64_t stamina(TestClient& game) { return game.player().world().get<Bag>().count("IR_Power"); }
+
+TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
+  TestClient game(veteran().withItem("IR_Power", kStamina));
+  game.client().get<StageFights>().enter("H01P01");
+  game.wait("battlePlayer");
+  EXPECT_EQ(stamina(game), kStamina - 12);
+  const TestClient again({}, {.beside = &game});
+  EXPECT_EQ(stamina(game), kStamina);
+}
+
+/// Each of the two fights ends without a server, and each time the player starts the game again.
+TEST(StormNight, LosesNoFightWithALostLine) {
+  TestClient game({}, {.loggedIn = false});
+  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+  veteran().withItem("IR_Power", kStamina).apply(game.player());
+  game.run(1);
+  game.client().storage().set("Battle_Auto", true);
+  game.client().storage().set("Battle_Speed", 300);
+  game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
+  const auto breakTheLine = [&game] {
+    game.wait("battlePlayer").setReachable(false);
+    game.run(300).tap("To the entrance");
+    game.setReachable(true);
+    game.tap("Try again").tap("Raise the curtain").wait("Late applause");
+  };
+  const auto passed = [&game] { return game.client().world().get<Stages>().isPass("H01P01"); };
+
+  game.client().get<StageFights>().enter("H01P01", 2);
+  breakTheLine();
+  EXPECT_TRUE(
+      game.shows("The line broke after your first team had won. Their win counts. Now your other team goes on!"));
+  EXPECT_FALSE(passed());
+  game.tap("OK");
+  breakTheLine();
+  EXPECT_EQ(game.viewName(), "alertView") << "there are no rewards to be shown";
+  EXPECT_TRUE(passed());
+  EXPECT_EQ(stamina(game), kStamina - 12);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/features/rank/StageRecords.h"
+#include "server/features/stage/OpenBattle.h"
 
 namespace qel {
 namespace {
@@ -21,7 +22,7 @@ using namespace protocol::stage;
 namespace codes = protocol::develop;
 
 // {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of both,
-//  fights: those won so far, playerData, logicSeed, dataSeed}
+//  fights: those won so far, playerData, logicSeed, dataSeed, refunded}
 constexpr const char* kOpenBattle = "stage.hardBattle";
 constexpr const char* kLastAnswer = "stage.lastHardAnswer";  // {battle: its logicSeed, data}
 
@@ -46,17 +47,9 @@ Value begin(PlayerData& player, int team, Value open) {
   return battle;
 }
 
-/// Left or lost: part of the stamina comes back.
-void giveUp(Request& request) {
-  Value& open = request.player.secret(kOpenBattle);
-  const HardStagePoint* point = pointOf(request, open["pointId"].view());
-  open = {};
-  if (point) give(request.player, stamina(point->getConfig()["StaminaBack"].integer()));
-}
-
 Answer enter(Request request) {
   PlayerData& player = request.player;
-  giveUp(request);
+  giveUpBattle(player, kOpenBattle);
   const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
   const int first = request.params["selectIndex"].integer() == 2 ? 2 : 1;
   if (!point) return Answer::refuse(codes::kBadRequest);
@@ -78,7 +71,9 @@ Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenBattle);
   const Value last = player.secret(kLastAnswer);
-  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
+  const Value& next = last["data"]["next"];  // it may have been left since
+  const bool stands = next.isNull() || next["logicSeed"].integer() == open["logicSeed"].integer();
+  if (last.isMap() && stands && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
   const HardStagePoint* point = pointOf(request, open["pointId"].view());
   if (!point || point->getId() != request.params["pointId"].view())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
@@ -91,13 +86,14 @@ Answer finish(Server& server, Request request) {
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   const int result = battle->result()->result;
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+  if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
 
   Value data = Value::map({{"result", result}});
   const BattleSummary summary = battle->summary(true);
   if (result != kBattleSideA) {
     for (const auto& [id, side] : summary.players)
       if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
-    giveUp(request);
+    giveUpBattle(player, kOpenBattle);
   } else {
     const auto own = summary.players.find(player.roleId());
     const auto deaths =
@@ -105,7 +101,7 @@ Answer finish(Server& server, Request request) {
     auto fights = readFields<std::vector<StageRecords::Fight>>(open["fights"]);
     fights.push_back({team, battle->records().totalFrames(), open["playerData"], reported["opData"], seeds});
     if (!open.has("second")) {
-      Value rest = open;
+      Value rest = player.secret(kOpenBattle);
       rest.set("fights", writeFields(fights));
       rest.set("second", true), rest.set("deaths", deaths);
       data.set("next", begin(player, 3 - team, std::move(rest)));
@@ -157,7 +153,8 @@ Answer takeAllRewards(Request request) {
   if (!mapNow()) return Answer::refuse(codes::kBadRequest);
   Value rewards = Value::list();
   for (int i = 1; i <= mapNow()->getPointCount(); ++i)
-    takeReady(request.player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards, rewards);
+    takeReady(request.player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards,
+              rewards);
   if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
   return Value::map({{"rewards", rewards}});
 }
@@ -168,9 +165,10 @@ void hardStages(Server& server) {
   server.handle(kEnterHardStage, enter);
   server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
   server.handle(kLeaveHardStage, [](Request request) {
-    giveUp(request);
+    giveUpBattle(request.player, kOpenBattle);
     return Answer();
   });
+  server.onLogin([](PlayerData& player) { refundBattle(player, kOpenBattle); });
   server.handle(kObtainHardPointReward, takeRewards);
   server.handle(kOneKeyGetHardReward, takeAllRewards);
 }

@@ -148,16 +148,35 @@ void StageFights::sendKeptResult() {
   if (params.isNull()) return;
   _sending = true;
   get<StageService>().request(finishing(params["pointId"].view()), params, bind([=, this](const Value& answer) {
+                                const std::string pointId = params["pointId"].text();
+                                const Value& next = answer["data"]["next"];
+                                if (!next.isNull() && !_fighting) return offerNext(pointId, next);
                                 _sending = false;
                                 _kept.forget();
-                                const StageWin win = winOf(params["pointId"].text(), answer["data"]);
-                                if (!Service::succeeded(answer) || win.stars == 0) return;
-                                popup(kGetRewardView,
-                                      {.rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards}),
-                                       .title = text("Stage_LateWin"),
-                                       .desc = text("Stage_LateWin_Desc")});
+                                if (Service::succeeded(answer)) showLateWin(winOf(pointId, answer["data"]));
                               }),
                               bind([this] { _sending = false; }), Service::Waiting::Hidden);
+}
+
+void StageFights::offerNext(const std::string& pointId, const Value& battle) {
+  popup(kAlertView,
+        {.title = text("Stage_LateWin"), .content = text("Stage_LateWin_Next"), .sureBtn = true, .notMaskClose = true},
+        [=, this](const AlertAnswer&) {
+          _sending = false;
+          _kept.forget();
+          begin(pointId, battle);
+        });
+}
+
+void StageFights::showLateWin(const StageWin& win) {
+  if (win.stars == 0) return;
+  const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
+  const std::string title = text("Stage_LateWin");
+  if (!rewards.empty())
+    return popup(kGetRewardView, {.rewards = rewards, .title = title, .desc = text("Stage_LateWin_Desc")});
+  const std::string name = world().get<Stages>().getPointById(win.pointId)->getName();
+  popup(kAlertView,
+        {.title = title, .content = text("Stage_LateWin_Counts", Value::map({{"name", name}})), .sureBtn = true});
 }
 
 // --- the result on the screen
@@ -165,11 +184,16 @@ void StageFights::sendKeptResult() {
 void StageFights::tryDisplayResult() {
   if (!_fighting || !_seen || !_answer) return;
   if (client().gameServer().link().state() == GameLink::State::Lost) return;  // the game begins anew, and then sends it
-  _fighting = false;
   const Value answer = *std::exchange(_answer, std::nullopt);
-  if (!answer.isNull() && Service::succeeded(answer)) return showResult(answer["data"]);
+  if (!answer.isNull() && Service::succeeded(answer)) {
+    _fighting = false;
+    return showResult(answer["data"]);
+  }
   // Nothing is known of the result yet, or the server saw another battle.
-  const auto back = [this](const AlertAnswer&) { leaveBattle(client(), Route::to(kStageView, {.mapId = _mapId})); };
+  const auto back = [this](const AlertAnswer&) {
+    _fighting = false;  // only now: a kept result is not handed in over this message
+    leaveBattle(client(), Route::to(kStageView, {.mapId = _mapId}));
+  };
   popup(kAlertView,
         {.title = text("Stage_NoResult"),
          .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),

@@ -12,6 +12,7 @@ namespace qel {
 
 class BaseStagePoint;
 class BattleSession;
+struct StageWin;
 
 /// The fights of the campaign, from the server's permission to the last picture of their result.
 ///
@@ -42,6 +43,9 @@ class StageFights : public Actor {
   void tryDisplayResult();
   void showResult(const Value& data);
   void sendKeptResult();
+  /// The first team's win has come late, and the other team still waits. Kept until the player goes on.
+  void offerNext(const std::string& pointId, const Value& battle);
+  void showLateWin(const StageWin& win);
 
   KeptResult _kept;
   bool _entering = false;
@@ -49,7 +53,7 @@ class StageFights : public Actor {
   std::string _pointId, _mapId;  // of the battle on the screen
   std::optional<Value> _answer;  // to its result; null when none came
   bool _seen = false;            // its last picture
-  bool _sending = false;         // a result of an earlier visit
+  bool _sending = false;         // a result of an earlier visit, until the player knows of it
 };
 
 }  // namespace qel

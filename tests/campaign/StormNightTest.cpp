@@ -6,7 +6,10 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/TestClient.h"
@@ -91,6 +94,38 @@ TEST(StormNight, LosesNoFightWithALostLine) {
   EXPECT_EQ(game.viewName(), "alertView") << "there are no rewards to be shown";
   EXPECT_TRUE(passed());
   EXPECT_EQ(stamina(game), kStamina - 12);
+}
+
+TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
+  TestClient game(veteran().withItem("IR_Gold", 3'000'000).withItem("IM_QualityUp", 500));
+  World& world = game.client().world();
+  const auto& point = dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById("H01P01"));
+  const auto lessonFor = [&](double strength) {
+    // What both teams have is `strength` times what one side asks for.
+    const double own = PointOffer::of(world, point).ownCombat / strength;
+    world.config().setField("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
+    const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");
+    return !tips.empty() && tips.front().name == "Stage_Tip_Lesson";
+  };
+  EXPECT_FALSE(lessonFor(1.5)) << "strong enough for one side only";
+  EXPECT_TRUE(lessonFor(2.5));
+}
+
+TEST(StormNight, LeadsFromADefeatToWhatHelps) {
+  const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
+  const auto lose = [](TestClient& game) {
+    game.client().world().config().setField("UnlockSystem", "BeStronger_System", "Condition", Value::map());
+    game.client().storage().set("Battle_Auto", false);  // nobody plays
+    game.client().get<StageFights>().enter("H01P01");
+    game.hand().waitFor([&] { return game.viewName() == "NewStageLoseView"; }, "NewStageLoseView", 400);
+    game.run(1);
+  };
+  TestClient game(veteran().with("player.teams.HARD.waves", two));
+  lose(game);
+  game.tap("Fill the team").wait(kHardStageEmbattleView.name).run(1);
+  EXPECT_TRUE(game.shows("editors.sun"));
+  lose(game);
+  game.tap("btn_strong").wait("StrongView").run(1).tap("btn_back").wait("stageView");
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ inline constexpr View<StageWin> kStageWinView{"stageWinView"};
 struct StageLose {
   double hp = 0, hpTotal = 0;    // what the opponents had left
   std::string pointId;           // of the campaign, or ""
-  std::string teamType;          // TeamType; "" is the main team
+  std::string teamType;          // TeamType; "" is the point's own, or the main team
   std::function<void()> closed;  // by default back to the map
   struct Rules {
     std::vector<std::string> text;  // text keys

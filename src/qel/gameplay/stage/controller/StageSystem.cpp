@@ -43,15 +43,23 @@ constexpr WayTip kWayTips[] = {
     {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw", 0},
 };
 
-GrowthTip tipFor(const GrowthWay& way, std::string_view stageType) {
+/// To the team that fights at a point, or the main one.
+std::string teamLink(const BaseStagePoint* point) {
+  if (const auto* hard = dynamic_cast<const HardStagePoint*>(point))
+    return "view://HardStageEmbattleView&viewType=push&pointId=" + hard->getId() +
+           "&selectIndex=" + std::to_string(std::max(1, hard->getStartBattleIndex()));
+  const bool elite = point && point->getType() == StageType::kElite;
+  return std::string("view://TeamEmbattleMainView&viewType=push&tabType=") + (elite ? "2" : "1");
+}
+
+GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point) {
   const WayTip& tip = *std::find_if(std::begin(kWayTips), std::end(kWayTips),
                                     [&](const WayTip& candidate) { return candidate.kind == way.kind; });
   std::string url = "view://recruitHeroView&viewType=push";
   if (tip.heroTab > 0)
     url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tip.heroTab) + "&id=" + way.heroId;
   else if (way.kind == GrowthWay::Kind::Team)
-    url = std::string("view://TeamEmbattleMainView&viewType=push&tabType=") +
-          (stageType == StageType::kElite ? "2" : "1");
+    url = teamLink(point);
   return {tip.icon, tip.name, url, way.gain};
 }
 
@@ -248,10 +256,11 @@ std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) 
 }
 
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {
-  const std::string_view type = teamType.empty() ? std::string_view(TeamType::kMain) : teamType;
   const BaseStagePoint* point = getPointById(pointId);
+  const std::string_view own = point ? teamTypeOf(*point) : std::string_view(TeamType::kMain);
+  const std::string_view type = teamType.empty() ? own : teamType;
   std::vector<GrowthTip> tips = growthTips(point, type);
-  const bool strong = point && PointOffer::of(world(), *point).ownCombat >= point->getRecommendCombat();
+  const bool strong = point && !PointOffer::of(world(), *point).weak();
   const StagePracticePoint* lesson = strong ? world().get<StagePractices>().next() : nullptr;
   if (!lesson || lesson->getPassed()) return tips;
   // Strength was not the trouble.
@@ -265,11 +274,12 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
   constexpr double kNoticed = 0.03;  // of the strength that the fight asks for
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
-  const double needed = point ? point->getRecommendCombat() : CombatSystem(world()).getSimpleTeamCombat(teamType);
+  const double needed =
+      point ? PointOffer::of(world(), *point).neededCombat : CombatSystem(world()).getSimpleTeamCombat(teamType);
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
-    GrowthTip tip = tipFor(way, environment);
+    GrowthTip tip = tipFor(way, point);
     if (client().views().find(Route::fromLink(tip.url)->view)) tips.push_back(std::move(tip));
   }
   return tips;

@@ -13,8 +13,10 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/strong/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -32,11 +34,12 @@ std::string NewStageLoseMediator::comfort() const {
   const std::string model = point ? point->getConfig()["PointHead"].text() : "";
   const Value& said = world().config().getDataByNameIdAndKey("HeroProfile", model, "SpecialWord");
   if (said.size() > 0)
-    return text("Stage_Lose_Says",
-                Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
-                            {"words", text(said.at(static_cast<std::size_t>(
-                                               world().random().random(static_cast<int>(said.size())) - 1))
-                                               .view())}}));
+    return text(
+        "Stage_Lose_Says",
+        Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
+                    {"words",
+                     text(said.at(static_cast<std::size_t>(world().random().random(static_cast<int>(said.size())) - 1))
+                              .view())}}));
   constexpr int kComforts = 3;
   return text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts)));
 }
@@ -58,6 +61,11 @@ void NewStageLoseMediator::enterWithData(const StageLose& data) {
   onTap("main.card.btn_ok", [this] { leave(); });
   child("main.card.btn_again").setVisible(!data.pointId.empty());
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
+  child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
+  onTap("main.card.btn_strong", [this] {
+    leave();
+    get<StrongSystem>().tryEnter();  // above where that leads
+  });
   showTips();
 
   Node& card = child("main.card");

@@ -10,9 +10,11 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
 #include "server/features/chat/ChatShares.h"
+#include "server/features/crossarena/CrossArenaHouse.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
@@ -35,6 +37,18 @@ std::string_view teamTypeOf(std::string_view type) {
   return TeamType::kMain;
 }
 
+/// Teams as whoever asks meets them: the season's layout stands in his own data.
+struct Teams {
+  Teams(Server& server, Request request, std::string_view asked)
+      : server(server), type(teamTypeOf(asked)), layout(TeamRules(request.player.world()).layout(type)) {}
+  Value of(std::string_view rid) const {
+    return teamCard(server.get<Neighbours>().team(rid, type, layout["Id"].view()));
+  }
+  Server& server;
+  std::string_view type;
+  const Value& layout;
+};
+
 Answer card(Server& server, Request request) {
   PlayerData& player = request.player;
   const std::string rid = request.params["rid"].text();
@@ -46,7 +60,7 @@ Answer card(Server& server, Request request) {
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
   basic.set("canPraise", std::as_const(player).secret("liked").has(rid));
 
-  const Value team = teamCard(server.get<Neighbours>().team(rid, teamTypeOf(request.params["showType"].view())));
+  const Value team = Teams(server, request, request.params["showType"].view()).of(rid);
   double combat = 0;
   for (const Value& hero : team.items()) combat += hero["combat"].number();
   basic.set("combat", floorFixed(combat));
@@ -55,8 +69,14 @@ Answer card(Server& server, Request request) {
        {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))
       ranks.push(Value::map({{"type", type}, {"rank", rank}}));
-  return Value::map(
-      {{"isBlack", friends.ignores(player, rid) ? 1 : 0}, {"basicInfo", basic}, {"team", team}, {"ranks", ranks}});
+  Value game = Value::map();
+  if (request.params["showType"].view() == CombatCmpType::kCrossArena)
+    server.get<CrossArenaHouse>().describe(rid, game);
+  return Value::map({{"isBlack", friends.ignores(player, rid) ? 1 : 0},
+                     {"basicInfo", basic},
+                     {"team", team},
+                     {"ranks", ranks},
+                     {"game", game}});
 }
 
 Answer like(Server& server, Request request) {
@@ -73,8 +93,9 @@ Answer like(Server& server, Request request) {
 
 /// Anybody's models: a neighbour's are made for the moment.
 struct Models {
-  Models(Server& server, const std::string& rid, int heroes)
-      : paper(server.get<Neighbours>().worldOf(rid, heroes)), world(paper ? *paper : server.player(rid)->world()) {}
+  Models(const Teams& teams, const std::string& rid)
+      : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout)),
+        world(paper ? *paper : teams.server.player(rid)->world()) {}
   std::unique_ptr<World> paper;
   World& world;
 };
@@ -82,17 +103,15 @@ struct Models {
 Answer hero(Server& server, Request request) {
   const std::string rid = request.params["rid"].text(), id = request.params["heroId"].text();
   if (server.get<Friends>().card(rid).isNull()) return Answer::refuse(codes::kBadRequest);
-  const Value team = server.get<Neighbours>().team(rid, teamTypeOf(request.params["type"].view()));
-  const Models models(server, rid, static_cast<int>(teamCard(team).size()));
+  const Models models(Teams(server, request, request.params["type"].view()), rid);
   const Hero* hero = models.world.get<HeroList>().getHeroById(id);
   return hero ? Answer(heroCard(models.world, *hero)) : Answer::refuse(codes::kBadRequest);
 }
 
 Answer compare(Server& server, Request request) {
   const std::string own = request.player.roleId(), other = request.params["rid"].text();
-  const std::string_view teamType = teamTypeOf(request.params["type"].view());
   if (other == own || server.get<Friends>().card(other).isNull()) return Answer::refuse(codes::kBadRequest);
-  const auto& town = server.get<Neighbours>();
+  const Teams teams(server, request, request.params["type"].view());
   struct Side {
     Value card;
     std::vector<std::string> heroes;
@@ -100,7 +119,7 @@ Answer compare(Server& server, Request request) {
   const auto side = [&](const std::string& rid) {
     Side side{server.get<Friends>().card(rid), {}};
     double combat = 0;
-    const Value team = teamCard(town.team(rid, teamType));
+    const Value team = teams.of(rid);
     for (const Value& hero : team.items()) {
       side.heroes.push_back(hero["id"].text());
       combat += hero["combat"].number();
@@ -109,7 +128,7 @@ Answer compare(Server& server, Request request) {
     return side;
   };
   const Side mine = side(own), theirs = side(other);
-  const Models others(server, other, static_cast<int>(theirs.heroes.size()));
+  const Models others(teams, other);
   World& ours = request.player.world();
   Value ways = Value::list();
   for (const std::string& way : growthWaysToCompare(ours))

@@ -304,9 +304,14 @@ double Neighbours::combat(std::string_view roleId) const {
   return _server.read(roleId, "player.topHeroesCombat").number();
 }
 
-std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int count) const {
+std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, const Value& layout) const {
   const Neighbour* one = neighbour(roleId);
   if (!one) return nullptr;
+  int places = static_cast<int>(layout["Substitution"].integer());
+  for (const Value& wave : layout["Martrix"].items()) places += static_cast<int>(wave.integer());
+  constexpr int kOrdinary = 6;  // larger casts call in whoever else is there
+  const int count =
+      places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
   Value heroes = Value::map();
   for (const auto& [id, level] : this->heroes(*one, one->level(floorFixed(age())), count))
     heroes.set(id, heroData(id, level));
@@ -327,17 +332,11 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
     World& world = person->world();
     return battlePlayerData(world, TeamRules(world).forFight(teamType), environment);
   }
-  const Neighbour* one = neighbour(roleId);
-  if (!one) return {};
   World& tables = _server.world();
   const Value& layout =
       matrix.empty() ? TeamRules(tables).layout(teamType) : tables.config().getRecordById("BattleMatrix", matrix);
-  int places = static_cast<int>(layout["Substitution"].integer());
-  for (const Value& wave : layout["Martrix"].items()) places += static_cast<int>(wave.integer());
-  constexpr int kOrdinary = 6;  // larger casts call in whoever else is there
-  const int count =
-      places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
-  const auto world = worldOf(roleId, count);
+  const auto world = worldOf(roleId, layout);
+  if (!world) return {};
   return battlePlayerData(
       *world, TeamRules(*world).strongest(layout, static_cast<int>(layout["Substitution"].integer())), environment);
 }

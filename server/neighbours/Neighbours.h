@@ -66,8 +66,9 @@ class Neighbours {
   /// one as the type's own.
   Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
 
-  /// A neighbour's first heroes with all that models know of them; null for anybody else.
-  std::unique_ptr<World> worldOf(std::string_view roleId, int heroes) const;
+  /// The heroes among whom a neighbour picks his team for `layout`, a row of "BattleMatrix", with all that models know
+  /// of them; null for anybody else.
+  std::unique_ptr<World> worldOf(std::string_view roleId, const Value& layout) const;
 
   /// Whoever has the function of "UnlockSystem" open.
   bool canUse(std::string_view roleId, std::string_view function) const;

@@ -2,7 +2,7 @@
 
 /// What client and server say to each other about a player's card: {isBlack, basicInfo: a card of protocol/friends.h
 /// with isFriend, isRobot, canInvite, praiseNum, canPraise (liked already), familiarity; team: [{pos, id, level, star,
-/// quality}], ranks: [{type, rank}]}.
+/// quality}], ranks: [{type, rank}], game: at the World Stage {stage, rankInStage}}.
 namespace qel::protocol::playerinfo {
 
 enum Opcode : int {

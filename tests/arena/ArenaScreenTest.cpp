@@ -8,6 +8,7 @@
 #include "protocol/playerinfo.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/utils/Audio.h"
 #include "support/Look.h"
 
@@ -98,6 +99,24 @@ TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
   ann.run(2).tap("main.scrollview.arena").wait("ArenaView").run(2);
   ASSERT_EQ(ann.client().get<ArenaSystem>().getData().season.id, "AS_7");
   look(ann, "two-teams.png");
+  const ArenaReport::Side& rival = ann.client().get<ArenaSystem>().getData().rivals.front();
+  const auto ask = [&](int opcode, const Value& params) {
+    return ann.server().request(ann.client().roleId(), opcode, params);
+  };
+  const Value card =
+      ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", rival.rid}, {"showType", "arena"}}))["data"]["team"];
+  ASSERT_EQ(card.size(), 12u);
+  ASSERT_EQ(rival.heroes.size(), 12u);
+  for (std::size_t i = 0; i < card.size(); ++i) {
+    EXPECT_EQ(card.at(i)["id"].text(), rival.heroes[i].id) << "the card shows who will fight";
+    const Value hero = ask(protocol::playerinfo::kPlayerHero,
+                           Value::map({{"rid", rival.rid}, {"heroId", card.at(i)["id"]}, {"type", "arena"}}));
+    EXPECT_EQ(hero["data"]["combat"].number(), card.at(i)["combat"].number());
+  }
+  ann.client().world().dispatch(EVT_SHOW_PLAYER_INFO, {rival.rid, "arena", {}});
+  ann.run(4);
+  look(ann, "two-teams-card.png");
+  ann.tap("main.btn_close").run(1);
   ann.tap("I'll do it").wait("TeamEmbattleMainView").run(1);
   EXPECT_FALSE(ann.client().get<ArenaSystem>().hasArenaTips()) << "it is said once";
   ann.tap("Team 2").run(1);

@@ -51,6 +51,9 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   ann.tap(ann.shows("On we go") ? "On we go" : "Leave").wait("CrossArenaView").run(2);
   ann.tap("edges.btn_rank").run(2);
   look(ann, "stage-ranking.png");
+  ann.tap("main.best.rank_2").run(4);
+  look(ann, "stage-card.png");
+  ann.tap("main.btn_close").run(1);
   ann.tap("btn_back").run(1.5).tap("edges.btn_report").run(1.5);
   look(ann, "stage-reports.png");
   ann.tap("main.btn_close").run(1).tap("edges.btn_reward").run(1.5);

@@ -1,5 +1,6 @@
 #include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"
 
+#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
@@ -90,31 +91,49 @@ void PlayerInfoMainTipsMediator::showCard() {
                                                    .vipLevel = static_cast<int>(_basic["vipLevel"].integer())});
   head.view().setPosition(place.size().width / 2, place.size().height / 2);
 
-  const Value& ranks = _data.record["ranks"];
-  child("main.info.ranks").setVisible(!ranks.empty() && !contest && !_data.style.onlyShowTeam);
+  showRanks();
+}
+
+void PlayerInfoMainTipsMediator::showRanks() {
+  std::vector<std::pair<std::string, std::int64_t>> places;
+  const Value& game = _data.record["game"];
+  if (_data.showType == PlayerInfoShowEvn::kCrossArena) {
+    const std::string grade = std::to_string(game["stage"].integer());
+    if (game["stage"].present())
+      places.emplace_back(text(world().config().getDataByNameIdAndKey("CrossArenaRank", grade, "Name").view()),
+                          game["rankInStage"].integer());
+  } else if (_data.showType != PlayerInfoShowEvn::kClubArena) {
+    for (const Value& rank : _data.record["ranks"].items())
+      for (const RankConfig& tab : RankSystem::tabs())
+        if (tab.type == rank["type"].integer()) places.emplace_back(text(tab.tabText), rank["rank"].integer());
+  }
+  child("main.info.ranks").setVisible(!places.empty() && !_data.style.onlyShowTeam);
   for (std::size_t i = 0; i < 3; ++i) {
     const std::string row = "main.info.ranks.rank_" + std::to_string(i + 1);
-    child(row).setVisible(i < ranks.size());
-    for (const RankConfig& tab : RankSystem::tabs())
-      if (i < ranks.size() && tab.type == ranks.at(i)["type"].integer()) {
-        setText(row + ".what", text(tab.tabText));
-        setText(row + ".place", GameStyle::amountText(ranks.at(i)["rank"].integer()));
-      }
+    child(row).setVisible(i < places.size());
+    if (i >= places.size()) continue;
+    setText(row + ".what", places[i].first);
+    setText(row + ".place", GameStyle::amountText(places[i].second));
   }
 }
 
 void PlayerInfoMainTipsMediator::showTeam() {
-  constexpr float kStep = 96, kFirst = 48, kScale = 0.959f;
-  Node& heroes = child("main.team.heroes");
-  int place = 0;
-  for (const Value& hero : _data.record["team"].items()) {
-    if (place == 6) break;
-    Figure& figure = heroes.add(std::make_unique<Figure>(hero["id"].text(), kScale));
-    figure.setPosition(kFirst + kStep * static_cast<float>(place), 0);
-    after(0.25f * static_cast<float>(place), [&figure] { figure.play("win"); });  // they bow one after the other
+  constexpr std::size_t kAcross = 6;
+  constexpr float kStep = 96;
+  const Value& team = _data.record["team"];
+  const bool balcony = team.size() > kAcross;  // some contests take the whole company
+  child("main.team.balcony").setVisible(balcony);
+  const float scale = balcony ? 0.64f : 0.959f;
+  for (std::size_t i = 0; i < team.size() && i < 2 * kAcross; ++i) {
+    Node& heroes = child(i < kAcross ? "main.team.heroes" : "main.team.balcony.heroes");
+    const std::string id = team.at(i)["id"].text();
+    const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f);
+    Figure& figure = heroes.add(std::make_unique<Figure>(id, scale));
+    figure.setPosition(x, 0);
+    after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });  // they bow one after the other
     Node& touch = heroes.make<Node>();
-    touch.setSize({kStep, 170}).setAnchor({0.5f, 0}).setPosition(kFirst + kStep * static_cast<float>(place++), 0);
-    onTap(touch, [this, id = hero["id"].text()] { get<PlayerInfoSystem>().showHero(id, _basic, contestType()); });
+    touch.setSize({kStep, 177 * scale}).setAnchor({0.5f, 0}).setPosition(x, 0);
+    onTap(touch, [this, id] { get<PlayerInfoSystem>().showHero(id, _basic, contestType()); });
   }
 }
 

@@ -22,6 +22,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   /// Where the card was opened, as a CombatCmpType.
   std::string contestType() const;
   void showCard();
+  void showRanks();
   void showTeam();
   void showLikes();
   void showBlackState();

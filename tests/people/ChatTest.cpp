@@ -324,6 +324,65 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
     EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(row), 0) << row;
 }
 
+TEST_F(ChatTest, ACallOutlastsALostLineAndCostsNothingWhenNobodyCame) {
+  const Value cry = Value::map({{"message", Value::map({{"content", "Who dares?"}})}});
+  const auto gold = [&] { return ann.player().world().get<Bag>().count("IR_Gold"); };
+  const auto waits = [&] { return ann.player().at("player.dateBattle.messageId").integer(); };
+  const std::int64_t before = gold();
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, kSendDate, cry), 0);
+  const std::int64_t call = waits();
+  ann.setReachable(false);
+  ann.breakConnection();
+  const auto pass = [&](int seconds) {
+    for (int i = 0; i < seconds; ++i) ann.clock().advance(1), ann.run(0.1);
+  };
+  pass(25);
+  EXPECT_EQ(waits(), call);
+  EXPECT_EQ(gold(), before - 1000);
+  pass(35);
+  EXPECT_EQ(waits(), 0);
+  EXPECT_EQ(gold(), before);
+}
+
+TEST_F(ChatTest, WhoIsIgnoredTakesUpNoCall) {
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
+  ASSERT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+  const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+  EXPECT_NE(code(bob, kTakeDate, Value::map({{"id", call}})), 0);
+  EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), call);
+}
+
+TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
+  const auto duel = [&] {
+    ann.clock().advance(5);
+    EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+    const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+    EXPECT_EQ(code(bob, kTakeDate, Value::map({{"id", call}})), 0);
+    return call;
+  };
+  const std::int64_t first = duel();
+  // The next fight's message comes a round number of lines later.
+  for (std::int64_t id = first; id != first + 119;)
+    id = ann.server().get<ChatHall>().news(ChatRoomType::kSystem, "all", "Chat_GivesPocket", Value::map());
+  ASSERT_EQ(duel(), first + 120);
+  for (const std::int64_t id : {first, first + 120})
+    EXPECT_TRUE(ask(ann, kDateReport, Value::map({{"id", id}}))["data"]["records"].present()) << id;
+}
+
+TEST_F(ChatTest, APictureStandsWholeInALineOrNotAtAll) {
+  ann.open(kChatMainView).run(1);
+  ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").run(0.2);
+  const std::string one = ann.text("panel.main.operator.text");
+  ASSERT_GT(one.size(), 1u);
+  ann.tap("panel.main.operator.text").type("x");
+  for (int i = 0; i < 80; ++i) ann.tap("icon").run(0.1);
+  const std::string line = ann.text("panel.main.operator.text");
+  EXPECT_GT(line.size() + one.size(), 80u);
+  EXPECT_EQ((line.size() - 1) % one.size(), 0u) << line;
+}
+
 TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
   auto& system = ann.client().get<ChatSystem>();
   const auto duel = [&] {

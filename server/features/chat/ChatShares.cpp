@@ -25,9 +25,6 @@ namespace {
 constexpr MessageType kShown[] = {MessageType::kHeroSoul, MessageType::kMainTeam, MessageType::kReport,
                                   MessageType::kHero};
 
-constexpr const char* kFights = "chat.shown.";
-constexpr std::int64_t kFightsKept = 40;
-
 }  // namespace
 
 Value heroCard(World& world, const Hero& hero) {
@@ -57,7 +54,7 @@ Value heroCard(World& world, const Hero& hero) {
                      {"relations", relations}});
 }
 
-ChatShares::ChatShares(Server& server) : _server(server) {}
+ChatShares::ChatShares(Server& server) : _server(server), _fights(server, "chat.shown.") {}
 
 void ChatShares::newDay(PlayerData& player) {
   const std::int64_t most = player.world().config().constant("Chat_Shares").integer();
@@ -105,20 +102,19 @@ int ChatShares::share(PlayerData& player, int roomType, int messageType, const V
   if (player.at(left).integer() <= 0) return kNoSharesLeft;
   if (const int code = hall.mayPost(player)) return code;
   player.add(left, -1);
-  const Value fight = shown["fight"];  // larger than what all should get, and seldom asked for
+  Value fight = shown["fight"];
   shown.erase("fight");
   const std::int64_t id =
       hall.post(room, Value::map({{"type", messageType}, {"sender", player.roleId()}, {"params", std::move(shown)}}));
-  if (!fight.isNull())
-    _server.secret(kFights + std::to_string(id % kFightsKept)) = Value::map({{"id", id}, {"fight", fight}});
+  if (!fight.isNull()) _fights.keep(id, std::move(fight));
   return 0;
 }
 
 Value ChatShares::records(const PlayerData& player, std::int64_t messageId) const {
   const Value& params = _server.get<ChatHall>().find(player, messageId)["params"];
   const auto known = _reports.find(params["gameEnv"].view());
-  const Value& kept = std::as_const(_server).secret(kFights + std::to_string(messageId % kFightsKept));
-  return known == _reports.end() || kept["id"].integer() != messageId ? Value() : known->second.records(kept["fight"]);
+  const Value& fight = _fights.find(messageId);
+  return known == _reports.end() || fight.isNull() ? Value() : known->second.records(fight);
 }
 
 }  // namespace qel

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "server/features/chat/KeptFights.h"
 
 namespace qel {
 
@@ -45,6 +46,7 @@ class ChatShares {
  private:
   Value describe(PlayerData& player, int messageType, const Value& object);
   Server& _server;
+  KeptFights _fights;
   std::map<std::string, Reports, std::less<>> _reports;
 };
 

@@ -27,10 +27,8 @@ namespace codes = protocol::develop;
 namespace {
 
 const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
-/// {messageId: {caller, since}}, and the fights, the oldest forgotten.
-constexpr const char *kWaiting = "chat.dates", *kFights = "chat.fight.";
-constexpr std::int64_t kFightsKept = 40;
-constexpr std::int64_t kForPeople = 12'000;  // ms, before paper comes
+constexpr const char* kWaiting = "chat.dates";  // {messageId: {caller, since, cost}}
+constexpr std::int64_t kForPeople = 12'000;     // ms, before paper comes
 
 bool isOpen(PlayerData& player) {
   return SystemKeeper(player.world()).isUnlock("DateBattle") &&
@@ -38,6 +36,8 @@ bool isOpen(PlayerData& player) {
 }
 
 }  // namespace
+
+DateBattles::DateBattles(Server& server) : _server(server), _fights(server, "chat.fight.") {}
 
 void DateBattles::newDay(PlayerData& player) {
   ConfigReader& config = player.world().config();
@@ -58,7 +58,8 @@ int DateBattles::call(PlayerData& player, std::string_view cry) {
   if (player.at("player.dateBattle.messageId").integer() != 0) return kDateWaits;
   auto& hall = _server.get<ChatHall>();
   if (const int code = hall.mayPost(player)) return code;
-  if (const int code = spend(player, {readFields<Amount>(player.at("player.dateBattle.cost"))})) return code;
+  const Value cost = player.at("player.dateBattle.cost");
+  if (const int code = spend(player, {readFields<Amount>(cost)})) return code;
   const std::int64_t id =
       hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
                                    {"sender", player.roleId()},
@@ -66,7 +67,8 @@ int DateBattles::call(PlayerData& player, std::string_view cry) {
                                    {"battleStatus", 1},
                                    {"params", Value::map()}}));
   const std::int64_t now = _server.world().serverMillis();
-  _server.secret(kWaiting).set(std::to_string(id), Value::map({{"caller", player.roleId()}, {"since", now}}));
+  _server.secret(kWaiting).set(std::to_string(id),
+                               Value::map({{"caller", player.roleId()}, {"since", now}, {"cost", cost}}));
   player.set("player.dateBattle.messageId", id);
   player.set("player.dateBattle.sendTime", now / 1000);
   return 0;
@@ -103,7 +105,7 @@ void DateBattles::settle(PlayerData& player, bool won) {
 Value DateBattles::fight(std::int64_t id, std::string_view guest) {
   const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
   const Duel duel = fightDuel(_server, caller, guest, "DateBattle_Rules");
-  _server.secret(kFights + std::to_string(id % kFightsKept)) = Value::map({{"id", id}, {"duel", writeFields(duel)}});
+  _fights.keep(id, writeFields(duel));
   const auto nameOf = [&](std::string_view who) { return _server.get<Neighbours>().resident(who).name; };
   auto& hall = _server.get<ChatHall>();
   Value message = hall.find(kRing, id);
@@ -123,17 +125,19 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
 
 Value DateBattles::accept(PlayerData& player, std::int64_t id) {
   const Value waiting = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
-  if (!waiting.isMap() || waiting["caller"].view() == player.roleId() || !isOpen(player)) return {};
+  PlayerData* caller = waiting.isMap() ? _server.player(waiting["caller"].text()) : nullptr;
+  if (!caller || caller == &player || !isOpen(player)) return {};
+  if (_server.get<Friends>().ignores(*caller, player.roleId())) return {};
   const auto& town = _server.get<Neighbours>();
   const double most = player.world().config().constant("DateBattle_MateRule")["BattleValueRange"].at(1).number();
-  if (town.combat(player.roleId()) > most * town.combat(waiting["caller"].view())) return static_cast<int>(kNoFairDuel);
+  if (town.combat(player.roleId()) > most * town.combat(caller->roleId())) return static_cast<int>(kNoFairDuel);
   return fight(id, player.roleId());
 }
 
 Value DateBattles::report(PlayerData&, std::int64_t id) const {
-  const Value& kept = std::as_const(_server).secret(kFights + std::to_string(id % kFightsKept));
-  if (id <= 0 || kept["id"].integer() != id) return {};
-  const Value records = recordsOf(_server, readFields<Duel>(kept["duel"]));
+  const Value& fight = _fights.find(id);
+  if (fight.isNull()) return {};
+  const Value records = recordsOf(_server, readFields<Duel>(fight));
   return records.isNull() ? Value() : Value::map({{"records", records}});
 }
 
@@ -146,9 +150,10 @@ void DateBattles::poll() {
   for (const auto& [key, one] : waiting.members()) {
     const std::int64_t id = Value(key).integer(), waited = now - one["since"].integer();
     PlayerData* caller = _server.player(one["caller"].text());
-    if (!caller || !caller->online() || waited >= most) {
+    if (!caller || waited >= most) {
       end(id);
-    } else if (waited >= kForPeople + id % 8 * 1000) {
+      if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});  // nobody came
+    } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {  // who lost his line may be back soon
       for (const std::string& guest :
            _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
         fight(id, guest);

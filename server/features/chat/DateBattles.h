@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "server/features/chat/KeptFights.h"
 
 namespace qel {
 
@@ -11,10 +12,10 @@ class PlayerData;
 class Server;
 
 /// Duels by open invitation: somebody calls, whoever is first comes, and both main teams fight. Neighbours come when no
-/// person did for a while.
+/// person did for a while. A call that nobody took up costs nothing.
 class DateBattles {
  public:
-  explicit DateBattles(Server& server) : _server(server) {}
+  explicit DateBattles(Server& server);
 
   void newDay(PlayerData& player);
   /// 0, or the ResultCode to refuse with; so does cancel().
@@ -32,6 +33,7 @@ class DateBattles {
   void settle(PlayerData& player, bool won);
   void end(std::int64_t id);
   Server& _server;
+  KeptFights _fights;
   std::int64_t _next = 0;  // ms
 };
 

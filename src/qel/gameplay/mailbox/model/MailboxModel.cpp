@@ -33,7 +33,7 @@ void MailboxModel::updateUnreadMailCnt() {
   for (const auto& [id, mail] : _mails) {
     if (!mail.isNews()) continue;
     ++_unread;
-    if (mail.isQuick(_world)) ++_oneKey;
+    if (mail.waits() && mail.isQuick(_world)) ++_oneKey;
   }
 }
 

@@ -257,6 +257,7 @@ void ChatMessageList::fillShown(Node& body, const Message& message) {
       things.add(get<IconFactory>().createRewardIcon(
           {.type = RewardType::kBattleSoul, .code = params["id"].text(), .amount = 1},
           {.showAmount = false, .size = 52}));
+      things.make<Label>(text("Hero_LevelNum", Value::map({{"level", params["level"]}})), TextStyle{});
       return;
     case MessageType::kReport:
       things.make<Label>(params["names"].at(0).text() + " – " + params["names"].at(1).text(), TextStyle{});

@@ -1,5 +1,6 @@
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
@@ -14,10 +15,9 @@ ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
   auto& field = this->view().child<EditBox>("text");
   field.setMaxLength(static_cast<int>(world().config().constant("Chat_Max_Words").integer(80)));
-  keep(field.events().connect([this, &field](EditBox::Event event) {
+  keep(field.events().connect([this](EditBox::Event event) {
     if (event == EditBox::Event::Return) say();
-    if (event == EditBox::Event::Exceeded)
-      showTip(text("Tips_WordNumber_Limit", Value::map({{"number", field.maxLength()}})));
+    if (event == EditBox::Event::Exceeded) showTooLong();
   }));
   onTap("btn_send", &ChatOperatorWidget::say);
   if (_data.emoji) {
@@ -35,7 +35,13 @@ void ChatOperatorWidget::hideEmoji() {
 
 void ChatOperatorWidget::write(const std::string& words) {
   auto& field = view().child<EditBox>("text");
-  field.setText(field.text() + words);
+  const std::string line = field.text() + words;
+  if (utf8Length(line) > static_cast<std::size_t>(field.maxLength())) return showTooLong();  // half a picture is none
+  field.setText(line);
+}
+
+void ChatOperatorWidget::showTooLong() {
+  showTip(text("Tips_WordNumber_Limit", Value::map({{"number", view().child<EditBox>("text").maxLength()}})));
 }
 
 void ChatOperatorWidget::say() {

@@ -27,6 +27,7 @@ class ChatOperatorWidget : public BaseWidget {
  private:
   void say();
   void write(const std::string& words);
+  void showTooLong();
   Data _data;
   ChatEmojiWidget* _emoji = nullptr;
 };

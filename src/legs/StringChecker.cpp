@@ -56,7 +56,10 @@ StringChecker::Checked StringChecker::checkString(std::string_view text) const {
       for (const std::size_t length : _lengths)
         if (at + length <= text.size() && edgeAt(text, at) && edgeAt(text, at + length) &&
             _words.contains(lower.substr(at, length))) {
-          forbiddenUntil = std::max(forbiddenUntil, at + length);
+          // "www." and its like begin an address, and the rest of it is what nobody shall read.
+          const char last = lower[at + length - 1];
+          const std::size_t end = last == '.' || last == '/' ? text.find_first_of(" \n", at) : at + length;
+          forbiddenUntil = std::max(forbiddenUntil, std::min(end, text.size()));
           break;
         }
     if (at >= forbiddenUntil) {

@@ -14,7 +14,7 @@ enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
 
 /// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case, and
 /// as words of their own. Matsushita and Scunthorpe are good names. A word also begins with a capital after a small
-/// letter.
+/// letter. An entry that ends with a dot or a stroke begins an address, and forbids it to its end.
 class StringChecker {
  public:
   explicit StringChecker(World& world);

@@ -29,7 +29,8 @@ TEST(StringChecker, FindsWordsInAnyCaseAndNoPartsOfOthers) {
       {"Matsushita of Scunthorpe", Result::Clean, "Matsushita of Scunthorpe"},
       {"OldBastardHat", Result::SomeForbidden, "Old*******Hat"},
       {"fucking2good", Result::SomeForbidden, "*******2good"},
-      {"\u00e9t\u00e9 www.spam", Result::SomeForbidden, "\u00e9t\u00e9 ****spam"},
+      {"\u00e9t\u00e9 www.spam.com/a now", Result::SomeForbidden, "\u00e9t\u00e9 ************** now"},
+      {"https://spam.com", Result::AllOfCharForbidden, "****************"},
   };
   for (const auto& c : cases) {
     const auto checked = checker.checkString(c.text);

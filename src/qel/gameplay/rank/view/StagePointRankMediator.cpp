@@ -1,5 +1,6 @@
 #include "qel/gameplay/rank/view/StagePointRankMediator.h"
 
+#include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -59,6 +60,10 @@ void StagePointRankMediator::onRemove() {
 void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   fillRankRow(*this, cell.child("row"), record,
               text("StageRank_Time", Value::map({{"num", static_cast<std::int64_t>(record.getFightTime() / 1000)}})));
+  Node& head = cell.child("row.head");
+  Label& level =
+      head.add(std::make_unique<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined")));
+  level.setAnchor({1, 0}).setPosition(head.size().width, 0);
   cell.child<Label>("combat.number")
       .setText(GameStyle::amountText(static_cast<std::int64_t>(record.getLowestCombat())));
   for (const char* team : {"btn_team1", "btn_team2"})

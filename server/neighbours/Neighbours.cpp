@@ -463,8 +463,8 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
 
 Value teamCard(const Value& team) {
   Value card = Value::list();
-  for (const Value& wave : team["waves"].items())
-    for (const Value& entry : wave["formation"].items()) {
+  const auto add = [&card](const Value& formation) {
+    for (const Value& entry : formation.items()) {
       const Value& hero = entry["fighter"];
       card.push(Value::map({{"pos", entry["pos"]},
                             {"id", hero["id"]},
@@ -473,6 +473,9 @@ Value teamCard(const Value& team) {
                             {"quality", hero["quality"]},
                             {"combat", hero["combat"]}}));
     }
+  };
+  for (const Value& wave : team["waves"].items()) add(wave["formation"]);
+  add(team["substitutes"]);
   return card;
 }
 

@@ -136,7 +136,8 @@ class Neighbours {
   mutable std::map<int, Town> _towns;
 };
 
-/// The heroes of such a team as cards show them: [{pos, id, level, star, quality, combat}].
+/// The heroes of such a team as cards show them, whoever waits on the bench last: [{pos, id, level, star, quality,
+/// combat}].
 Value teamCard(const Value& team);
 
 }  // namespace qel

@@ -80,6 +80,13 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   EXPECT_EQ(ann.sent(kFriendPk).size(), 1u);
 }
 
+TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
+  ann.player().set("player.arena.matrix", "BM_ArenaSeason_2");
+  const Value card = ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
+                                          Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"];
+  EXPECT_EQ(card["team"].size(), 9u);
+}
+
 TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   befriend();
   const Value toBob = Value::map({{"rids", Value::list({id(bob)})}}),

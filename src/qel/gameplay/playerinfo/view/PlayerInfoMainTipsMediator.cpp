@@ -1,5 +1,10 @@
 #include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"
 
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -124,10 +129,11 @@ void PlayerInfoMainTipsMediator::showTeam() {
   const bool balcony = team.size() > kAcross;  // some contests take the whole company
   child("main.team.balcony").setVisible(balcony);
   const float scale = balcony ? 0.64f : 0.959f;
+  const float margin = kStep / 2 * static_cast<float>(2 * kAcross - std::min(team.size(), 2 * kAcross));  // up there
   for (std::size_t i = 0; i < team.size() && i < 2 * kAcross; ++i) {
     Node& heroes = child(i < kAcross ? "main.team.heroes" : "main.team.balcony.heroes");
     const std::string id = team.at(i)["id"].text();
-    const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f);
+    const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f) + (i < kAcross ? 0 : margin);
     Figure& figure = heroes.add(std::make_unique<Figure>(id, scale));
     figure.setPosition(x, 0);
     after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });  // they bow one after the other

@@ -68,7 +68,7 @@ TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
 }
 
 /// Each of the two fights ends without a server, and each time the player starts the game again.
-TEST(StormNight, LosesNoFightWithALostLine) {
+void loseTheLine(bool goesOn) {
   TestClient game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   veteran().withItem("IR_Power", kStamina).apply(game.player());
@@ -86,15 +86,22 @@ TEST(StormNight, LosesNoFightWithALostLine) {
 
   game.client().get<StageFights>().enter("H01P01", 2);
   breakTheLine();
-  EXPECT_TRUE(
-      game.shows("The line broke after your first team had won. Their win counts. Now your other team goes on!"));
   EXPECT_FALSE(passed());
-  game.tap("OK");
+  game.run(1);
+  game.tap(goesOn ? "Send them in" : "Not now").run(2);
+  EXPECT_EQ(stamina(game), kStamina) << "only a whole Storm Night is paid for";
+  if (!goesOn) {
+    EXPECT_FALSE(game.shows("battlePlayer"));
+    EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult"), "") << "nobody is asked twice";
+    return;
+  }
   breakTheLine();
   EXPECT_EQ(game.viewName(), "alertView") << "there are no rewards to be shown";
   EXPECT_TRUE(passed());
   EXPECT_EQ(stamina(game), kStamina - 12);
 }
+TEST(StormNight, LosesNoFightWithALostLine) { loseTheLine(true); }
+TEST(StormNight, CostsNothingWhenTheSecondTeamStaysAway) { loseTheLine(false); }
 
 TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
   TestClient game(veteran().withItem("IR_Gold", 3'000'000).withItem("IM_QualityUp", 500));

@@ -86,7 +86,9 @@ Answer finish(Server& server, Request request) {
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   const int result = battle->result()->result;
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-  if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
+  // Between the fights nothing is paid again: whoever was paid back may still stay away from the second one.
+  if (result != kBattleSideA || open.has("second"))
+    if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
 
   Value data = Value::map({{"result", result}});
   const BattleSummary summary = battle->summary(true);
@@ -101,7 +103,7 @@ Answer finish(Server& server, Request request) {
     auto fights = readFields<std::vector<StageRecords::Fight>>(open["fights"]);
     fights.push_back({team, battle->records().totalFrames(), open["playerData"], reported["opData"], seeds});
     if (!open.has("second")) {
-      Value rest = player.secret(kOpenBattle);
+      Value rest = open;
       rest.set("fights", writeFields(fights));
       rest.set("second", true), rest.set("deaths", deaths);
       data.set("next", begin(player, 3 - team, std::move(rest)));

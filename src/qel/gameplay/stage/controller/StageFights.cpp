@@ -160,11 +160,17 @@ void StageFights::sendKeptResult() {
 
 void StageFights::offerNext(const std::string& pointId, const Value& battle) {
   popup(kAlertView,
-        {.title = text("Stage_LateWin"), .content = text("Stage_LateWin_Next"), .sureBtn = true, .notMaskClose = true},
-        [=, this](const AlertAnswer&) {
+        {.title = text("Stage_LateWin"),
+         .content = text("Stage_LateWin_Next"),
+         .okText = text("Stage_LateWin_GoOn"),
+         .cancelText = text("Stage_LateWin_Stay"),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .notMaskClose = true},
+        [=, this](const AlertAnswer& answer) {
           _sending = false;
           _kept.forget();
-          begin(pointId, battle);
+          if (answer.response == AlertResponse::kOK) begin(pointId, battle);
         });
 }
 

@@ -43,7 +43,7 @@ class StageFights : public Actor {
   void tryDisplayResult();
   void showResult(const Value& data);
   void sendKeptResult();
-  /// The first team's win has come late, and the other team still waits. Kept until the player goes on.
+  /// The first team's win has come late, and the other team still waits. Kept until the player has chosen.
   void offerNext(const std::string& pointId, const Value& battle);
   void showLateWin(const StageWin& win);
 

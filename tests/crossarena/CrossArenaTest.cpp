@@ -253,7 +253,7 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   grow(kBob);
   toNoon();
   stage(kBob);  // looks on and never fights
-  fight(stage()["rivals"].at(4));
+  fight(stage()["rivals"].at(3));  // the last is Bob, as strong as she is
   const std::int64_t before = letters(), idle = letters(kBob);
   pass(kDay);
   stage(kBob);

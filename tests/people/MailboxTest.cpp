@@ -59,12 +59,16 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   client.clock().advance(21 * 3600);  // read letters that hold nothing any more stay for a night
   const Value answer = client.server().request(client.client().roleId(), kAllMails);
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);
+}
 
+TEST(Mailbox, OffersNothingToTakeFromMereWords) {
+  TestClient client;
+  client.open(kMailboxView).tap("rack.btn_all").run(1);
   sendMail(client.player(), "Mail_Paper", Value::map({{"name", "Ann"}}));
   client.run(1);
   const MailboxModel& model = client.client().get<MailboxSystem>().getMailboxModel();
   EXPECT_EQ(model.getUnreadCnt(), 1);
-  EXPECT_EQ(model.getOneKeyMailUnreadCnt(), 0) << "there is nothing in it to take";
+  EXPECT_EQ(model.getOneKeyMailUnreadCnt(), 0);
 }
 
 TEST(Mailbox, WhatPlayersWroteStaysText) {

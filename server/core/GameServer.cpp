@@ -413,6 +413,7 @@ void GameServer::greet(Session& session, const Value& hello) {
       other->refuse(GS_KickOut);
   }
   session.player->setOnline(true);
+  if (session.entered) attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
 
   session.send(Envelope::kWelcome,
                writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", zoneText(_settings.zoneMinutes)}})));

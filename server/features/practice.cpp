@@ -69,7 +69,8 @@ Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const Value open = player.secret(kOpenLesson);
   const StagePracticePoint* point = pointOf(request);
-  if (!point || open["pointId"].view() != point->getId())
+  if (!point || open["pointId"].view() != point->getId() ||
+      open["logicSeed"].integer() != request.params["battle"].integer())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
   const Value& row = point->getConfig();
   const auto battle = verifyBattle(practiceBattle(player.world(), row, player.roleId()),

@@ -5,6 +5,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
+#include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 #include "story/nodes/GuideCueNode.h"
@@ -106,7 +107,10 @@ void Click::follow(float seconds) {
     return miss(seconds);
   }
   _found = true;
-  if (std::exchange(_missed, 0) >= kMoment) mask.mask(_args.mask.touchMask, _args.mask.opacity);
+  if (std::exchange(_missed, 0) >= kMoment) {
+    mask.mask(_args.mask.touchMask, _args.mask.opacity);
+    _skipOffer = offerSkip(run, _args.mask, _args.click);
+  }
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
   const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
@@ -124,7 +128,13 @@ void Click::miss(float seconds) {
     clear();
     return finish(BehaviorResult::Success);
   }
-  if (_found) guideMask(context())->hideMask();  // what was never there may still be on its way
+  if (!_found) return;  // what was never there may still be on its way
+  guideMask(context())->hideMask();
+  context().getScene()->getChildById("guideSkipButton")->hide();
+  _skipOffer.disconnect();
+  // Somebody has gone elsewhere. The tutorial begins again another time, and holds up no other until then.
+  constexpr float kPatience = 15;
+  if (_missed >= kPatience) context().getAgent().stop();
 }
 
 void Click::tapped() {

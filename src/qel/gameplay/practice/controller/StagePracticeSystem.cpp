@@ -35,6 +35,7 @@ void StagePracticeSystem::requestEnter(const std::string& pointId) {
     if (_screen) _screen->resume();
   });
   if (_screen) _screen->pause();
+  sendKeptResult();  // the server knows one lesson at a time
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
                                         Service::succeeded(answer) ? begin(pointId, answer["data"]) : goOn();
                                       }),
@@ -65,8 +66,8 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   });
   play.help = bind([=, this] { explain(pointId); });
   if (!teaches) play.restart = bind([=, this] { requestEnter(pointId); });
-  play.decided = bind([=, this](BattleSession& session) {
-    report(Value::map({{"pointId", pointId}, {"resultData", session.resultSummary()}}));
+  play.decided = bind([=, this, seed = battle["logicSeed"]](BattleSession& session) {
+    report(Value::map({{"pointId", pointId}, {"battle", seed}, {"resultData", session.resultSummary()}}));
   });
   play.seen = bind([=, this, session = play.session](const BattleEnd& end) {
     _screen = nullptr;
@@ -79,9 +80,9 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
 void StagePracticeSystem::report(const Value& result) {
   _kept.keep(result);
   _sending = true;
-  get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), bind([this](const Value&) {
+  get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), bind([this, battle = result["battle"]](const Value&) {
                                         _sending = false;
-                                        _kept.forget();
+                                        if (_kept.left()["battle"] == battle) _kept.forget();  // not a newer one
                                       }),
                                       result, bind([this] { _sending = false; }));
 }

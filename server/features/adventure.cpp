@@ -353,7 +353,8 @@ Answer finishBattle(Request request) {
   const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
   if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
   const std::string point = open["pointId"].text();
-  if (point.empty() || point != request.params["pointId"].view())
+  if (point.empty() || point != request.params["pointId"].view() ||
+      open["logicSeed"].integer() != request.params["battle"].integer())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
   const int index = static_cast<int>(open["index"].integer());
   const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};

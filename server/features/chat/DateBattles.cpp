@@ -87,7 +87,9 @@ void DateBattles::end(std::int64_t id) {
 
 int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
+  const Value cost = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["cost"];
   end(id);
+  if (cost.isMap()) give(player, {readFields<Amount>(cost)});
   return 0;
 }
 

@@ -150,6 +150,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   PlayerData* person = _server.player(other);
   if (ignores(*person, player.roleId())) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
+  if (again) return kTooManyApplies;  // a no, or silence, holds for the day
   if (branch(*person, "applies").size() >= kMostApplies) return kOthersFull;
   edit(player, "asked").set(other, now);
   edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));

@@ -17,6 +17,7 @@ namespace qel {
 namespace {
 
 constexpr double kPatience = 5;  // seconds until the player is offered a way out
+constexpr const char* kHome = "enter_home_view";
 constexpr float kMoment = 1;     // seconds in which something may come back, as after a change of views
 
 MaskNode* guideMask(StoryContext& context) {
@@ -60,10 +61,15 @@ std::optional<BehaviorResult> Wait::start() {
       stopWaiting();
       finish(BehaviorResult::Success);
     });
+  // Nothing holds the player here. Whoever is at home again has left what the tutorial waits for, and it begins anew
+  // another time.
+  if (!_args.mask && _args.duration <= 0 && _args.wait != kHome && !context().getAgent().coversScreen())
+    _leaving = context().getDirector().addEventListener(kHome, [this](const Value&) { context().getAgent().stop(); });
   return {};
 }
 
 void Wait::stopWaiting() {
+  _leaving.disconnect();
   _listening.disconnect();
   _skipOffer.disconnect();
   _timeout.disconnect();

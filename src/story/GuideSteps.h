@@ -43,7 +43,7 @@ class Wait : public BaseBehaviorNode {
  private:
   void stopWaiting();
   Args _args;
-  Connection _listening, _skipOffer, _timeout;
+  Connection _listening, _skipOffer, _timeout, _leaving;
 };
 
 /// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.

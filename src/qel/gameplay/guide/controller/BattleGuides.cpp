@@ -49,6 +49,8 @@ class BattleGuide {
  public:
   BattleGuide(Client& client, BattleScreen& battle, std::function<void()> ended)
       : _client(client), _battle(battle), _ended(std::move(ended)) {
+    // Whoever left a tutorial for this fight needs its words now; the other one begins again another time.
+    if (GuideAgent& agent = client.get<StoryDirector>().getGuideAgent(); agent.isGuiding()) agent.stop();
     _listening = battle.guided().connect([this](const RecordedEvent& event) {
       if (const auto* guide = event.as<record::StartGuide>()) return prompt(*guide);
       if (const auto* story = event.as<record::StartStory>()) return tell(*story);

@@ -86,6 +86,23 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-finds");
 }
 
+TEST(FourHands, AWonFightSurvivesALostConnection) {
+  FourHands game({.loggedIn = false});
+  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+  partner().apply(game.player());
+  game.run(1);
+  game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
+  game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
+  game.setReachable(false);
+  game.run(300);  // the last blow falls meanwhile
+  EXPECT_EQ(game.team().own().passStages, 0);
+  game.tap("To the entrance").setReachable(true);
+  game.tap("Try again").tap("Raise the curtain").wait("1 of 3 fights are won.");
+  EXPECT_EQ(game.team().own().passStages, 1);
+  game.run(1).tap("OK").run(3);
+  EXPECT_FALSE(game.shows("1 of 3 fights are won.")) << "told once";
+}
+
 TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   FourHands game;
   game.open(kTeamBattleView).run(0.5);

@@ -4,6 +4,7 @@
 #include "engine/Scheduler.h"
 #include "engine/Stage.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/battle/view/ServerFight.h"
@@ -20,7 +21,8 @@ namespace qel {
 
 using namespace protocol::teambattle;
 
-TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()) {
+TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()), _kept(client, "TeamBattleResult") {
+  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
@@ -119,10 +121,35 @@ void TeamBattleSystem::begin(const Value& battle) {
                           .lost = "TeamBattle_NoResult",
                           .finish =
                               [this](Value params, Service::Answered answered, Service::Failed failed) {
-                                get<TeamBattleService>().request(kFinishTeamBattle, std::move(params),
-                                                                 std::move(answered), std::move(failed));
+                                _kept.keep(params);
+                                report(params, std::move(answered), std::move(failed));
                               },
                           .done = [this](const Value& data, std::function<void()> leave) { showResult(data, leave); }});
+}
+
+void TeamBattleSystem::report(const Value& params, Service::Answered answered, Service::Failed failed) {
+  _reporting = true;
+  get<TeamBattleService>().request(kFinishTeamBattle, params,
+                                   bind([this, answered = std::move(answered)](const Value& answer) {
+                                     _reporting = false;
+                                     _kept.forget();
+                                     answered(answer);
+                                   }),
+                                   bind([this, failed = std::move(failed)] {
+                                     _reporting = false;
+                                     if (failed) failed();
+                                   }));
+}
+
+/// Of a fight whose answer never came.
+void TeamBattleSystem::sendKeptResult() {
+  const Value params = _kept.left();
+  if (_reporting || params.isNull()) return;
+  report(params, bind([this](const Value& answer) {
+           if (Service::succeeded(answer) && answer["data"]["result"].integer() == kBattleSideA)
+             showVictory(answer["data"], [] {});
+         }),
+         {});
 }
 
 void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {
@@ -131,6 +158,10 @@ void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave
                                      .hpTotal = data["hpTotal"].number(),
                                      .teamType = std::string(TeamType::kMain),
                                      .closed = leave});
+  showVictory(data, std::move(leave));
+}
+
+void TeamBattleSystem::showVictory(const Value& data, std::function<void()> leave) {
   const auto passed = data["passStages"].integer(), all = static_cast<std::int64_t>(_team.getChallengeTimes());
   popup(kAlertView,
         {.title = text("TeamBattle_Won"),

@@ -6,6 +6,8 @@
 #include "common/Value.h"
 #include "protocol/teambattle.h"
 #include "qel/base/Actor.h"
+#include "qel/base/Service.h"
+#include "qel/battle/view/KeptResult.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
 
 namespace qel {
@@ -34,7 +36,10 @@ class TeamBattleSystem : public Actor {
 
  private:
   void begin(const Value& battle);
+  void report(const Value& params, Service::Answered answered, Service::Failed failed);
+  void sendKeptResult();
   void showResult(const Value& data, std::function<void()> leave);
+  void showVictory(const Value& data, std::function<void()> leave);
   void onInvited(const Value& invitation);
   bool mayBeAsked() const;
   std::string question() const;
@@ -42,6 +47,8 @@ class TeamBattleSystem : public Actor {
   std::string rivalName(std::string_view rivalId) const;
 
   TeamBattle _team;
+  KeptResult _kept;
+  bool _reporting = false;
   Value _invitation;             // the latest that the player was not asked about yet
   std::int64_t _askedUntil = 0;  // server milliseconds
 };

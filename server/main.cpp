@@ -102,8 +102,8 @@ int serve(Options options) {
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   while (!g_stop) {
+    server.poll();  // first: a day that has turned is there before any request of it
     door.poll();
-    server.poll();
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   return 0;

@@ -4,10 +4,13 @@
 #include "develop/DevelopWorld.h"
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/GuideBattleLogic.h"
+#include "qel/battle/extensions/StageGuides.h"
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/Team.h"
@@ -129,6 +132,25 @@ TEST_F(Builder, TheFavouredSideGrowsWithTheGap) {
   const BattleBuilder builder(world);
   const PlayerSetup player = builder.human(testConfig().requireRecordById("BuiltInPlayer", "100001_1"), "a", gap);
   EXPECT_NEAR(player.waves[0].formation[3].fighter.values.hurtrate, 0.3, 1e-9);
+}
+
+TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
+  EXPECT_FALSE(newUnitData(world, "Nobody", "guest"));
+  const std::string enemy = testConfig().getKeysOfTable("StageEnemy").front();
+  const double health = testConfig().getRecordById("StageEnemy", enemy)["Hp"].number();
+  BattleSimulator battle(stage("M01P01"), {1, 2},
+                         guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                           co_await guide.waitBattleEvent(fight.events.goFighting);
+                           const auto guest = newUnitData(world, enemy, "guest");
+                           BattlePlayer& rival = fight.player(kBattleSideB);
+                           while (!fight.logic().spawnUnit(rival, 6, *guest)) co_await guide.sleepForFrames(1);
+                         }));
+  playByItself(battle);
+  battle.run();  // the script and what it held are long gone
+  const Unit* guest = battle.battle().findUnit("guest");
+  ASSERT_TRUE(guest);
+  EXPECT_EQ(guest->data().hpMax, health);
+  EXPECT_TRUE(battle.summary(true).units.contains("guest"));
 }
 
 TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {

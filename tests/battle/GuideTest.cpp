@@ -95,6 +95,27 @@ TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
   }
 }
 
+TEST(GuideThread, ActsBeforeListenersOfLargerPriority) {
+  const struct {
+    int priority;
+    const char* order;
+  } kCases[] = {{-1, "guide battle "}, {0, "battle guide "}, {1, "battle late guide "}};
+  for (const auto& each : kCases) {
+    std::string order;
+    BattleSimulator battle(battleOf(2), {1, 2}, guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                             const Connection earlier =
+                                 fight.events.goFighting.connect([&order] { order += "battle "; });
+                             co_await guide.waitBattleEvent(fight.events.goFighting, {}, each.priority);
+                             order += "guide ";
+                             co_await guide.sleepForFrames(1);
+                           }));
+    Connection later;
+    if (each.priority > 0) later = battle.battle().events.goFighting.connect([&order] { order += "late "; });
+    battle.run();
+    EXPECT_EQ(order, each.order);
+  }
+}
+
 TEST(GuideThread, NeitherFaultsNorForgetfulnessStopABattle) {
   const GuideProc forgets = [](GuideThread& guide, BattleContext&) -> GuideScript {
     guide.inactivateBattle();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "common/Owner.h"
@@ -10,21 +11,48 @@ class BattlePlayer;
 class SkillCard;
 class Unit;
 
-/// What happens in a battle, for passive skills, guided battles and statistics. Listeners are called in the order in
-/// which they came.
+/// Calls the listeners of smaller priority first, and those of the same in the order in which they came. They may come
+/// and go meanwhile; one that comes during a call is not part of it.
+template <class... Args>
+class BattleSignal {
+ public:
+  using Listener = std::function<void(Args...)>;
+
+  [[nodiscard]] Connection connect(Listener listener, int priority = 0) {
+    std::erase_if(_slots, [](const Slot& slot) { return slot.listener.expired(); });
+    auto held = std::make_shared<Listener>(std::move(listener));
+    _slots.insert(std::ranges::upper_bound(_slots, priority, {}, &Slot::priority), Slot{priority, held});
+    return Connection(std::move(held));
+  }
+
+  void operator()(Args... args) const {
+    const std::vector<Slot> called = _slots;
+    for (const Slot& slot : called)
+      if (const auto listener = slot.listener.lock()) (*listener)(args...);
+  }
+
+ private:
+  struct Slot {
+    int priority;
+    std::weak_ptr<Listener> listener;
+  };
+  std::vector<Slot> _slots;  // by priority
+};
+
+/// What happens in a battle, for passive skills, guided battles and statistics.
 struct EventCenter {
   using Units = const std::vector<Unit*>&;
 
-  Signal<const std::vector<BattlePlayer*>&> waveComing;  // whose waves
-  Signal<> waveEntering, waveEntered, waveReady, goFighting;
+  BattleSignal<const std::vector<BattlePlayer*>&> waveComing;  // whose waves
+  BattleSignal<> waveEntering, waveEntered, waveReady, goFighting;
 
-  Signal<BattlePlayer&, Units> fightersSpawned;
-  Signal<Units> fightersWillDie, fightersDied, fightersRevived;
-  Signal<Units> fightersWillLeave, fightersLeft;
+  BattleSignal<BattlePlayer&, Units> fightersSpawned;
+  BattleSignal<Units> fightersWillDie, fightersDied, fightersRevived;
+  BattleSignal<Units> fightersWillLeave, fightersLeft;
 
-  Signal<BattlePlayer&, Unit&> willExecUniqueSkill;
-  Signal<BattlePlayer&, Unit&, SkillCard&> willUseSkillCard, didUseSkillCard;
-  Signal<BattlePlayer&> comboStarted, comboEnded;
+  BattleSignal<BattlePlayer&, Unit&> willExecUniqueSkill;
+  BattleSignal<BattlePlayer&, Unit&, SkillCard&> willUseSkillCard, didUseSkillCard;
+  BattleSignal<BattlePlayer&> comboStarted, comboEnded;
 };
 
 }  // namespace qel

@@ -110,7 +110,7 @@ class Unit : public BattleEntity {
   std::vector<std::shared_ptr<BattleSkill>> battleSkills;  // built by the skill system, one for each of data().skills
 
  private:
-  const UnitData& _data;
+  const UnitData _data;  // its own: a guide may bring a fighter that no setup holds
   BattlePlayer& _owner;
   int _cell = 0;
   int _lastCell = 1;

@@ -9,6 +9,7 @@
 
 #include "common/Owner.h"
 #include "qel/battle/core/BattleSimulator.h"
+#include "qel/battle/core/EventCenter.h"
 
 namespace qel {
 
@@ -63,17 +64,20 @@ class GuideThread {
   WakeUp wakeupLaterInFrames(double frames) { return addTimer(_frameTimers, _frames + frames); }
   WakeUp wakeupAtEndOfFrame();
   WakeUp wakeupOnInput(InputFilter wanted = {});
-  /// The next one that `counts`, or so many of them; 0 for all.
+  /// The next one that `counts`, or so many of them; 0 for all. The battle's own listeners have priority 0: with a
+  /// smaller one the guide acts before them.
   template <class... Args>
-  WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
-                             int repeats = 1) {
+  WakeUp wakeupOnBattleEvent(BattleSignal<Args...>& event,
+                             std::type_identity_t<std::function<bool(Args...)>> counts = {}, int repeats = 1,
+                             int priority = 0) {
     const WakeUp id = ++_last;
-    _events[id] = event.connect([this, id, counts, left = repeats](Args... args) mutable {
+    const auto wake = [this, id, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
       decltype(_events)::node_type last;  // it stands until the guide has acted
       if (--left == 0) last = _events.extract(id);
       resume({id});
-    });
+    };
+    _events[id] = event.connect(wake, priority);
     return id;
   }
 
@@ -90,8 +94,9 @@ class GuideThread {
   Wait sleepForFrames(double frames) { return suspend(frames > 0 ? wakeupLaterInFrames(frames) : 0); }
   Wait sleepUntilEndOfFrame() { return suspend(wakeupAtEndOfFrame()); }
   template <class... Args>
-  Wait waitBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {}) {
-    return suspend(wakeupOnBattleEvent(event, std::move(counts)));
+  Wait waitBattleEvent(BattleSignal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
+                       int priority = 0) {
+    return suspend(wakeupOnBattleEvent(event, std::move(counts), 1, priority));
   }
   Wait waitPlayerInput(InputFilter wanted = {}) { return suspend(wakeupOnInput(std::move(wanted))); }
   /// Takes the next input of one of these operations away from the battle and answers it; `otherwise` takes all others.

@@ -4,6 +4,7 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/ScriptRecords.h"
+#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/GuideBattleLogic.h"
 
 namespace qel {
@@ -47,6 +48,12 @@ BattleSimulator::Wrap stageGuide(const Value& point) {
   if (found != kGuides.end()) return guidedBy(found->second);
   Log("battle").warn("There is no guide {}", name);
   return {};
+}
+
+std::optional<UnitData> newUnitData(World& world, std::string_view enemyId, std::string fighterId) {
+  std::optional<UnitData> fighter = BattleBuilder(world).enemy(RobotData().enemyTable, enemyId);
+  if (fighter) fighter->id = std::move(fighterId);
+  return fighter;
 }
 
 }  // namespace qel

@@ -1,11 +1,20 @@
 #pragma once
 
+#include <optional>
+#include <string_view>
+
 #include "qel/battle/core/BattleSimulator.h"
 
 namespace qel {
 
+class World;
+
 /// The guide that the row of a campaign's point names in "StageGuide", for a simulator; nothing without one. Client and
 /// server both take it along.
 BattleSimulator::Wrap stageGuide(const Value& point);
+
+/// An enemy of the campaign that a guide brings on itself, with DualPlayerLogic::spawnUnit. The id is its own within
+/// the battle. Nothing for an enemy that the tables lack.
+std::optional<UnitData> newUnitData(World& world, std::string_view enemyId, std::string fighterId);
 
 }  // namespace qel

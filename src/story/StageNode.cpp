@@ -103,11 +103,63 @@ struct To {
 
 Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} : Vec2{pair[0], pair[1]}; }
 
+/// What bends or repeats an action of the engine: a curve of Ease by its name, or "repeat" with how often.
+struct Decoration {
+  std::string type;
+  std::vector<float> args;
+  template <class F>
+  void fields(F& f) {
+    f("type", type), f("args", args);
+  }
+
+  std::string fault() const {
+    if (type == "repeat") return args.size() == 1 && args[0] >= 1 ? "" : "\"repeat\" needs how often";
+    if (!curves().contains(type)) return "unknown decoration \"" + type + "\"";
+    return args.empty() ? "" : "\"" + type + "\" takes no args";
+  }
+  Action apply(Action action) const {
+    if (type == "repeat") return repeat(std::move(action), static_cast<int>(args[0]));
+    return action.eased(curves().find(type)->second);
+  }
+
+ private:
+  using Curves = std::map<std::string, float (*)(float), std::less<>>;
+  static const Curves& curves() {
+    static const Curves kCurves{{"linear", Ease::linear},         {"inQuad", Ease::inQuad},
+                                {"outQuad", Ease::outQuad},       {"inOutQuad", Ease::inOutQuad},
+                                {"inCubic", Ease::inCubic},       {"outCubic", Ease::outCubic},
+                                {"inOutCubic", Ease::inOutCubic}, {"inSine", Ease::inSine},
+                                {"outSine", Ease::outSine},       {"sine", Ease::sine},
+                                {"inExpo", Ease::inExpo},         {"outExpo", Ease::outExpo},
+                                {"inBack", Ease::inBack},         {"outBack", Ease::outBack},
+                                {"inOutBack", Ease::inOutBack},   {"outElastic", Ease::outElastic},
+                                {"inBounce", Ease::inBounce},     {"outBounce", Ease::outBounce}};
+    return kCurves;
+  }
+};
+template <class Args>
+struct Decorated : Args {
+  std::optional<Decoration> decorate;
+  template <class F>
+  void fields(F& f) {
+    Args::fields(f), f("decorate", decorate);
+  }
+};
+
+template <class Args>
+std::string decoratedFault(const Value& args) {
+  if (std::string fault = argumentFault<Decorated<Args>>(args); !fault.empty()) return fault;
+  const auto decorate = readFields<Decorated<Args>>(args).decorate;
+  return decorate ? decorate->fault() : "";
+}
+
 /// Runs an action of the engine on the node. Without one there is nothing to wait for.
 template <class Args>
 ActionDefinition runNode(std::function<std::optional<Action>(StageNode&, const Args&)> create) {
-  return {argumentFault<Args>, [create](StageNode& actor, const Value& args, const ActionDefinition::Done& done) {
-            std::optional<Action> action = create(actor, readFields<Args>(args));
+  return {decoratedFault<Args>, [create](StageNode& actor, const Value& args, const ActionDefinition::Done& done) {
+            const auto told = readFields<Decorated<Args>>(args);
+            std::optional<Action> action = create(actor, told);
+            if (action && told.decorate) action = told.decorate->apply(std::move(*action));
             if (!action || action->duration() <= 0) {
               if (action) action->start(actor)->step(actor, 0);
               done();

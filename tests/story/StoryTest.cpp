@@ -181,6 +181,8 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
       {R"({"a": {"play": [{"act": "dialogue.fly"}]}})", "can't \"fly\""},
       {R"({"a": {"play": [{"act": "ghost.show"}]}})", "there is no \"ghost\""},
       {R"({"a": {"play": [{"act": "curtain.fadeIn", "duratio": 1}]}})", "unknown member \"duratio\""},
+      {R"({"a": {"play": [{"act": "curtain.fadeIn", "decorate": {"type": "wobble"}}]}})", "decoration \"wobble\""},
+      {R"({"a": {"play": [{"act": "curtain.fadeIn", "decorate": {"type": "repeat"}}]}})", "needs how often"},
       {R"({"a": {"play": [{"sleep": 1e300}]}})", "must be a number"},
       {R"({"../a": {"play": [{"sleep": 1}]}})", "not a name"},
       {R"({"a": {"play": [{"branch": [{"if": {"isRich": 1}, "do": []}]}]}})", "unknown check"},
@@ -203,6 +205,57 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
   for (int i = 0; i < 5000; ++i) many += R"({"sleep": 0},)";
   EXPECT_TRUE(readStories(many + R"({"sleep": 0}]}})", "x.json", faults).empty());
   EXPECT_EQ(faults.size(), 2u);
+}
+
+/// A scene that waits for a tap, to act on.
+RootNode& waitingScene(TestClient& client) {
+  client.client().get<StoryDirector>().getStoryAgent().play({"IlvanaQ_1"});
+  client.run(2);
+  return dynamic_cast<RootNode&>(*client.client().stage().root().find("story"));
+}
+
+TEST(Stories, BendAndRepeatMoves) {
+  TestClient client;
+  StageNode& node = *waitingScene(client).getChildById("bz1");
+  const struct {
+    const char* type;
+    Value args;
+    float half, whole;  // of the way, after half a second and at the end
+  } kCases[] = {{"inQuad", Value::list(), 25, 100}, {"repeat", Value::list({3}), 50, 300}};
+  for (const auto& each : kCases) {
+    const float from = node.position().x;
+    int ends = 0;
+    const Value decorate = Value::map({{"type", each.type}, {"args", each.args}});
+    node.getActionDefinition("moveBy")->start(
+        node, Value::map({{"duration", 1}, {"deltaPosition", Value::list({100, 0})}, {"decorate", decorate}}),
+        [&ends] { ++ends; });
+    client.run(0.5);
+    EXPECT_NEAR(node.position().x - from, each.half, 8) << each.type;
+    EXPECT_EQ(ends, 0);
+    client.run(3);
+    EXPECT_NEAR(node.position().x - from, each.whole, 0.1) << each.type;
+    EXPECT_EQ(ends, 1) << "once, after the last round";
+  }
+}
+
+TEST(Stories, AnswersMayShowWhoGivesThem) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  for (const char* library : {"Option_Ilvana_Lib1_1", "Option_Getalin_Lib_1"}) {  // three and four answers
+    StageNode& option = *scene.addChild("Option", library, Value::map({{"style", "portrait"}, {"zorder", 140}}));
+    int ends = 0;
+    option.getActionDefinition("speak")->start(option, Value::map({{"option", library}}), [&ends] { ++ends; });
+    client.run(1);
+    const Node& answers = option.child("options");
+    ASSERT_GE(answers.children().size(), 3u);
+    for (const auto& answer : answers.children()) EXPECT_FALSE(answer->child("stick.head").children().empty());
+    if (const char* folder = std::getenv("QEL_PICTURES"))
+      client.picture(folder + ("/" + std::string(library)) + ".png");
+    client.tap("btn_option").run(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(testConfig().getRecordById("Option", scene.context().getVar("curOptionId").view())["Lib"].view(),
+              library);
+  }
 }
 
 /// New stories come from the web: only stories, only into their folder, and a broken one leaves the old in force.

@@ -6,8 +6,9 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "qel/gameplay/common/IconFactory.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 #include "story/StoryContext.h"
@@ -15,8 +16,8 @@
 
 namespace qel {
 
-OptionNode::OptionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
-  addFilling(*this, loadLayout("asset/ui/OptionDialogue.csb"));
+OptionNode::OptionNode(RootNode& scene, std::string id, const Config& config) : FrontNode(scene, std::move(id)) {
+  addFilling(*this, loadLayout(config.style.empty() ? "asset/ui/OptionDialogue.csb" : "asset/ui/Option2Dialogue.csb"));
   setVisible(false);
 }
 
@@ -31,6 +32,7 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
 
   setVisible(true);
   _done = std::move(done);
+  const Player& player = client().world().get<Player>();
   Node& row = child("options");
   row.removeChildren();
   const Node& card = child(options.size() > kWide ? "narrow" : "option");
@@ -38,6 +40,8 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     Node& holder = row.add(card.clone());
     holder.setVisible(true);
     Node& stick = holder.child("stick");
+    if (Node* head = stick.find("head"))
+      client().get<IconFactory>().showPlayer(*head, player.getHeadId(), player.getHeadFrame());
     const float slant = static_cast<float>(i) - static_cast<float>(options.size() - 1) / 2;
     stick.setRotation(2.2f * slant);
     auto& button = stick.child<Button>("btn_option");

@@ -8,11 +8,18 @@
 
 namespace qel {
 
-/// Answers on sticks. The choice is then the variable "curOptionId" of the run, and joins the list "option", which those
-/// who started the story read.
+/// Answers on sticks. The choice is then the variable "curOptionId" of the run, and joins the list "option", which
+/// those who started the story read.
 class OptionNode : public FrontNode {
  public:
-  using Config = StageNodeProps;
+  struct Config : StageNodeProps {
+    std::string style;  // any, such as "portrait", shows the player's head on each answer
+    template <class F>
+    void fields(F& f) {
+      StageNodeProps::fields(f);
+      f("style", style);
+    }
+  };
   struct Speak {
     std::string option;  // a library: the records of the table "Option" that name it
     template <class F>

@@ -34,15 +34,16 @@ void settle(PlayerData& player) { player.set(roadPath("load"), road(player).sett
 
 // --- who blocks the road
 
-void sendEnemy(PlayerData& player) {
+void sendEnemy(PlayerData& player, const Value& hp) {
   const std::int64_t number = road(player).getEnemy()["number"].integer(-1) + 1;
   player.set(roadPath("enemy"), Value::map({{"number", number},
-                                            {"hp", road(player).getEnemyConfig()["Hp"]},
+                                            {"hp", hp},
                                             {"seed", player.world().random().random(1, 1 << 30)},
                                             {"strikes", 0},
                                             {"helps", 0},
                                             {"time", player.world().serverMillis()}}));
 }
+void sendEnemy(PlayerData& player) { sendEnemy(player, road(player).getEnemyConfig()["Hp"]); }
 
 int drawBox(PlayerData& player) {
   const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
@@ -118,19 +119,23 @@ Spoils strike(PlayerData& player, int beats) {
   return hurt(player, damage);
 }
 
-/// What the company does by itself, no faster than time allows.
+/// What the company does by itself, no faster than time allows, and not for ever to the same one.
 Spoils help(PlayerData& player, int blows) {
   const Value enemy = road(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
-  const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, blows));
+  // Whoever stood there before there was a limit may be past it, and goes at the next blow.
+  const int most = std::min(blows, std::max(road(player).hangUpHitsLeft(enemy), 1));
+  const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
   const auto first = static_cast<int>(enemy["helps"].integer());
   std::int64_t damage = 0;
   for (int i = 0; i < done; ++i) damage += road(player).hangUpHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
   player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
-  return hurt(player, damage);
+  const Spoils spoils = hurt(player, damage);
+  if (const Value left = road(player).getEnemy(); road(player).hangUpHitsLeft(left) == 0) sendEnemy(player, left["hp"]);
+  return spoils;
 }
 
 Answer finishEnemy(Request request) {

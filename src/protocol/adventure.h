@@ -13,6 +13,7 @@
 ///     rack     how often its roof was made larger
 ///     here     since when the player watches, 0 for whoever is away; today: seconds of the bonus for it used before
 ///     enemy    {number, hp, seed, strikes, helps, time}   who blocks the road, and how often each side has struck
+///              the company's own blows are limited; after the last one the next enemy goes on with the hp left
 ///     flair    strikes since the last Showpiece
 ///     boxes    {slot from 0: {quality, endTime}}
 ///     waiting  [quality]: as many again for which there was no place yet, the best first

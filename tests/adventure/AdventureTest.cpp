@@ -100,6 +100,18 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   EXPECT_EQ(game.road().getFlair().first, 0);
 }
 
+TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 500);
+  game.player().set(roadPath("enemy.helps"), 39);
+  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  game.run(8);
+  EXPECT_EQ(game.road().getEnemy()["number"].integer(), number + 1);
+  EXPECT_LT(game.road().getEnemy()["hp"].integer(), 500);
+  game.look("relieved");
+}
+
 TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);

@@ -187,6 +187,29 @@ TEST_F(RoadShow, ABlowThatWasPaidForCountsAlsoIfTheCompanysWereEnough) {
   EXPECT_EQ(road().getFlair().first, 1);
 }
 
+TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
+  change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 5000); });
+  const Value first = road().getEnemy();
+  int damage = 0;
+  for (int i = 0; i < 40; ++i) damage += road().hangUpHit(first, i).damage;
+  clock.advance(39 * 3);
+  ask(kFinishAdEnemy, Value::map({{"helps", 100}}));
+  EXPECT_EQ(road().getEnemy()["number"], first["number"]);
+  EXPECT_EQ(road().getEnemy()["helps"].integer(), 39);
+  clock.advance(60);
+  const Value answer = ask(kFinishAdEnemy, Value::map({{"helps", 100}}))["data"];
+  const Value next = road().getEnemy();
+  EXPECT_EQ(next["number"].integer(), first["number"].integer() + 1);
+  EXPECT_EQ(next["hp"].integer(), 5000 - damage) << "what was done to the one before is not lost";
+  EXPECT_EQ(next["helps"].integer(), 0);
+  EXPECT_TRUE(answer["rewards"].empty()) << "nobody was beaten";
+
+  change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.helps"), 300); });  // from before there was a limit
+  clock.advance(3);
+  EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 1})"), 0);
+  EXPECT_EQ(road().getEnemy()["number"].integer(), next["number"].integer() + 1);
+}
+
 TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {
   const std::string point = "AM028P01";
   EXPECT_EQ(code(kChangeAdventurePoint, R"({"pointId": "AM028P02"})"), codes::kLocked);

@@ -221,6 +221,10 @@ AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_vie
   return {static_cast<int>(std::ceil(damage * (hard ? critical.at(1).number() : 1))), hard};
 }
 
+int AdventureStage::hangUpHitsLeft(const Value& enemy) const {
+  return static_cast<int>(std::max<std::int64_t>(constant("HangUpHit_Count").integer() - enemy["helps"].integer(), 0));
+}
+
 int AdventureStage::uniqueDamage() const {
   return static_cast<int>(getEnemyConfig()["HitOnceHp"].at(1).number() * constant("UniqueFactor").number());
 }

@@ -95,6 +95,9 @@ class AdventureStage {
   /// Every blow of an enemy's is settled from its first moment: the player's own, and those of the company by itself.
   AdventureHit handHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
   AdventureHit hangUpHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
+  /// How often the company may still strike it by itself. Then it makes way, and the next one has the health it had
+  /// left.
+  int hangUpHitsLeft(const Value& enemy) const;
   int uniqueDamage() const;
   /// Strikes since the last Showpiece, and how many it takes.
   std::pair<int, int> getFlair() const;

@@ -323,6 +323,8 @@ void AdventureStageMediator::help() {
   const auto number = static_cast<int>(enemy["helps"].integer()) + _toldHelps + _helps++;
   _company[static_cast<std::size_t>(number) % _company.size()]->play("skill2");
   land(stage().hangUpHit(enemy, number));
+  // After the last one it makes way, as soon as the server has sent another.
+  if (_toldHelps + _helps >= stage().hangUpHitsLeft(stage().getEnemy())) report();
 }
 
 void AdventureStageMediator::land(const AdventureHit& hit) {

@@ -100,6 +100,21 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   EXPECT_EQ(game.road().getFlair().first, 0);
 }
 
+TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
+  Road game;
+  game.player().set(roadPath("flair"), 12);
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 580);
+  game.run(0.5).tap("btn_unique").run(0.5);
+  game.look("held");
+  EXPECT_FALSE(game.shows("@#%!"));
+  game.run(0.8);
+  game.look("landed");
+  EXPECT_TRUE(game.shows("@#%!"));
+  game.run(3);
+  EXPECT_FALSE(game.shows("@#%!")) << "after two rounds it is gone";
+}
+
 TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/Action.h"
+#include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "qel/battle/view/PaperScraps.h"
+#include "qel/gameplay/common/SkillTimeline.h"
 
 namespace qel {
 
@@ -15,6 +17,8 @@ namespace {
 
 constexpr float kScale = 0.93f;
 constexpr float kSpeed = 300;  // design pixels a second
+constexpr float kFrame = 1 / 30.0f;
+constexpr int kShakeTag = 1;
 enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
 
 }  // namespace
@@ -68,6 +72,8 @@ void AdventureEnemy::fall(const std::function<void()>& gone) {
   _hp = 0;
   _state = State::Die;
   _bar->setVisible(false);
+  _figure->stopActionsByTag(kShakeTag);
+  _figure->setSpeed(1);
   _figure->play("down");
   _body->run(sequence({delay(_figure->duration("down")), fadeOut(0.3f), call(gone)}));
 }
@@ -80,6 +86,41 @@ void AdventureEnemy::shiftPosition() {
   _body->run(
       sequence({qel::moveTo(0.06f, {12, 0}).eased(Ease::outQuad), qel::moveTo(0.16f, {0, 0}).eased(Ease::inOutQuad)})
           .tagWith(kShift));
+}
+
+void AdventureEnemy::handle(const AnimationEvent& event) {
+  if (!isCanHurt()) return;
+  const Value& params = event.params;
+  const std::string_view act = params["act"].view();
+  if (event.name == "hit" && !act.empty()) _figure->play(act);
+  // Until the next movement: a blow, or the "hit" for which it was held.
+  if (event.name == "freeze" && !act.empty()) _figure->hold(act, static_cast<float>(params["frame"].number()) * kFrame);
+  if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kFrame);
+  if (event.name == "animForTrgt") addSolidEffect(params);
+}
+
+/// It trembles where it stands, and its movement waits for that.
+void AdventureEnemy::shake(float seconds) {
+  constexpr float kWay = 2;
+  _figure->stopActionsByTag(kShakeTag);
+  _figure->setSpeed(0);
+  _figure->run(progress(seconds, [back = false](Node& figure, float share) mutable {
+                 back = !back && share < 1;
+                 figure.setPosition(back ? -kWay : 0, 0);
+                 if (share >= 1) static_cast<Figure&>(figure).setSpeed(1);
+               }).tagWith(kShakeTag));
+}
+
+/// At a point in shares of its size, and gone after so many rounds; with 0 it stays as long as the enemy.
+void AdventureEnemy::addSolidEffect(const Value& params) {
+  if (params["anim"].view().empty()) return;
+  const float high = _figure->height(), wide = high / 2;
+  Clip& clip = _body->make<Clip>(params["anim"].view());
+  clip.setTouchable(false).setZ(params["layer"].view() == "back" ? -1 : 1);
+  clip.setPosition((static_cast<float>(params["pos"].at(0).number(0.5)) - 0.5f) * wide,
+                   static_cast<float>(params["pos"].at(1).number(0.5)) * high);
+  const auto loop = params["loop"].integer(1);
+  if (loop > 0) clip.atEnd([&clip, left = loop]() mutable { --left > 0 ? clip.play(1.0f) : clip.remove(); });
 }
 
 void AdventureEnemy::flyLabel(const AdventureHit& hit) {

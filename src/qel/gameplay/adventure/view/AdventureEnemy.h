@@ -12,6 +12,7 @@ namespace qel {
 class Bar;
 class Figure;
 class PaperScraps;
+struct AnimationEvent;
 
 /// Whoever blocks the road: walks in, takes blows, folds and makes room. Its point 0, 0 is the ground between its feet.
 /// What a blow costs, and when the server hears of it, is its owner's to say.
@@ -30,6 +31,8 @@ class AdventureEnemy : public Node {
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
   /// Folds and fades; `gone` runs when its place is free.
   void fall(const std::function<void()>& gone);
+  /// What a blow's movement does to it at its moments: "hit", "freeze", "shake" and "animForTrgt".
+  void handle(const AnimationEvent& event);
   /// One line at a time.
   void showBubble(std::string_view text);
 
@@ -37,6 +40,8 @@ class AdventureEnemy : public Node {
   enum class State { Move, Idle, Die };
   void flyLabel(const AdventureHit& hit);
   void shiftPosition();
+  void shake(float seconds);
+  void addSolidEffect(const Value& params);
 
   State _state = State::Move;
   int _hp, _maxHp;

@@ -23,6 +23,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/SkillTimeline.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/stage/api.h"
@@ -302,6 +303,16 @@ void AdventureStageMediator::setRolling(bool rolling) {
   wagon.run(repeatForever(rock(6, 3)));
 }
 
+void AdventureStageMediator::perform(int number, std::string_view movement) {
+  if (_company.empty()) return;
+  Figure& figure = *_company[static_cast<std::size_t>(number) % _company.size()];
+  figure.play(movement);
+  // On the road every hero's blow does the same: the rows are the road's, not the figure's.
+  bindSkillTimeline(world().config(), "Adventure", figure, [this](const AnimationEvent& event) {
+    if (_enemy) _enemy->handle(event);
+  });
+}
+
 void AdventureStageMediator::strike() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive()) return;
   if (world().get<Bag>().count(CurrencyIdKind::kVigour) <= _strikes + _told) {
@@ -311,7 +322,7 @@ void AdventureStageMediator::strike() {
   const Value& enemy = stage().getEnemy();
   const auto number = static_cast<int>(enemy["strikes"].integer()) + _told + _strikes++;
   _sinceStrike = 0;
-  if (!_company.empty()) _company[static_cast<std::size_t>(number) % _company.size()]->play("skill1");
+  perform(number, "skill1");
   land(stage().handHit(enemy, number));
   showPower();
 }
@@ -321,7 +332,7 @@ void AdventureStageMediator::help() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _company.empty() || !view().shown()) return;
   const Value& enemy = stage().getEnemy();
   const auto number = static_cast<int>(enemy["helps"].integer()) + _toldHelps + _helps++;
-  _company[static_cast<std::size_t>(number) % _company.size()]->play("skill2");
+  perform(number, "skill2");
   land(stage().hangUpHit(enemy, number));
   // After the last one it makes way, as soon as the server has sent another.
   if (_toldHelps + _helps >= stage().hangUpHitsLeft(stage().getEnemy())) report();
@@ -343,7 +354,7 @@ void AdventureStageMediator::playShowpiece() {
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
                                       _asking = false;
                                       if (data.isNull()) return refresh();
-                                      if (!_company.empty()) _company.front()->play("unique");
+                                      perform(0, "unique");
                                       if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
                                       tellSpoils(data);
                                       refresh();

@@ -41,6 +41,8 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void sendEnemy();
   void onEnemyGone();
   void setRolling(bool rolling);
+  /// One of the company makes a movement, with all that it does to whoever stands there.
+  void perform(int number, std::string_view movement);
   void strike();
   void help();
   /// As soon as somebody stands there, and the server knows of the blows that made it.

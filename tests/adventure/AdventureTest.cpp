@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "engine/Figure.h"
 #include "engine/Node.h"
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
@@ -107,9 +108,14 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   game.player().set(roadPath("enemy.hp"), 580);
   game.run(0.5).tap("btn_unique").run(0.5);
   game.look("held");
+  const Node& body = *game.hand().require("road.enemy").children().front()->children().front();
+  const auto& enemy = dynamic_cast<const Figure&>(*body.children().front());
+  EXPECT_EQ(enemy.animation(), "hurt");
+  EXPECT_FALSE(enemy.playing()) << "held in the middle of it";
   EXPECT_FALSE(game.shows("@#%!"));
   game.run(0.8);
   game.look("landed");
+  EXPECT_TRUE(enemy.playing());
   EXPECT_TRUE(game.shows("@#%!"));
   game.run(3);
   EXPECT_FALSE(game.shows("@#%!")) << "after two rounds it is gone";

@@ -84,7 +84,8 @@ void activity(Server& server) {
   activities.add("TASK", kTasks);
   activities.add("EXCHANGE", kExchange);
   server.handle(kDoActivity, [&activities](Request request) {
-    return activities.act(request.player, request.params["activityId"].text(), request.params["param"]);
+    return activities.act(request.player, request.params["activityId"].text(), request.params["childId"].text(),
+                          request.params["param"]);
   });
   activities.add("QUESTION", questions());
   activities.add("QUESTIONANSWER", questions());
@@ -92,8 +93,9 @@ void activity(Server& server) {
   activities.add("POTENTIAL", potentialTreasure());
   for (const char* type : {"RANK", "BATTLEVALUE"}) activities.add(type, rankings(server));
   server.handle(kActivityById, [&activities](Request request) {
-    const std::string id = request.params["activityId"].text();
-    return activities.look(request.player, id) ? Answer() : Answer::refuse(codes::kLocked);
+    const bool runs =
+        activities.look(request.player, request.params["activityId"].text(), request.params["childId"].text());
+    return runs ? Answer() : Answer::refuse(codes::kLocked);
   });
 }
 

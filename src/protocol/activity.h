@@ -12,6 +12,9 @@
 ///     currQuestId, currQuestState, answerId, rewardProgress (questions answered): of questions
 ///     scratchStatus, result {outcomeId, goodDesc, badDesc, rewardId}, totalScratchNum, isAutoScratch: of scratch cards
 ///     freeDrawTimes, payDrawTimes, freeEndTime, drawNotObtainType, rewards, isRewardDoubled: of odd stones
+///     curTimes (plays left), buyTimes, highestScore, totalScore, isLimitReward: of mini games
+///     rewardStatus {order: 2 when taken, 0 again on a new day}: of free stamina
+///     children {activity id: the same}: of those that have parts
 ///     ...: what other kinds keep}
 ///
 /// An activity is there for as long as it runs.
@@ -26,6 +29,7 @@ enum Opcode : int {
   /// 101 to 104, told where the server does them.
   kDoActivity = 10731,
   kActivityById = 10732,  // {activityId}: its data anew
+  // Both take a "childId" for a part of that activity.
 };
 
 }  // namespace qel::protocol::activity

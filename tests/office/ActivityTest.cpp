@@ -7,6 +7,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -26,6 +27,26 @@ using namespace protocol::activity;
 namespace codes = protocol::develop;
 
 constexpr int kDay = 86400;
+
+/// A row of "Activity" as a test needs it, and afterwards as it was.
+class ChangedRow {
+ public:
+  ChangedRow(std::string id, const Value& fields) : _id(std::move(id)) {
+    for (const auto& [key, value] : fields.members()) {
+      _before.set(key, testConfig().getDataByNameIdAndKey("Activity", _id, key));
+      testConfig().setField("Activity", _id, key, value);
+    }
+  }
+  ~ChangedRow() {
+    for (const auto& [key, value] : _before.members()) testConfig().setField("Activity", _id, key, value);
+  }
+  ChangedRow(const ChangedRow&) = delete;
+  ChangedRow& operator=(const ChangedRow&) = delete;
+
+ private:
+  std::string _id;
+  Value _before = Value::map();
+};
 
 class ActivityTest : public testing::Test {
  protected:
@@ -103,6 +124,80 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   goTo(1);
   EXPECT_FALSE(tasks().hasRewardToGet()) << "a new week";
   EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+}
+
+TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
+  const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
+  const ChangedRow whole("Act_Board",
+                         Value::map({{"ActivityConfig", Value::map({{"children", Value::list({"Act_Task_1"})}})}}));
+  goTo(1);
+  auto& system = player.client().get<ActivitySystem>();
+  const BaseActivity* board = system.getActivityById("Act_Board");
+  ASSERT_TRUE(board);
+  EXPECT_FALSE(system.getActivityById("Act_Task_1")) << "it is no activity of its own";
+  const BaseActivity* tasks = board->getSubActivityById(board->getActIdByIndex(0));
+  ASSERT_TRUE(tasks);
+  EXPECT_TRUE(tasks->isOpen());
+  EXPECT_EQ(tasks->getEndTime(), board->getEndTime());
+  EXPECT_EQ(board->getActIdByIndex(1), "");
+
+  player.player().did({DeedKind::kDraw, 5});
+  int looked = 0;
+  system.requestChildActivityById("Act_Board", "Act_Task_1", [&] { ++looked; });
+  system.requestChildActivityById("Act_Board", "Act_Exchange", [&] { ++looked; });
+  player.run(0.5);
+  EXPECT_EQ(looked, 1) << "the other runs, but not as a part of this one";
+  EXPECT_TRUE(board->hasRewardToGet());
+
+  const Value claim = Value::map({{"doActivityType", 101}, {"taskId", "ActTask_Week_2"}});
+  std::string told;
+  const Connection listening = player.client().world().events().on<ActivityEvent>(
+      EVT_ACTIVITY_DOACTIVITY_SUCC, [&](const ActivityEvent& event) { told = event.activityId; });
+  const std::int64_t before = held("IR_Activity");
+  system.requestDoChildActivity("Act_Board", "Act_Task_1", claim);
+  player.run(0.5);
+  EXPECT_EQ(told, "Act_Task_1");
+  EXPECT_EQ(held("IR_Activity"), before + 60);
+  EXPECT_FALSE(board->hasRewardToGet());
+  EXPECT_EQ(board->getSubActivityById("Act_Task_1"), tasks) << "screens hold on to it";
+  EXPECT_EQ(act("Act_Task_1", claim), codes::kLocked) << "only by way of the whole";
+
+  player.player().did({DeedKind::kSkillLevel, 40});
+  goTo(3);
+  EXPECT_FALSE(system.getActivityById("Act_Board"));
+  EXPECT_TRUE(player.player().at("player.activities.activityMap.Act_Board").isNull());
+  EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+}
+
+TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
+  goTo(3);  // the row's own kind is over
+  const Value noon = Value::list({"12:00:00", "14:00:00"});
+  const Value meals = Value::list({Value::map({{"Order", 1}, {"Time", noon}})});
+  const ChangedRow row("Act_Board",
+                       Value::map({{"Type", "FreeStamina"}, {"ActivityConfig", Value::map({{"FreeStamina", meals}})}}));
+  goTo(1);
+  auto& system = player.client().get<ActivitySystem>();
+  const auto at = [&](int hour) {
+    const auto& time = world().get<TimeUtil>();
+    DateTime date = time.remoteDate(time.now());
+    date.hour = hour;
+    date.min = date.sec = 0;
+    player.clock().advance(static_cast<double>((time.remoteTime(date) - time.now() + kDay) % kDay));
+    player.run(0.2);
+    return system.isCanGetStamina(noon, 1);
+  };
+  using Status = StaminaRewardTimeStatus;
+  EXPECT_EQ(at(11), std::pair(Status::kLater, false));
+  EXPECT_EQ(at(12), std::pair(Status::kNow, false));
+  EXPECT_TRUE(system.getActivityById("Act_Board")->hasRewardToGet());
+  EXPECT_EQ(at(14), std::pair(Status::kMissed, true));
+  EXPECT_EQ(at(1), std::pair(Status::kMissed, true)) << "the day lasts until 05:00";
+  player.player().set("player.activities.activityMap.Act_Board.rewardStatus.1", 2);
+  player.clock().advance(10);
+  player.run(0.5);
+  system.requestActicityById("Act_Board");
+  player.run(0.5);
+  EXPECT_EQ(system.isCanGetStamina(noon, 1), std::pair(Status::kTaken, false));
 }
 
 TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
@@ -351,6 +446,35 @@ TEST(ActivityKinds, KnowTheirTiers) {
   EXPECT_EQ(strongest.getTaskDoneIndex(), 2) << "no place, no first tier";
   strongest.synchronize(Value::map({{"combatRank", 5}}));
   EXPECT_EQ(strongest.getTaskDoneIndex(), 1);
+
+  config.setField("Activity", "Act_Board", "Type", "MINIGAME");
+  config.setField("Activity", "Act_Board", "ActivityConfig",
+                  Value::map({{"maxTimes", 3},
+                              {"limitBuyTimes", 1},
+                              {"cost", Value::map({{"id", "IR_Diamond"}, {"amount", 20}})},
+                              {"tasks", Value::list({"ActTask_Week_1", "ActTask_Week_2"})},
+                              {"finalTasks", Value::list({"ActTask_Week_3"})}}));
+  const auto made = makeActivity(world, "Act_Board");
+  auto& game = dynamic_cast<MiniGameActivity&>(*made);
+  const auto task = [](int status) { return Value::map({{"taskStatus", status}}); };
+  game.synchronize(Value::map(
+      {{"curTimes", 3},
+       {"highestScore", 70},
+       {"taskList",
+        Value::map({{"ActTask_Week_1", task(0)}, {"ActTask_Week_2", task(2)}, {"ActTask_Week_3", task(2)}})}}));
+  EXPECT_TRUE(game.canBuyTimesSarvik());
+  game.synchronize(Value::map({{"curTimes", 0}, {"buyTimes", 1}}));
+  EXPECT_EQ(game.getAllTimes(), 4);
+  EXPECT_EQ(game.getHighestScorenew(), 70) << "what has not changed stays";
+  EXPECT_FALSE(game.canBuyTimesSarvik());
+  EXPECT_EQ(game.getCost(), (Amount{"IR_Diamond", 20}));
+  ASSERT_EQ(game.getTaskList().size(), 2u);
+  EXPECT_EQ(game.getTaskList()[0]->getId(), "ActTask_Week_2") << "the nearest goal first";
+  ASSERT_EQ(game.getFinalTaskList().size(), 1u);
+  EXPECT_FALSE(game.hasRedPoint());
+  game.synchronize(Value::map({{"taskList", Value::map({{"ActTask_Week_1", task(1)}})}}));
+  EXPECT_TRUE(game.hasSarvikRewardRedPoint());
+  EXPECT_TRUE(game.hasSarvikRedPoint());
 
   const auto tier = [](int score) { return Value::map({{"score", score}, {"reward", "r"}, {"rank", 1}}); };
   config.setField("Activity", "Act_Board", "ActivityConfig",

@@ -6,13 +6,20 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
 using namespace protocol::activity;
 namespace codes = protocol::develop;
+
+namespace {
+
+std::string pathOf(const std::string& id, const std::string& childId) {
+  return kActivityMap + id + (childId.empty() ? "." : ".children." + childId + ".");
+}
+
+}  // namespace
 
 Activities::Activities(Server& server) {
   server.onLogin([this](PlayerData& player) {
@@ -46,11 +53,15 @@ const Activities::Kind& Activities::kindOf(const Value& row) const {
 
 template <class Work>
 void Activities::eachRunning(PlayerData& player, Work work) const {
-  std::vector<std::string> running;
-  for (const auto& [id, data] : player.at("player.activities.activityMap").members()) running.emplace_back(id);
-  for (const std::string& id : running)
-    if (const Value& row = player.world().config().getRecordById("Activity", id); row.isMap())
-      work(kActivityMap + id + ".", row);
+  std::vector<std::pair<std::string, std::string>> running;  // path, id
+  for (const auto& [key, data] : player.at("player.activities.activityMap").members()) {
+    const std::string id(key);
+    for (const auto& [child, part] : data["children"].members())
+      running.emplace_back(pathOf(id, std::string(child)), child);
+    running.emplace_back(pathOf(id, ""), id);
+  }
+  for (const auto& [path, id] : running)
+    if (const Value& row = player.world().config().getRecordById("Activity", id); row.isMap()) work(path, row);
 }
 
 void Activities::settle(PlayerData& player) const {
@@ -67,13 +78,27 @@ void Activities::settle(PlayerData& player) const {
     if (row["Enable"].integer() != 1 || !player.at(path + "timeStamp").isNull()) continue;
     const ActivityWindow window = activityWindow(world, id);
     if (!window.holds(now) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
-    player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},
-                                               {"finishTs", window.finish * 1000},
-                                               {"dailyReset", row["Reset"].integer() == 1}}));
-    player.set(path + "todayOpen", true);
-    if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
+    open(player, path, row, window);
   }
+  eachRunning(player, [&](const std::string& path, const Value& row) {
+    const Value times = player.at(path + "timeStamp");
+    for (const Value& id : row["ActivityConfig"]["children"].items()) {
+      const std::string part = path + "children." + id.text() + ".";
+      const Value& partRow = world.config().requireRecordById("Activity", id.view());
+      if (partRow["Enable"].integer() == 1 && player.at(part + "timeStamp").isNull())
+        open(player, part, partRow, {times["openTs"].integer() / 1000, times["finishTs"].integer() / 1000});
+    }
+  });
   eachRunning(player, [&](const std::string& path, const Value& row) { turnDay(player, path, row); });
+}
+
+void Activities::open(PlayerData& player, const std::string& path, const Value& row,
+                      const ActivityWindow& window) const {
+  player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},
+                                             {"finishTs", window.finish * 1000},
+                                             {"dailyReset", row["Reset"].integer() == 1}}));
+  player.set(path + "todayOpen", true);
+  if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
 }
 
 /// Many open in the middle of a day, with a new level.
@@ -85,24 +110,27 @@ void Activities::turnDay(PlayerData& player, const std::string& path, const Valu
   if (const Kind& kind = kindOf(row); kind.newDay) kind.newDay(player, path, row);
 }
 
-bool Activities::look(PlayerData& player, const std::string& id) const {
+bool Activities::look(PlayerData& player, const std::string& id, const std::string& childId) const {
   settle(player);
-  const Value& row = player.world().config().getRecordById("Activity", id);
-  const std::string path = kActivityMap + id + ".";
-  if (!row.isMap() || player.at(path + "timeStamp").isNull()) return false;
+  ConfigReader& config = player.world().config();
+  const Value& row = config.getRecordById("Activity", childId.empty() ? id : childId);
+  const std::string path = pathOf(id, childId);
+  if (!config.getRecordById("Activity", id).isMap() || !row.isMap() || player.at(path + "timeStamp").isNull())
+    return false;
   if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
   return true;
 }
 
-Answer Activities::act(PlayerData& player, const std::string& id, const Value& param) const {
+Answer Activities::act(PlayerData& player, const std::string& id, const std::string& childId,
+                       const Value& param) const {
   settle(player);
-  const Value& row = player.world().config().getRecordById("Activity", id);
+  const Value& row = player.world().config().getRecordById("Activity", childId.empty() ? id : childId);
   if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
-  const std::string path = kActivityMap + id + ".";
-  const BaseActivity* activity = player.world().get<ActivityList>().getActivityById(id);
-  if (!activity || !activity->isOpen()) return Answer::refuse(codes::kLocked);
+  const BaseActivity* whole = player.world().get<ActivityList>().getActivityById(id);
+  const BaseActivity* activity = whole && !childId.empty() ? whole->getSubActivityById(childId) : whole;
+  if (!activity || !whole->isOpen() || !activity->isOpen()) return Answer::refuse(codes::kLocked);
   const Kind& kind = kindOf(row);
-  return kind.act ? kind.act(player, path, row, param) : Answer::refuse(codes::kBadRequest);
+  return kind.act ? kind.act(player, pathOf(id, childId), row, param) : Answer::refuse(codes::kBadRequest);
 }
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -20,6 +21,7 @@ class Activities {
  public:
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
+    /// Writes all that the kind keeps: where one run follows another at once, clients learn only what is written.
     std::function<void(PlayerData&, const std::string& path, const Value& row)> begin = {};
     /// Once on each day that it runs, the first included.
     std::function<void(PlayerData&, const std::string& path, const Value& row)> newDay = {};
@@ -38,13 +40,16 @@ class Activities {
 
   /// Opens and closes what is due.
   void settle(PlayerData& player) const;
-  Answer act(PlayerData& player, const std::string& id, const Value& param) const;
+  /// `childId` names a part of that activity, or is "" for itself.
+  Answer act(PlayerData& player, const std::string& id, const std::string& childId, const Value& param) const;
   /// Brings up to date what the player sees of it; false when it doesn't run.
-  bool look(PlayerData& player, const std::string& id) const;
+  bool look(PlayerData& player, const std::string& id, const std::string& childId) const;
 
  private:
   const Kind& kindOf(const Value& row) const;
+  void open(PlayerData& player, const std::string& path, const Value& row, const ActivityWindow& window) const;
   void turnDay(PlayerData& player, const std::string& path, const Value& row) const;
+  /// Parts before the whole.
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;
 

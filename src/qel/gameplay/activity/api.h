@@ -2,10 +2,12 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 
 /// What runs this week, for other features. How to add an activity: README.md beside this.
 namespace qel {
@@ -65,17 +67,24 @@ class ActivitySystem : public Actor {
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;
   bool hasRedPointForActivity(const BaseActivity& activity) const;
   bool hasRedPoint() const;
+  /// For a meal of the free stamina: where its time stands, and whether diamonds still bring it back.
+  std::pair<StaminaRewardTimeStatus, bool> isCanGetStamina(const Value& time, int order) const;
 
   /// What a page asks for: `param` names the operation in "doActivityType". Both answers come on success alone;
   /// `failed` otherwise.
   void requestDoActivity(const std::string& id, Value param, Done done = {}, std::function<void()> failed = {});
   void requestActicityById(const std::string& id, Done done = {});
+  /// The same for a part of another activity. The event names the part.
+  void requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param, Done done = {},
+                              std::function<void()> failed = {});
+  void requestChildActivityById(const std::string& parentId, const std::string& childId, std::function<void()> done);
   /// The page that shows it.
   void tryEnter(const std::string& id);
   /// A page was opened: what is new there has been seen for today.
   void markSeen(const BaseActivity& activity) const;
 
  private:
+  void requestDo(Value params, const std::string& id, Done done, std::function<void()> failed);
   std::string seenKey(const BaseActivity& activity) const;
   void checkActivityState();
   std::vector<std::string> _running;

@@ -85,6 +85,13 @@ bool ActivitySystem::hasRedPoint() const {
                      [this](const auto* activity) { return hasRedPointForActivity(*activity); });
 }
 
+std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const Value& time, int order) const {
+  const auto* meals = dynamic_cast<const FreeStaminaActivity*>(getActivityByType("FreeStamina"));
+  if (!meals) return {StaminaRewardTimeStatus::kTaken, false};
+  const StaminaRewardTimeStatus status = meals->getTimeStatus(time, order);
+  return {status, status == StaminaRewardTimeStatus::kMissed};
+}
+
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
   if (const auto* ranking = dynamic_cast<const RankActivity*>(&activity)) {
     ranking->setSeen(ranking->getTaskDoneIndex());
@@ -95,10 +102,19 @@ void ActivitySystem::markSeen(const BaseActivity& activity) const {
 }
 
 void ActivitySystem::requestDoActivity(const std::string& id, Value param, Done done, std::function<void()> failed) {
-  const Value params = Value::map({{"activityId", id}, {"param", param}});
+  requestDo(Value::map({{"activityId", id}, {"param", std::move(param)}}), id, std::move(done), std::move(failed));
+}
+
+void ActivitySystem::requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param,
+                                            Done done, std::function<void()> failed) {
+  requestDo(Value::map({{"activityId", parentId}, {"childId", childId}, {"param", std::move(param)}}), childId,
+            std::move(done), std::move(failed));
+}
+
+void ActivitySystem::requestDo(Value params, const std::string& id, Done done, std::function<void()> failed) {
   get<ActivityService>().requestDoActivity(
       params,
-      [this, id, param, done = std::move(done), failed](const Value& answer) {
+      [this, id, param = params["param"], done = std::move(done), failed](const Value& answer) {
         if (!Service::succeeded(answer)) {
           if (failed) failed();
           return;
@@ -115,6 +131,14 @@ void ActivitySystem::requestActicityById(const std::string& id, Done done) {
                                                if (!Service::succeeded(answer)) return;
                                                if (done) done(answer);
                                                dispatch(EVT_ACTIVITY_REQUESTBYID_SUCC, {id, {}, answer});
+                                             });
+}
+
+void ActivitySystem::requestChildActivityById(const std::string& parentId, const std::string& childId,
+                                              std::function<void()> done) {
+  get<ActivityService>().requestActivityById(Value::map({{"activityId", parentId}, {"childId", childId}}),
+                                             [done = std::move(done)](const Value& answer) {
+                                               if (Service::succeeded(answer) && done) done();
                                              });
 }
 

@@ -9,6 +9,8 @@
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -39,6 +41,9 @@ constexpr ActivityModel kActivityModels[] = {
     {"QUESTIONANSWER", make<DailyQuestionActivity>},
     {"LOTTERY", make<ScratchersActivity>},
     {"POTENTIAL", make<PotentialTreasureActivity>},
+    {"FreeStamina", make<FreeStaminaActivity>},
+    {"MINIGAME", make<MiniGameActivity>},
+    {"MINIGAMEJUMP", make<MiniGameActivity>},
 };
 
 }  // namespace
@@ -50,27 +55,33 @@ std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) 
   return kind == std::end(kActivityModels) ? make<BaseActivity>(world, id) : kind->make(world, id);
 }
 
+void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
+  for (const auto& [key, data] : map.members()) {
+    const std::string id(key);
+    if (!world.config().getRecordById("Activity", id).isMap()) continue;  // newer than our tables
+    auto& activity = activities[id];
+    if (!activity) activity = makeActivity(world, id);
+    activity->synchronize(data);
+  }
+}
+
+void deleteActivities(ActivityMap& activities, const Value& gone) {
+  for (const auto& [id, deleted] : gone.members()) {
+    const auto found = activities.find(id);
+    if (found == activities.end()) continue;
+    if (deleted.isMap())
+      found->second->syncDeleteData(deleted);
+    else
+      activities.erase(found);
+  }
+}
+
 ActivityList::ActivityList(World& world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onDelete("activities.activityMap", [this](const Value& gone) {
-    for (const auto& [id, deleted] : gone.members()) {
-      const auto found = _activities.find(id);
-      if (found == _activities.end()) continue;
-      if (deleted.isMap())
-        found->second->syncDeleteData(deleted);
-      else
-        _activities.erase(found);
-    }
-  }));
-  _connections.push_back(player.onChange("activities.activityMap", [this, &world](const Value& map) {
-    for (const auto& [key, data] : map.members()) {
-      const std::string id(key);
-      if (!world.config().getRecordById("Activity", id).isMap()) continue;  // newer than our tables
-      auto& activity = _activities[id];
-      if (!activity) activity = makeActivity(world, id);
-      activity->synchronize(data);
-    }
-  }));
+  _connections.push_back(
+      player.onDelete("activities.activityMap", [this](const Value& gone) { deleteActivities(_activities, gone); }));
+  _connections.push_back(player.onChange(
+      "activities.activityMap", [this, &world](const Value& map) { synchronizeActivities(world, _activities, map); }));
 }
 
 const BaseActivity* ActivityList::getActivityById(std::string_view id) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,6 +13,10 @@ namespace qel {
 /// The model of an activity by its row's "Type": a kind with a model of its own is a line in ActivityList.cpp, all
 /// others are shown by what every activity has.
 std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id);
+/// Hands each its part of the server's data, and makes those that are new.
+void synchronizeActivities(World& world, ActivityMap& activities, const Value& map);
+/// Drops those that are over, and tells the others what they have lost.
+void deleteActivities(ActivityMap& activities, const Value& gone);
 
 /// All activities that run for the player. Follows the player's data by itself.
 class ActivityList {
@@ -26,7 +29,7 @@ class ActivityList {
   std::vector<const BaseActivity*> getAll() const;
 
  private:
-  std::map<std::string, std::unique_ptr<BaseActivity>, std::less<>> _activities;
+  ActivityMap _activities;
   std::vector<Connection> _connections;
 };
 

@@ -1,9 +1,12 @@
 #include "qel/gameplay/activity/model/BaseActivity.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/GameConfigs.h"
 #include "legs/World.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 
 namespace qel {
 
@@ -16,6 +19,18 @@ void BaseActivity::synchronize(const Value& data) {
   if (times.has("finishTs")) _endTime = times["finishTs"].integer();
   if (times["dailyReset"].present()) _dailyReset = true;
   if (data.contains("todayOpen")) _isTodayOpen = data["todayOpen"].boolean();
+  synchronizeActivities(_world, _children, data["children"]);
+}
+
+void BaseActivity::syncDeleteData(const Value& deleted) { deleteActivities(_children, deleted["children"]); }
+
+bool BaseActivity::hasRewardToGet() const {
+  return std::any_of(_children.begin(), _children.end(), [](const auto& one) { return one.second->hasRewardToGet(); });
+}
+
+const BaseActivity* BaseActivity::getSubActivityById(std::string_view id) const {
+  const auto found = _children.find(id);
+  return found == _children.end() ? nullptr : found->second.get();
 }
 
 std::string BaseActivity::getTitle() const { return _world.strings().get(_config["Title"].text()); }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,6 +10,10 @@
 #include "qel/gameplay/activity/model/ActivityTypes.h"
 
 namespace qel {
+
+class BaseActivity;
+/// By their ids.
+using ActivityMap = std::map<std::string, std::unique_ptr<BaseActivity>, std::less<>>;
 
 /// One activity that runs for the player: its row of "Activity", its times, and what its kind adds. Kinds override the
 /// virtual operations and are made by makeActivity().
@@ -18,8 +24,10 @@ class BaseActivity {
 
   /// What has changed; a key that is absent leaves its value alone. Kinds call this first.
   virtual void synchronize(const Value& data);
-  virtual void syncDeleteData(const Value& /*deleted*/) {}
-  virtual bool hasRewardToGet() const { return false; }
+  /// What is gone. Kinds call this first.
+  virtual void syncDeleteData(const Value& deleted);
+  /// Here or in one of its parts.
+  virtual bool hasRewardToGet() const;
   virtual bool hasRedPoint() const { return hasRewardToGet(); }
   /// Nothing is left to be done, though it still runs.
   virtual bool isFinished() const { return false; }
@@ -51,6 +59,13 @@ class BaseActivity {
   bool isOpen() const;
   /// Names this run of an activity that comes again and again.
   std::string getRunId() const { return _id + "." + std::to_string(_startTime / 1000); }
+
+  /// The activities that are parts of this one, as the tabs of its screen show them: "ActivityConfig.children" names
+  /// their rows. They open and close with it. The index counts from 0; "" behind the last.
+  std::string getActIdByIndex(std::size_t index) const { return getActivityConfig()["children"].at(index).text(); }
+  /// Null for one that is no part of it.
+  const BaseActivity* getSubActivityById(std::string_view id) const;
+
   /// The ranking that it is about, a RankType; nothing for those without one.
   virtual std::optional<int> getNeedRankType() const { return std::nullopt; }
 
@@ -62,6 +77,7 @@ class BaseActivity {
   const Value& _config;
   std::int64_t _startTime = -1, _endTime = -1;
   bool _isTodayOpen = false, _dailyReset = false;
+  ActivityMap _children;
 };
 
 }  // namespace qel

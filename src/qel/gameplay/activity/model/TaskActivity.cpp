@@ -20,18 +20,25 @@ void TaskActivity::synchronize(const Value& data) {
 }
 
 void TaskActivity::syncDeleteData(const Value& deleted) {
+  BaseActivity::syncDeleteData(deleted);
   for (const char* list : {"tasks", "taskList"})
     for (const auto& [id, mark] : deleted[list].members()) _taskList.erase(std::string(id));
 }
 
 bool TaskActivity::hasRewardToGet() const {
-  return std::any_of(_taskList.begin(), _taskList.end(),
-                     [](const auto& one) { return one.second->getStatus() == ActivityTaskStatus::kFinishNotGet; });
+  return BaseActivity::hasRewardToGet() || std::any_of(_taskList.begin(), _taskList.end(), [](const auto& one) {
+           return one.second->getStatus() == ActivityTaskStatus::kFinishNotGet;
+         });
 }
 
 bool TaskActivity::isFinished() const {
   return std::all_of(_taskList.begin(), _taskList.end(),
                      [](const auto& one) { return one.second->getStatus() == ActivityTaskStatus::kGet; });
+}
+
+const ActivityTask* TaskActivity::getTaskById(std::string_view id) const {
+  const auto found = _taskList.find(id);
+  return found == _taskList.end() ? nullptr : found->second.get();
 }
 
 std::vector<const ActivityTask*> TaskActivity::getSortActivityList() const {

@@ -18,6 +18,8 @@ class TaskActivity : public BaseActivity {
   bool hasRewardToGet() const override;
   bool isFinished() const override;
 
+  /// Null for one that does not count here.
+  const ActivityTask* getTaskById(std::string_view id) const;
   /// Claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> getSortActivityList() const;
 

@@ -1,0 +1,42 @@
+#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
+
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+
+namespace qel {
+
+void FreeStaminaActivity::synchronize(const Value& data) {
+  BaseActivity::synchronize(data);
+  for (const auto& [order, status] : data["rewardStatus"].members())
+    _rewardStatus[std::string(order)] = static_cast<ActivityTaskStatus>(status.integer());
+}
+
+bool FreeStaminaActivity::hasRewardToGet() const {
+  const auto& meals = getActivityConfig()["FreeStamina"].items();
+  return std::any_of(meals.begin(), meals.end(), [this](const Value& meal) {
+    return getTimeStatus(meal["Time"], static_cast<int>(meal["Order"].integer())) == StaminaRewardTimeStatus::kNow;
+  });
+}
+
+ActivityTaskStatus FreeStaminaActivity::getRewardStatusByIndex(int order) const {
+  const auto found = _rewardStatus.find(std::to_string(order));
+  return found == _rewardStatus.end() ? ActivityTaskStatus::kUnfinish : found->second;
+}
+
+StaminaRewardTimeStatus FreeStaminaActivity::getTimeStatus(const Value& time, int order) const {
+  if (getRewardStatusByIndex(order) == ActivityTaskStatus::kGet) return StaminaRewardTimeStatus::kTaken;
+  // Counted from the beginning of the game day: after midnight, supper is over and breakfast has not come.
+  const auto sinceDayBegan = [](const DateTime& clock) {
+    const int seconds = clock.hour * 3600 + clock.min * 60 + clock.sec - TimeUtil::kResetSeconds;
+    return seconds < 0 ? seconds + TimeUtil::kDaySeconds : seconds;
+  };
+  const int now = sinceDayBegan(_world.get<TimeUtil>().remoteDate(_world.get<TimeUtil>().now()));
+  const int from = sinceDayBegan(TimeUtil::parseTime(time.at(0).view()));
+  const int to = sinceDayBegan(TimeUtil::parseTime(time.at(1).view()));
+  if (now < from) return StaminaRewardTimeStatus::kLater;
+  return now < to || to <= from ? StaminaRewardTimeStatus::kNow : StaminaRewardTimeStatus::kMissed;
+}
+
+}  // namespace qel

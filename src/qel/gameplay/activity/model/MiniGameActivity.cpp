@@ -1,0 +1,34 @@
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+void MiniGameActivity::synchronize(const Value& data) {
+  TaskActivity::synchronize(data);
+  for (const auto& [field, key] : {std::pair(&_curTimes, "curTimes"),
+                                   {&_buyTimes, "buyTimes"},
+                                   {&_highestScore, "highestScore"},
+                                   {&_totalScore, "totalScore"}})
+    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();
+}
+
+Amount MiniGameActivity::getCost() const { return readFields<Amount>(getActivityConfig()["cost"]); }
+
+std::vector<const ActivityTask*> MiniGameActivity::tasksOf(const char* setting) const {
+  std::vector<const ActivityTask*> list;
+  for (const Value& id : getActivityConfig()[setting].items())
+    if (const ActivityTask* task = getTaskById(id.view())) list.push_back(task);
+  const auto target = [](const ActivityTask* task) {
+    const auto& values = task->getTaskValueList();
+    return values.empty() ? 0 : values.front().targetValue;
+  };
+  std::stable_sort(list.begin(), list.end(),
+                   [&](const auto* one, const auto* other) { return target(one) < target(other); });
+  return list;
+}
+
+}  // namespace qel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "qel/gameplay/activity/model/TaskActivity.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+/// A mini game that can be played for some days: so many plays a day, more for diamonds, and goals for good scores.
+/// "ActivityConfig" holds "MiniGameConfig" {type: which game}, "maxTimes" (plays a day), "limitBuyTimes" and "cost"
+/// {id, amount} of further ones, "tasks" for the best score and "finalTasks" for all scores together, "rules" and
+/// "maximumShow" (places of its ranking).
+class MiniGameActivity : public TaskActivity {
+ public:
+  using TaskActivity::TaskActivity;
+  void synchronize(const Value& data) override;
+  bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }
+  /// There is always another play, even when all goals are reached.
+  bool isFinished() const override { return false; }
+
+  /// Plays that are left today.
+  int getCurTimes() const { return _curTimes; }
+  /// All plays of today, with those that were bought.
+  int getAllTimes() const { return number("maxTimes") + _buyTimes; }
+  int getBuyTimes() const { return _buyTimes; }
+  int getLimitBuyTimes() const { return number("limitBuyTimes"); }
+  /// Of one more play.
+  Amount getCost() const;
+  const Value& getRules() const { return getActivityConfig()["rules"]; }
+
+  /// The best of all plays, and the sum of them.
+  int getHistoryHighestScore() const { return _highestScore; }
+  int getHighestScorenew() const { return _highestScore; }
+  int getTotalScore() const { return _totalScore; }
+  /// Goals for the best score and for all together, the nearest first.
+  std::vector<const ActivityTask*> getTaskList() const { return tasksOf("tasks"); }
+  std::vector<const ActivityTask*> getFinalTaskList() const { return tasksOf("finalTasks"); }
+
+  /// Today's plays bring no more things.
+  bool isLimitReward() const { return _isLimitReward; }
+  bool hasChallengeRedPoint() const { return _curTimes > 0; }
+
+  // What the runner calls them.
+  int getSarvikAllTimes() const { return getAllTimes(); }
+  bool canBuyTimesSarvik() const { return _buyTimes < getLimitBuyTimes(); }
+  Amount getSarvikCost() const { return getCost(); }
+  int getSarvikMaximumShow() const { return number("maximumShow"); }
+  bool hasSarvikRewardRedPoint() const { return hasRewardToGet(); }
+  bool hasSarvikRedPoint() const { return hasRedPoint(); }
+
+ private:
+  int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
+  std::vector<const ActivityTask*> tasksOf(const char* setting) const;
+
+  int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0;
+  bool _isLimitReward = false;
+};
+
+}  // namespace qel

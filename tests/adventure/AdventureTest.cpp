@@ -113,11 +113,15 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   EXPECT_EQ(enemy.animation(), "hurt");
   EXPECT_FALSE(enemy.playing()) << "held in the middle of it";
   EXPECT_FALSE(game.shows("@#%!"));
-  game.run(0.8);
+  EXPECT_EQ(body.position().x, 0);
+  game.run(0.4);
+  EXPECT_NEAR(body.position().x, 41.6, 5) << "driven off by 8 steps a second, for half of its 0.4 s";
+  game.run(0.4);
   game.look("landed");
   EXPECT_TRUE(enemy.playing());
   EXPECT_TRUE(game.shows("@#%!"));
   game.run(3);
+  EXPECT_NEAR(body.position().x, 0, 1);
   EXPECT_FALSE(game.shows("@#%!")) << "after two rounds it is gone";
 }
 

@@ -18,7 +18,8 @@ namespace {
 constexpr float kScale = 0.93f;
 constexpr float kSpeed = 300;  // design pixels a second
 constexpr float kFrame = 1 / 30.0f;
-constexpr int kShakeTag = 1;
+constexpr Vec2 kStep{-52, 36};  // in which movements count, for one who looks to the left
+constexpr int kShakeTag = 1, kShiftTag = 2;
 enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
 
 }  // namespace
@@ -63,7 +64,7 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
   _scraps->burst({0, _figure->height() / 2}, hit.critical ? 18 : 7, paper, 1, hit.critical ? 320.0f : 200.0f);
   if (_hp > 0) {
     _figure->play("hurt");
-    return shiftPosition();
+    return shiftPosition({220, 0}, {-2000, 0}, 0.22f);  // a little, and back to its ground
   }
   fall(gone);
 }
@@ -78,14 +79,13 @@ void AdventureEnemy::fall(const std::function<void()>& gone) {
   _body->run(sequence({delay(_figure->duration("down")), fadeOut(0.3f), call(gone)}));
 }
 
-/// A blow drives it back a little; it stands its ground again at once.
-void AdventureEnemy::shiftPosition() {
-  constexpr int kShift = 1;
-  _body->stopActionsByTag(kShift);
-  _body->setPosition(0, 0);
-  _body->run(
-      sequence({qel::moveTo(0.06f, {12, 0}).eased(Ease::outQuad), qel::moveTo(0.16f, {0, 0}).eased(Ease::inOutQuad)})
-          .tagWith(kShift));
+/// Driven off by a speed that an acceleration changes, in pixels; the next time it starts from its own place again.
+void AdventureEnemy::shiftPosition(Vec2 speed, Vec2 acceleration, float seconds) {
+  _body->stopActionsByTag(kShiftTag);
+  _body->run(progress(seconds, [=](Node& body, float share) {
+               const float time = seconds * share;
+               body.setPosition(speed * time + acceleration * (time * time / 2));
+             }).tagWith(kShiftTag));
 }
 
 void AdventureEnemy::handle(const AnimationEvent& event) {
@@ -96,6 +96,13 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   // Until the next movement: a blow, or the "hit" for which it was held.
   if (event.name == "freeze" && !act.empty()) _figure->hold(act, static_cast<float>(params["frame"].number()) * kFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kFrame);
+  if (event.name == "targetMove") {
+    const auto pixels = [](const Value& steps) {
+      return Vec2{static_cast<float>(steps.at(0).number()) * kStep.x,
+                  static_cast<float>(steps.at(1).number()) * kStep.y};
+    };
+    shiftPosition(pixels(params["v"]), pixels(params["a"]), static_cast<float>(params["t"].number() / 1000));
+  }
   if (event.name == "animForTrgt") addSolidEffect(params);
 }
 

@@ -31,7 +31,7 @@ class AdventureEnemy : public Node {
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
   /// Folds and fades; `gone` runs when its place is free.
   void fall(const std::function<void()>& gone);
-  /// What a blow's movement does to it at its moments: "hit", "freeze", "shake" and "animForTrgt".
+  /// What a blow's movement does to it at its moments: "hit", "freeze", "shake", "targetMove" and "animForTrgt".
   void handle(const AnimationEvent& event);
   /// One line at a time.
   void showBubble(std::string_view text);
@@ -39,7 +39,7 @@ class AdventureEnemy : public Node {
  private:
   enum class State { Move, Idle, Die };
   void flyLabel(const AdventureHit& hit);
-  void shiftPosition();
+  void shiftPosition(Vec2 speed, Vec2 acceleration, float seconds);
   void shake(float seconds);
   void addSolidEffect(const Value& params);
 

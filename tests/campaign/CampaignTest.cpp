@@ -69,6 +69,14 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
+TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
+  Campaign game;
+  game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2}).run(1);
+  EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "with whom?";
+  game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .combatCmpRid = "n5_1"}).run(1);
+  game.tap("main.card.combat_compare_btn").wait("CombatCompareView");
+}
+
 TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
   game.client().storage().set("Battle_Auto", false);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/playerinfo.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -96,10 +97,13 @@ struct StageLose {
   Rules spRule;                        // what was special about this fight
   std::function<void()> rankCallback;  // shows how others did here
   std::string encourageText;           // a text key; by default one of ours
+  std::string combatCmpRid;            // the player who has won, to compare teams with; "" when it was nobody's
+  std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   template <class F>
   void fields(F& f) {
     f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
     f("spRule", spRule), f("encourageText", encourageText);
+    f("combatCmpRid", combatCmpRid), f("combatCmpType", combatCmpType);
   }
 };
 inline constexpr View<StageLose> kNewStageLoseView{"NewStageLoseView"};

@@ -59,7 +59,7 @@ void stage(Client& client) {
   views.add<StageWinMediator>(kStageWinView, "asset/ui/StageWinView.csb",
                               {.pointId = "M01P01", .stars = 2, .rewards = run, .firstRewards = run, .exp = 6});
   views.add<NewStageLoseMediator>(kNewStageLoseView, "asset/ui/NewStageLoseView.csb",
-                                  {.hp = 30, .hpTotal = 200, .pointId = "M01P01"});
+                                  {.hp = 30, .hpTotal = 200, .pointId = "M01P01", .combatCmpRid = "n5_1"});
 
   views.add<StageSuperWipeMediator>(kStageSuperWipeView, "asset/ui/StageSuperWipeView.csb");
   views.add<StageBadgeMediator>(kStageBadgeView, "asset/ui/StageBadgeView.csb");

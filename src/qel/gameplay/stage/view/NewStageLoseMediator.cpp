@@ -10,10 +10,12 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/GameConfigs.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/strong/api.h"
@@ -55,6 +57,10 @@ void NewStageLoseMediator::enterWithData(const StageLose& data) {
   setText("main.card.rules", rules);
   child("main.card.btn_rank").setVisible(data.rankCallback != nullptr);
   onTap("main.card.btn_rank", [this] { _data.rankCallback(); });
+  const bool comparable = !data.combatCmpRid.empty() && !world().get<GameConfigs>().has("closeCombatCompare");
+  child("main.card.combat_compare_btn").setVisible(comparable);
+  onTap("main.card.combat_compare_btn",
+        [this] { get<CombatCompareSystem>().requestCombatCmpData(_data.combatCmpType, _data.combatCmpRid); });
   const double left = leftPercent(data.hp, data.hpTotal);
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
   setText("main.card.percent", numberText(left) + "%");

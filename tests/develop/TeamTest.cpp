@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "DevelopWorld.h"
+#include "common/Json.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
@@ -53,6 +55,35 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
     const TeamRules rules(player.world);
     EXPECT_EQ(rules.isCanEmbattle(TeamType::kMain), c.room) << c.waves;
     EXPECT_EQ(rules.isCanEmbattle(TeamType::kMain, "BM_EliteStage"), c.roomWithBench) << c.waves;
+  }
+}
+
+TEST(TeamRules, AFightMayAskForCertainHeroes) {
+  DevelopWorld player;
+  player.change(R"({"teams": {"MAIN": {"waves": [{"1": "H002"}]}},
+                    "develop": {"heroes": {"H002": {"level": 1}, "H007": {"level": 1}}}})");
+  const Hero& free = *player.world.get<HeroList>().getHeroById("H007");
+  const Value& row = free.getConfig();
+  const auto list = [](const Value& value) { return Value::list({value}); };
+  const struct {
+    Value condition;
+    bool comes;
+  } cases[] = {
+      {{}, true},
+      {Value::map({{"sex", Value::list()}}), true},  // nothing is asked
+      {Value::map({{"rarity", list(free.getRareity())}}), true},
+      {Value::map({{"sex", list(row["Sex"])}}), true},
+      {Value::map({{"sect", list(row["SectType"])}}), true},
+      {Value::map({{"type", list(row["Type"])}}), true},
+      {Value::map({{"flag", Value::list({"NOBODY", row["Flags"].at(0)})}}), true},
+      {Value::map({{"flag", list("NOBODY")}}), false},
+      {Value::map({{"rarity", list(99)}}), false},
+      {Value::map({{"rarity", list(99)}, {"type", list(row["Type"])}}), true},  // one of them is enough
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(isCanUse(free, c.condition), c.comes) << writeJson(c.condition);
+    EXPECT_EQ(TeamRules(player.world).isCanEmbattle(TeamType::kMain, {}, c.condition), c.comes)
+        << writeJson(c.condition);
   }
 }
 

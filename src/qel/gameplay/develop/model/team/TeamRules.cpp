@@ -20,7 +20,27 @@ constexpr int kMostPlaces = 9;
 constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
     {TeamType::kArena, "arena"}, {TeamType::kArenaGroup, "groupArena"}, {TeamType::kCrossArena, "crossArena"}};
 
+bool lists(const Value& values, const Value& one) {
+  return std::any_of(values.items().begin(), values.items().end(), [&](const Value& value) { return value == one; });
+}
+
 }  // namespace
+
+bool isCanUse(const Hero& hero, const Value& heroCondition) {
+  const Value& row = hero.getConfig();
+  const std::pair<const char*, Value> traits[] = {{"rarity", hero.getRareity()},
+                                                  {"sex", row["Sex"]},
+                                                  {"sect", row["SectType"]},
+                                                  {"type", row["Type"]}};
+  bool asks = heroCondition["flag"].size() > 0;
+  for (const Value& flag : row["Flags"].items())
+    if (lists(heroCondition["flag"], flag)) return true;
+  for (const auto& [name, trait] : traits) {
+    if (lists(heroCondition[name], trait)) return true;
+    asks = asks || heroCondition[name].size() > 0;
+  }
+  return !asks;
+}
 
 const Value& TeamRules::layout(std::string_view teamType) const {
   ConfigReader& config = _world.config();
@@ -100,16 +120,18 @@ Team TeamRules::forFight(std::string_view teamType) const {
   return team;
 }
 
-bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId) const {
+bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId, const Value& heroCondition) const {
   const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
   const Team team = inUse(teamType);
-  const int members = team.getOccupiedMemberCount(), bench = team.getOccupiedSupportCount();
   const std::int64_t benchRoom = matrixId.empty() ? benchSize(teamType) : matrix["Substitution"].integer();
-  bool room = bench < benchRoom;
+  bool room = team.getOccupiedSupportCount() < benchRoom;
   for (int wave = 1; wave <= static_cast<int>(matrix["Martrix"].size()); ++wave)
     room =
         room || team.getOccupiedMemberCount(wave) < matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer();
-  return room && members + bench < _world.get<HeroList>().getHeroCount();
+  const auto& heroes = _world.get<HeroList>().getHeros();
+  return room && std::any_of(heroes.begin(), heroes.end(), [&](const auto& hero) {
+           return !team.isInTeam(hero.first) && isCanUse(*hero.second, heroCondition);
+         });
 }
 
 int TeamRules::freeCell(const Team::Places& taken, int cells, bool guard) {

@@ -8,7 +8,12 @@
 
 namespace qel {
 
+class Hero;
 class World;
+
+/// Whether a fight that asks for certain heroes takes this one. `heroCondition` may list values of `rarity`, `sex`,
+/// `sect`, `type` and `flag`, and one match is enough; without any list everybody may come.
+bool isCanUse(const Hero& hero, const Value& heroCondition);
 
 /// How many heroes a kind of team holds, and who may stand in it.
 class TeamRules {
@@ -26,8 +31,9 @@ class TeamRules {
   /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
   /// left empty.
   Team forFight(std::string_view teamType) const;
-  /// There is room, and a hero who stands nowhere yet. `matrixId` names another layout than that of the type.
-  bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}) const;
+  /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than
+  /// that of the type.
+  bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}, const Value& heroCondition = {}) const;
   /// The strongest heroes, placed by freeCell.
   Team strongest(std::string_view teamType) const { return strongest(layout(teamType), benchSize(teamType)); }
   /// The same for a row of "BattleMatrix" that belongs to no kind of team.

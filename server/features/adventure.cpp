@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
+#include "server/features/stage/KnownCombos.h"
 
 namespace qel {
 namespace {
@@ -371,6 +372,7 @@ Answer finishBattle(Request request) {
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
   const int result = battle->result()->result;
+  learnCombos(player, battle->records());
   Value data = Value::map({{"result", result}, {"stars", 0}, {"rewards", Value::list()}});
   if (result == kBattleSideA) {
     data.set("stars", index);

@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "server/core/Goods.h"
+#include "server/features/stage/KnownCombos.h"
 
 namespace qel {
 namespace {
@@ -81,6 +82,7 @@ Answer finish(Server& server, Request request) {
   const int result = battle->result()->result;
   if (result != request.params["resultData"]["result"].integer())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+  learnCombos(player, battle->records());
   const bool learnt = row["Moves"].size() == 0 || battle->result()->reason == kLessonDone;
   if (result != kBattleSideA || !learnt) return Value::map({{"result", result}, {"stars", 0}});
 

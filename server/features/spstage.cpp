@@ -14,6 +14,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/features/eventpoints/DailyCombo.h"
+#include "server/features/stage/KnownCombos.h"
 
 namespace qel {
 namespace {
@@ -150,6 +151,7 @@ Answer finish(Server& server, Request request) {
   player.secret(kOpenBattle) = {};
   if (shows.getStageLeaveTime(shows.getStageOf(id)) <= 0) return Answer::refuse(codes::kNoTimesLeft);  // swept meanwhile
   endDailyCombo(player, battle->records());
+  learnCombos(player, battle->records());
   // The day may have turned meanwhile: then it takes one of the new day's tries.
   const double progress = foldedShare(battle->summary(true), player.roleId());
   keepBest(server, player, open, request.params["resultData"], progress);

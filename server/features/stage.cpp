@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/features/stage/HardStages.h"
+#include "server/features/stage/KnownCombos.h"
 #include "server/features/stage/OpenBattle.h"
 
 namespace qel {
@@ -156,6 +157,7 @@ Answer finish(Request request) {
   if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
 
   if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
+  learnCombos(player, battle->records());
 
   const bool won = result == kBattleSideA;
   const BattleSummary summary = battle->summary(true);

@@ -13,6 +13,7 @@
 #include "server/core/Goods.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/friends/Friends.h"
+#include "server/features/stage/KnownCombos.h"
 #include "server/features/teambattle/TeamBattles.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -61,6 +62,7 @@ Answer finish(TeamBattles& teams, Request request) {
   if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
   player.secret(kOpenBattle) = {};
   const int result = battle->result()->result;
+  learnCombos(player, battle->records());
   if (result == kBattleSideA) {
     teams.won(player);
     player.did({DeedKind::kTeamBattle, 1, {open["stage"]["stageId"].view()}});

@@ -77,6 +77,25 @@ TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
   game.tap("main.card.combat_compare_btn").wait("CombatCompareView");
 }
 
+TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    makeStrong(player);
+    for (int point = 1; point <= 5; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  game.client().storage().set("Battle_Auto", false);
+  const char* told = "The prompter plays. You play better.";
+  game.fight();
+  game.hand().wait(told, 20);
+  game.run(5).tap("buttons.btn_auto");  // the fight has gone on
+  game.waitForResult("stageWinView");
+  EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
+
+  game.client().storage().set("Battle_Auto", false);
+  game.fight();
+  for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
+}
+
 TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
   game.client().storage().set("Battle_Auto", false);

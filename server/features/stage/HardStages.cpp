@@ -13,6 +13,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/features/rank/StageRecords.h"
+#include "server/features/stage/KnownCombos.h"
 #include "server/features/stage/OpenBattle.h"
 
 namespace qel {
@@ -90,6 +91,7 @@ Answer finish(Server& server, Request request) {
   if (result != kBattleSideA || open.has("second"))
     if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
 
+  learnCombos(player, battle->records());
   Value data = Value::map({{"result", result}});
   const BattleSummary summary = battle->summary(true);
   if (result != kBattleSideA) {

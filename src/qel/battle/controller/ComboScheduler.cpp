@@ -84,11 +84,7 @@ Outcome ComboScheduler::append(SkillTask task) {
   const int recipe = task.skillCard() ? addCost(points) : 0;
   _battle.record(_player, record::Combo{task.actor().id(), _count, task.comboLevel(), comboGradeName(grade), _bonus,
                                         _barStart - _lastStart, _battle.setup.comboTimeout, points, recipe});
-  if (recipe) {
-    char name[32];
-    std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);
-    _battle.skills().runEffect(name, {}, task.actor());
-  }
+  if (recipe) _battle.skills().runEffect(comboEffectId(recipe), {}, task.actor());
 
   SkillRun run;
   run.target = _player.target();
@@ -99,6 +95,12 @@ Outcome ComboScheduler::append(SkillTask task) {
   _running.push_back(running);
   running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
   return kDone;
+}
+
+std::string comboEffectId(int recipe) {
+  char name[32];
+  std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);
+  return name;
 }
 
 int ComboScheduler::addCost(int points) {

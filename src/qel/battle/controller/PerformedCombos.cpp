@@ -17,4 +17,12 @@ std::vector<std::vector<int>> performedCombos(const BattleRecorder& records, std
   return combos;
 }
 
+std::set<int> completedRecipes(const BattleRecorder& records, std::string_view playerId) {
+  std::set<int> recipes;
+  if (const Timeline* line = records.find(playerId))
+    for (const RecordedEvent& event : line->events)
+      if (const auto* card = event.as<record::Combo>(); card && card->recipe > 0) recipes.insert(card->recipe);
+  return recipes;
+}
+
 }  // namespace qel

@@ -6,16 +6,19 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
 #include "qel/battle/view/BattleSkillInfoWidget.h"
 #include "qel/battle/view/BattleTrainingLayer.h"
 #include "qel/battle/view/Rehearsal.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -145,7 +148,13 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .lantern = [this] { return _op->energy().worldBounds().center(); },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
-          .config = world().config()};
+          .config = world().config(),
+          .isNew = [this](int recipe) { return isNewCombo(recipe); }};
+}
+
+bool BattleMainMediator::isNewCombo(int recipe) {
+  const Value& known = world().get<Player>().getCombo()[comboEffectId(recipe)];
+  return !passive() && known.integer() != Player::kComboKnown && _newCombos.insert(recipe).second;
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
@@ -213,7 +222,20 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
     kLog.warn("Nobody knows the event {} of a battle", event.name());
-  if (event.name() == record::Ready::kName && _play.ready) _play.ready(*this);
+  if (event.name() != record::Ready::kName) return;
+  if (_play.options.autoButton.isNew && !passive()) introduceAuto();
+  if (_play.ready) _play.ready(*this);
+}
+
+/// The fight waits while its button comes in.
+void BattleMainMediator::introduceAuto() {
+  client().storage().set(client().roleId() + kAutoIntroduced, true);
+  pause();
+  showTip(text("Unlock_Auto_Battle_Desc"));
+  child("buttons.btn_auto")
+      .setScale(0)
+      .run(sequence({scaleTo(0.35f, 1.15f).eased(Ease::outBack), delay(0.7f), scaleTo(0.25f, 1).eased(Ease::sine),
+                     call(bind([this] { resume(); }))}));
 }
 
 /// What guided battles tell of the screen itself.

@@ -81,6 +81,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void build();
   void bindButtons();
   BattleShow::Stage stageOfShow();
+  /// Once a fight, until the server keeps it.
+  bool isNewCombo(int recipe);
+  void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   bool guide(const RecordedEvent& event);
@@ -130,6 +133,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;
 
+  std::set<int> _newCombos;  // that were told as new in this fight
   int _pauses = 0;
   bool _running = false;
   bool _auto = false;

@@ -9,6 +9,8 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/battle/view/BattlePopups.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -49,6 +51,13 @@ void takeBattleConfig(const Value& config, BattleOptions& options) {
   if (options.speeds.empty()) options.speeds = {1};
   options.speedButton.shown = config["SpeedButton"].number(1) != 0;
   options.rivalEnergy = config["IsEnemyBar"].integer() == 1;
+}
+
+void takeAuto(Client& client, bool on, BattleOptions& options) {
+  options.autoButton.locked = SystemKeeper(client.world()).isUnlock("Auto_Battle").tip;
+  const bool open = options.autoButton.locked.empty();
+  options.autoPlay = open && on;
+  options.autoButton.isNew = open && !on && !client.storage().boolean(client.roleId() + kAutoIntroduced);
 }
 
 namespace features {

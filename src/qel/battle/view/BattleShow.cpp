@@ -438,7 +438,10 @@ void BattleShow::besides(const record::PlayVFX& event) {
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
-    _stage.screen.note(_stage.text("Battle_Recipe_" + std::to_string(event.recipe)), role->isLeft());
+    const bool isNew = player.id == _stage.ownPlayer && _stage.isNew(event.recipe);
+    _stage.screen.note((isNew ? _stage.text("Battle_Recipe_New") + " " : "") +
+                           _stage.text("Battle_Recipe_" + std::to_string(event.recipe)),
+                       role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
     _stage.play("pep");
   }

@@ -31,6 +31,7 @@ class BattleShow {
     std::function<void(std::string_view)> play;  // a sound
     std::function<std::string(std::string_view key)> text;
     ConfigReader& config;
+    std::function<bool(int recipe)> isNew;  // whether the player completes it for the first time
   };
   explicit BattleShow(Stage stage);
 

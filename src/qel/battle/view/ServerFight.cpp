@@ -5,7 +5,6 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -45,8 +44,7 @@ void playServerFight(Actor& mode, ServerFight wanted) {
   play.options.music = background["BackgroundMusic"].text();
   play.options.title = fight->title;
   play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  play.options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
-  play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  takeAuto(mode.client(), storage.boolean(kAutoKey), play.options);
   play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
   play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
   play.decided = mode.bind([&mode, fight, ending](BattleSession& session) {

@@ -37,6 +37,7 @@ struct BattleButton {
   std::string locked = {};               // why it can't be used yet; empty when it can
   double wait = 0;                       // seconds from the curtain on, after which it can
   std::string waitTips = "Battle_Wait";  // what it says until then: a key, filled with the `time` that is left
+  bool isNew = false;                    // shows itself off when the teams stand; only Auto does
 };
 
 struct BattleOptions {
@@ -56,6 +57,11 @@ struct BattleOptions {
 
 /// What a row of "BattleConfig" says about the screen: skipping, speeds, the rival's energy.
 void takeBattleConfig(const Value& config, BattleOptions& options);
+/// Auto as it is in fights against the computer: locked until it opens, and new in the first fight after that.
+/// `on` is how the player has left it.
+void takeAuto(Client& client, bool on, BattleOptions& options);
+/// With the role's id before it, the note on this device that Auto has been shown.
+inline constexpr const char* kAutoIntroduced = "AutoBattleUnlockShow";
 
 struct BattleEnd {
   bool won = false;

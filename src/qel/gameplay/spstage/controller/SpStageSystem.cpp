@@ -9,7 +9,6 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
@@ -79,8 +78,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
   play.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
   if (const std::string number = get<EventPointsSystem>().beginCombo(battle["comboArt"]); !number.empty())
     play.options.conditions.push_back(number);
-  play.options.autoButton.locked = SystemKeeper(world()).isUnlock("Auto_Battle").tip;
-  play.options.autoPlay = play.options.autoButton.locked.empty() && storage.boolean(kAutoKey);
+  takeAuto(client(), storage.boolean(kAutoKey), play.options);
   play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
   play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
   play.decided = bind([=, this](BattleSession& session) {

@@ -9,7 +9,6 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
@@ -41,8 +40,6 @@ BattleOptions battleOptions(const BaseStagePoint& point, const Value& row, World
     options.reminder = {world.config().constant("NewGuide_Battle_Time_1").number(5),
                         world.config().constant("NewGuide_Battle_Time_2").number(5)};
   options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  options.autoButton.locked = SystemKeeper(world).isUnlock("Auto_Battle").tip;
-  options.autoPlay = options.autoButton.locked.empty() && storage.boolean(kAutoKey);
   for (const Value& condition : point.getConfig()["StarCondition"].items())
     options.stars.push_back(starText(world, condition));
   const Value& rules = world.config().getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
@@ -95,6 +92,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const int team = static_cast<int>(battle["team"].integer());
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattleOptions options = battleOptions(point, row, world(), storage);
+  takeAuto(client(), storage.boolean(kAutoKey), options);
   if (hard) {
     options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
     options.conditions = {

@@ -54,7 +54,8 @@ Answer finish(TeamBattles& teams, Request request) {
   const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
   if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
   // A day may have turned, and the team parted.
-  if (open.isNull() || open["team"].view() != teamOf(player))
+  if (open.isNull() || open["team"].view() != teamOf(player) ||
+      open["logicSeed"].integer() != request.params["battle"].integer())
     return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
   const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
   const auto battle =

@@ -39,7 +39,6 @@ class Player {
   double getTopHeroesCombat() const { return _data.topHeroesCombat; }
   int getLeftShareRewardTimes() const { return _data.leftShareRewardTimes; }
   const Value& getBonusRewardInfo() const { return _data.bonusRewardInfo; }
-  /// Combo effects by id; 2 marks one that the player knows.
   /// By the id of a combo's effect: kComboKnown once the player has danced it.
   const Value& getCombo() const { return _data.combo; }
   static constexpr int kComboKnown = 2;

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
+#include "common/Owner.h"
 #include "common/Value.h"
+#include "qel/base/Service.h"
 
 namespace qel {
 
@@ -10,10 +13,17 @@ class Client;
 
 /// How a fight ended, on this device until the server has answered it: a lost line or a closed game loses nothing.
 /// Whoever reports a result keeps it first, and sends what is left the next time the player is here.
-class KeptResult {
+class KeptResult : public Owner {
  public:
-  /// `name` tells it from those of other modes.
-  KeptResult(Client& client, std::string name) : _client(client), _name(std::move(name)) {}
+  using Send = std::function<void(const Value& params, Service::Answered answered, Service::Failed failed)>;
+  /// `name` tells it from those of other modes. `send` is the request for report() and sendLeft().
+  KeptResult(Client& client, std::string name, Send send = {})
+      : _client(client), _name(std::move(name)), _send(std::move(send)) {}
+
+  /// Keeps it until the server has answered.
+  void report(const Value& params, Service::Answered answered = {}, Service::Failed failed = {});
+  /// Reports what an earlier visit has left; nothing while a report is under way.
+  void sendLeft(Service::Answered answered = {});
 
   void keep(const Value& params);
   void forget();
@@ -25,6 +35,8 @@ class KeptResult {
 
   Client& _client;
   const std::string _name;
+  const Send _send;
+  bool _reporting = false;
 };
 
 }  // namespace qel

@@ -28,7 +28,12 @@ constexpr const char* kNewOpenKey = "AdventureShowNewOpen";
 
 }  // namespace
 
-AdventureSystem::AdventureSystem(Client& client) : Actor(client), _stage(client.world()), _kept(client, "AdventureResult") {
+AdventureSystem::AdventureSystem(Client& client)
+    : Actor(client),
+      _stage(client.world()),
+      _kept(client, "AdventureResult", [this](const Value& params, auto answered, auto failed) {
+        get<AdventureService>().request(kFinishAdventureBattle, params, std::move(answered), std::move(failed));
+      }) {
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
   keep(client.stage().scheduler().every(1, [this](float) {
@@ -115,51 +120,32 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
   const Value& boss = world().config().getRecordById("StageAdventureBoss", point["Boss"].view());
   const std::string stop = text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}}));
   playServerFight(
-      *this,
-      {.setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
-                                battle["weakness"].number()),
-       .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
-       .config = "SB_Adventure",
-       .background = boss["Background"].text(),
-       .title = stop + " \u00B7 " + text(boss["Name"].view()),
-       .mayBeSkipped =
-           !world().get<GameConfigs>().has("closeStageSkip") &&
-           world().get<Player>().getLevel() >= world().config().constant("Adventure_SkipCondition")["level"].number(),
-       .back = Route::to(kAdventureStageView),
-       .lost = "Adventure_NoResult",
-       .finish =
-           [this, pointId](Value params, Service::Answered answered, Service::Failed failed) {
-             params.set("pointId", pointId);
-             _kept.keep(params);
-             report(params, std::move(answered), std::move(failed));
-           },
-       .done = [this](const Value& data, std::function<void()> leave) { showResult(data, std::move(leave)); }});
-}
-
-void AdventureSystem::report(const Value& params, Service::Answered answered, Service::Failed failed) {
-  _reporting = true;
-  get<AdventureService>().request(kFinishAdventureBattle, params,
-                                  bind([this, answered = std::move(answered)](const Value& answer) {
-                                    _reporting = false;
-                                    _kept.forget();
-                                    answered(answer);
-                                  }),
-                                  bind([this, failed = std::move(failed)] {
-                                    _reporting = false;
-                                    if (failed) failed();
-                                  }));
+      *this, {.setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
+                                       battle["weakness"].number()),
+              .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
+              .config = "SB_Adventure",
+              .background = boss["Background"].text(),
+              .title = stop + " \u00B7 " + text(boss["Name"].view()),
+              .mayBeSkipped = !world().get<GameConfigs>().has("closeStageSkip") &&
+                              world().get<Player>().getLevel() >=
+                                  world().config().constant("Adventure_SkipCondition")["level"].number(),
+              .back = Route::to(kAdventureStageView),
+              .lost = "Adventure_NoResult",
+              .finish =
+                  [this, pointId](Value params, Service::Answered answered, Service::Failed failed) {
+                    params.set("pointId", pointId);
+                    _kept.report(params, std::move(answered), std::move(failed));
+                  },
+              .done = [this](const Value& data, std::function<void()> leave) { showResult(data, std::move(leave)); }});
 }
 
 /// Of a fight whose answer never came.
 void AdventureSystem::sendKeptResult() {
-  const Value params = _kept.left();
-  if (_reporting || params.isNull()) return;
-  report(params, bind([this](const Value& answer) {
-           if (Service::succeeded(answer) && answer["data"]["stars"].integer() > 0)
-             popup(kGetRewardView,
-                   {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = text("Adventure_Won")});
-         }),
-         {});
+  _kept.sendLeft(bind([this](const Value& answer) {
+    if (Service::succeeded(answer) && answer["data"]["stars"].integer() > 0)
+      popup(kGetRewardView,
+            {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = text("Adventure_Won")});
+  }));
 }
 
 void AdventureSystem::showResult(const Value& data, std::function<void()> leave) {

@@ -44,13 +44,11 @@ class AdventureSystem : public Actor {
              protocol::adventure::Opcode opcode);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
-  void report(const Value& params, Service::Answered answered, Service::Failed failed);
   void sendKeptResult();
   void showResult(const Value& data, std::function<void()> leave);
 
   AdventureStage _stage;
   KeptResult _kept;
-  bool _reporting = false;
   bool _vigourWasFull = false;
 };
 

@@ -14,8 +14,12 @@ namespace qel {
 
 using namespace protocol::practice;
 
-StagePracticeSystem::StagePracticeSystem(Client& client) : Actor(client), _kept(client, "PracticeResult") {
-  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
+StagePracticeSystem::StagePracticeSystem(Client& client)
+    : Actor(client), _kept(client, "PracticeResult", [this](const Value& result, auto answered, auto failed) {
+        get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), std::move(answered), result,
+                                            std::move(failed));
+      }) {
+  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { _kept.sendLeft(); });
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
 
@@ -35,7 +39,7 @@ void StagePracticeSystem::requestEnter(const std::string& pointId) {
     if (_screen) _screen->resume();
   });
   if (_screen) _screen->pause();
-  sendKeptResult();  // the server knows one lesson at a time
+  _kept.sendLeft();  // the server knows one lesson at a time
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
                                         Service::succeeded(answer) ? begin(pointId, answer["data"]) : goOn();
                                       }),
@@ -67,7 +71,7 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   play.help = bind([=, this] { explain(pointId); });
   if (!teaches) play.restart = bind([=, this] { requestEnter(pointId); });
   play.decided = bind([=, this, seed = battle["logicSeed"]](BattleSession& session) {
-    report(Value::map({{"pointId", pointId}, {"battle", seed}, {"resultData", session.resultSummary()}}));
+    _kept.report(Value::map({{"pointId", pointId}, {"battle", seed}, {"resultData", session.resultSummary()}}));
   });
   play.seen = bind([=, this, session = play.session](const BattleEnd& end) {
     _screen = nullptr;
@@ -75,22 +79,6 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
     showResult(pointId, session, end);
   });
   playBattle(client(), std::move(play));
-}
-
-void StagePracticeSystem::report(const Value& result) {
-  _kept.keep(result);
-  _sending = true;
-  get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), bind([this, battle = result["battle"]](const Value&) {
-                                        _sending = false;
-                                        if (_kept.left()["battle"] == battle) _kept.forget();  // not a newer one
-                                      }),
-                                      result, bind([this] { _sending = false; }));
-}
-
-/// Of an earlier visit.
-void StagePracticeSystem::sendKeptResult() {
-  if (_sending) return;
-  if (const Value result = _kept.left(); !result.isNull()) report(result);
 }
 
 /// What a challenge has earned, and what it has missed.

@@ -32,11 +32,8 @@ class StagePracticeSystem : public Actor {
   void begin(const std::string& pointId, const Value& battle);
   void showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session, const BattleEnd& end);
   void explain(const std::string& pointId);
-  void report(const Value& result);
-  void sendKeptResult();
 
   KeptResult _kept;
-  bool _sending = false;            // a result is on its way
   BattleScreen* _screen = nullptr;  // of the lesson that runs
 };
 

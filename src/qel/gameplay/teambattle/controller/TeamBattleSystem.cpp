@@ -21,7 +21,12 @@ namespace qel {
 
 using namespace protocol::teambattle;
 
-TeamBattleSystem::TeamBattleSystem(Client& client) : Actor(client), _team(client.world()), _kept(client, "TeamBattleResult") {
+TeamBattleSystem::TeamBattleSystem(Client& client)
+    : Actor(client),
+      _team(client.world()),
+      _kept(client, "TeamBattleResult", [this](const Value& params, auto answered, auto failed) {
+        get<TeamBattleService>().request(kFinishTeamBattle, params, std::move(answered), std::move(failed));
+      }) {
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
@@ -121,35 +126,17 @@ void TeamBattleSystem::begin(const Value& battle) {
                           .lost = "TeamBattle_NoResult",
                           .finish =
                               [this](Value params, Service::Answered answered, Service::Failed failed) {
-                                _kept.keep(params);
-                                report(params, std::move(answered), std::move(failed));
+                                _kept.report(params, std::move(answered), std::move(failed));
                               },
                           .done = [this](const Value& data, std::function<void()> leave) { showResult(data, leave); }});
 }
 
-void TeamBattleSystem::report(const Value& params, Service::Answered answered, Service::Failed failed) {
-  _reporting = true;
-  get<TeamBattleService>().request(kFinishTeamBattle, params,
-                                   bind([this, answered = std::move(answered)](const Value& answer) {
-                                     _reporting = false;
-                                     _kept.forget();
-                                     answered(answer);
-                                   }),
-                                   bind([this, failed = std::move(failed)] {
-                                     _reporting = false;
-                                     if (failed) failed();
-                                   }));
-}
-
 /// Of a fight whose answer never came.
 void TeamBattleSystem::sendKeptResult() {
-  const Value params = _kept.left();
-  if (_reporting || params.isNull()) return;
-  report(params, bind([this](const Value& answer) {
-           if (Service::succeeded(answer) && answer["data"]["result"].integer() == kBattleSideA)
-             showVictory(answer["data"], [] {});
-         }),
-         {});
+  _kept.sendLeft(bind([this](const Value& answer) {
+    if (Service::succeeded(answer) && answer["data"]["result"].integer() == kBattleSideA)
+      showVictory(answer["data"], [] {});
+  }));
 }
 
 void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {

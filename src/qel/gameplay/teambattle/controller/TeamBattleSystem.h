@@ -36,7 +36,6 @@ class TeamBattleSystem : public Actor {
 
  private:
   void begin(const Value& battle);
-  void report(const Value& params, Service::Answered answered, Service::Failed failed);
   void sendKeptResult();
   void showResult(const Value& data, std::function<void()> leave);
   void showVictory(const Value& data, std::function<void()> leave);
@@ -48,7 +47,6 @@ class TeamBattleSystem : public Actor {
 
   TeamBattle _team;
   KeptResult _kept;
-  bool _reporting = false;
   Value _invitation;             // the latest that the player was not asked about yet
   std::int64_t _askedUntil = 0;  // server milliseconds
 };

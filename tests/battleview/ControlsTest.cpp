@@ -93,7 +93,7 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   guide("ExpectExercise", R"({"id": "any"})");
   EXPECT_EQ(lesson.fulfilledBy(play, battle), "two") << "the one that was expected first";
   EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
-  EXPECT_EQ(cueFor(lesson.steps()[1].exercise, battle, "p1"), (Cue{"a1", "c1"}));
+  EXPECT_EQ(cueFor(lesson.steps()[1].exercise, battle, "p1"), (LessonCue{"a1", "c1"}));
   guide("EndExercise", R"({"id": "two", "done": true})");
   EXPECT_EQ(lesson.fulfilledBy(play, battle), "any");
 

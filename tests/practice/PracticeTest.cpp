@@ -30,7 +30,7 @@ NewPlayer afterChapters() {
 }
 
 /// What a finger would do at a cue.
-BattleInput inputAt(const Cue& cue, const BattleModel& battle, const std::string& player) {
+BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::string& player) {
   BattleInput input;
   input.player = player;
   input.op = cue.control.empty() ? "SwitchTarget" : cue.control == "unique" ? "ExertUniqueSkill" : "ExertSkill";
@@ -56,7 +56,7 @@ void follow(BattleSession& session, const std::string& player, double pause) {
     battle.step();
     interpreter.goTo(battle.frame(), listen);
     for (const LessonModel::Step& step : lesson.steps()) {
-      const Cue cue = cueFor(step.exercise, interpreter.model(), player);
+      const LessonCue cue = cueFor(step.exercise, interpreter.model(), player);
       if (step.status != LessonModel::Status::Expected || cue.fighter.empty()) {
         seen.erase(step.exercise.id);
         continue;
@@ -156,7 +156,7 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
     client.run(0.1);
     const std::vector<LessonModel::Step> steps = lesson.steps();  // a tap changes them
     for (const LessonModel::Step& step : steps) {
-      const Cue cue = cueFor(step.exercise, screen.model(), client.client().roleId());
+      const LessonCue cue = cueFor(step.exercise, screen.model(), client.client().roleId());
       Node* target = step.status == LessonModel::Status::Expected ? screen.find(cue.fighter, cue.control) : nullptr;
       if (target) client.hand().tap(target->worldBounds().center());
     }

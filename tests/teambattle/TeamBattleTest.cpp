@@ -41,6 +41,12 @@ struct FourHands : TestClient {
   }
 };
 
+/// Both play on her server, and she has founded a team.
+struct AnnAndBob : testing::Test {
+  AnnAndBob() { ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1); }
+  FourHands ann, bob{{.account = "bob", .beside = &ann}};
+};
+
 TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   FourHands game;
   game.open(kTeamBattleView).run(1);
@@ -115,13 +121,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
-TEST(FourHands, HearWhoLooksForPartnersAndTheirTeam) {
-  FourHands ann;
-  TestOptions beside;
-  beside.account = "bob";
-  beside.beside = &ann;
-  FourHands bob(beside);
-  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   bob.open(kTeamBattleView).run(1);
   ann.server().request(ann.client().roleId(), 11910, Value::map());
   bob.run(1);
@@ -161,13 +161,7 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
 }
 
-TEST(FourHands, AFriendIsAskedAndComes) {
-  FourHands ann;
-  TestOptions beside;
-  beside.account = "bob";
-  beside.beside = &ann;
-  FourHands bob(beside);
-  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   ann.server().request(ann.client().roleId(), 11908, Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
   EXPECT_NE(bob.viewName(), "alertView") << "elsewhere than at home he is not to be disturbed";
@@ -179,13 +173,7 @@ TEST(FourHands, AFriendIsAskedAndComes) {
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
 }
 
-TEST(FourHands, NobodyIsAskedAgainAndAgain) {
-  FourHands ann;
-  TestOptions beside;
-  beside.account = "bob";
-  beside.beside = &ann;
-  FourHands bob(beside);
-  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
   ann.tap("challenge.quick").run(1);
   ASSERT_FALSE(ann.team().getQuickEnter());
   bob.client().switchScene("mainScene");
@@ -207,13 +195,7 @@ TEST(FourHands, NobodyIsAskedAgainAndAgain) {
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 
-TEST(FourHands, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
-  FourHands ann;
-  TestOptions beside;
-  beside.account = "bob";
-  beside.beside = &ann;
-  FourHands bob(beside);
-  ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
   ann.tap("btn_battle").run(1).tap("OK").wait(kTeamBattleEmbattleView.name).run(1);
   const auto heroes = [&] {
     int count = 0;

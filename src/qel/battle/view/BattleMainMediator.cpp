@@ -90,7 +90,7 @@ void BattleMainMediator::build() {
   _hand->setOpLayer(*_op);
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
-  const auto find = [this](const Cue& cue) { return this->find(cue.fighter, cue.control); };
+  const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
   _training = layer(std::make_unique<BattleTrainingLayer>(BattleTrainingLayer::Eyes{text, find}), "lesson", 10);
   _bubbles = std::make_unique<BattleBubbles>(*_ground, text);
   _show = std::make_unique<BattleShow>(stageOfShow());

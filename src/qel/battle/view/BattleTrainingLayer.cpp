@@ -140,7 +140,7 @@ std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, cons
   std::vector<Node*> targets;
   for (const LessonModel::Step& step : lesson.steps()) {
     if (step.status != LessonModel::Status::Expected) continue;
-    const Cue cue = cueFor(step.exercise, battle, player);
+    const LessonCue cue = cueFor(step.exercise, battle, player);
     Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue);
     if (target && std::find(targets.begin(), targets.end(), target) == targets.end()) targets.push_back(target);
   }

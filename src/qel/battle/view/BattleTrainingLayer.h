@@ -17,7 +17,7 @@ class BattleTrainingLayer : public Node {
  public:
   struct Eyes {
     std::function<std::string(std::string_view key)> text;
-    std::function<Node*(const Cue& cue)> find;
+    std::function<Node*(const LessonCue& cue)> find;
   };
   explicit BattleTrainingLayer(Eyes eyes) : _eyes(std::move(eyes)) { setTouchable(false); }
 

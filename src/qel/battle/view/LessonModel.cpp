@@ -72,7 +72,7 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
                      [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
 }
 
-Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
+LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
   const BattlePlayerModel* own = battle.player(player);
   if (!own) return {};
   const BattlePlayerModel* acting = battle.comboPlayer();

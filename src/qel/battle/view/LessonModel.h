@@ -43,10 +43,10 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
 
 /// What the player should touch for an exercise: a fighter and one of its cards, "unique", or nothing for the fighter
 /// itself. Empty while nothing fits.
-struct Cue {
+struct LessonCue {
   std::string fighter, control;
-  bool operator==(const Cue&) const = default;
+  bool operator==(const LessonCue&) const = default;
 };
-Cue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player);
+LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player);
 
 }  // namespace qel

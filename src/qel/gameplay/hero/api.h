@@ -164,13 +164,13 @@ inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 
 /// Puts a hero on a card whose layout is "heroNewCardInfo.csb". Quality and star of 0 are those it is born with, a
 /// level of 0 is not told.
-struct HeroCard {
+struct HeroCardFace {
   std::string id;
   int quality = 0;
   int star = 0;
   int level = 0;
 };
-void showHeroCard(Client& client, Node& card, const HeroCard& hero);
+void showHeroCard(Client& client, Node& card, const HeroCardFace& hero);
 /// Its parts come in one after another: first the colour of the paper, then who it is.
 void enterHeroCard(Client& client, Node& card);
 

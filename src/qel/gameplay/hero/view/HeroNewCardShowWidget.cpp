@@ -74,7 +74,7 @@ std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view he
   return world.config().getDataByNameIdAndKey("HeroBase", heroId, "CardFrame").text();
 }
 
-void showHeroCard(Client& client, Node& card, const HeroCard& hero) {
+void showHeroCard(Client& client, Node& card, const HeroCardFace& hero) {
   HeroNewCardShowWidget(client, card)
       .updateRoleInfo(
           {hero.id, hero.quality, hero.star, hero.level, HeroNewCardShowWidget::cardFrameOf(client.world(), hero.id)},

@@ -434,6 +434,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
+    if (session.entered && _lastDay != gameDay()) attempt([&] { turnDay(*session.player); });
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = _pushesWait = true;
   }
@@ -466,8 +467,8 @@ void GameServer::sendPushes(Session& session) {
 }
 
 void GameServer::poll() {
-  const bool dayTurned = _lastDay != gameDay();
-  _lastDay = gameDay();
+  const auto today = gameDay();
+  const bool dayTurned = std::exchange(_lastDay, today) != today;
   attempt([] {});
   if (dayTurned)
     for (const auto& session : _sessions)

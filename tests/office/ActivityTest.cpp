@@ -320,12 +320,20 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
   EXPECT_EQ(held("IR_Diamond"), 970 - 60 - 50 - 60);
   EXPECT_EQ(ask(id, Value::map(), kTake)["data"]["inARowTimes"].integer(), 2);
   EXPECT_EQ(held("IM_Potential"), before + first + second);
-  act(id, large, kDraw);
+  const auto seen = [&] {
+    const BaseActivity* activity = player.client().world().get<ActivityList>().getActivityById(id);
+    return static_cast<const PotentialTreasureActivity*>(activity)->getDrawNotObtainType();
+  };
+  player.client().get<ActivitySystem>().requestDoActivity(id, Value::map({{"doActivityType", 101}, {"drawType", 1}}),
+                                                          {});
+  player.run(1);
   goTo(2);
   EXPECT_EQ(stones().getFreeDrawTimes() + stones().getPayDrawTimes(), 0) << "a new day";
-  EXPECT_EQ(stones().getDrawNotObtainType(), PotentialTreasureActivity::Pending::kPay) << "and it still waits";
+  EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kPay) << "and it still waits";
   goTo(1);
+  player.run(1);
   EXPECT_GE(posted("IM_Potential"), 24) << "what was left goes by letter";
+  EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kNone) << "and is no longer offered here";
 }
 
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {

@@ -121,7 +121,13 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 }  // namespace
 
 Activities::Kind potentialTreasure() {
-  return {.newDay =
+  return {.begin =
+              [](PlayerData& player, const std::string& path, const Value&) {
+                clear(player, path);
+                player.set(path + "freeEndTime", 0);
+                player.set(path + "isRewardDoubled", false);
+              },
+          .newDay =
               [](PlayerData& player, const std::string& path, const Value&) {
                 for (const char* times : {"freeDrawTimes", "payDrawTimes"}) player.set(path + times, 0);
               },

@@ -47,7 +47,6 @@ struct Health {
 /// A fighter in battle. It lives until the battle ends, also after it has left the field.
 class Unit : public BattleEntity {
  public:
-  /// The data is that of the battle's setup, which outlives it.
   Unit(const UnitData& data, BattlePlayer& owner);
   ~Unit() override;
   Unit* asUnit() override { return this; }

@@ -9,7 +9,6 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/AlertView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -179,23 +178,10 @@ void PlayerInfoMainTipsMediator::onClickSendMessage() {
 }
 
 void PlayerInfoMainTipsMediator::onClickBlackList() {
-  const std::string rid = _basic["rid"].text(), nickname = _basic["nickname"].text();
-  popup(kAlertView,
-        {.title = text(_black ? "BlackList_4" : "BlackList_6"),
-         .content = text(_black ? "BlackList_8" : "BlackList_7", Value::map({{"name", nickname}})),
-         .sureBtn = true,
-         .cancelBtn = true},
-        [this, rid, nickname](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          const auto done = bind([this] {
-            _black = !_black;
-            showBlackState();
-          });
-          if (_black)
-            get<FriendSystem>().requestRemoveFromBlacklist(rid, nickname, done);
-          else
-            get<FriendSystem>().requestAddToBlacklist(rid, nickname, done);
-        });
+  get<FriendSystem>().askAboutBlacklist(_basic["rid"].text(), _basic["nickname"].text(), _black, bind([this] {
+                                          _black = !_black;
+                                          showBlackState();
+                                        }));
 }
 
 std::string PlayerInfoMainTipsMediator::contestType() const {

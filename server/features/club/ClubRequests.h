@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "server/core/Server.h"
+#include "server/features/club/Clubs.h"
+
+namespace qel {
+
+/// What members ask about their club: refused to whoever is in none. A handler that changes the club keeps it.
+void handleMember(Server& server, int opcode,
+                  std::function<Answer(PlayerData& player, Club& club, const Value& params)> handler);
+
+/// The rows from "start" to "end" of a list, at most 20, each with its rank. `row` gets the place in the list.
+Value clubPage(const Value& params, std::size_t size, const std::function<Value(std::size_t place)>& row);
+
+// The parts of a club, each with its own requests.
+void clubGifts(Server& server);
+void clubTrunk(Server& server);
+
+}  // namespace qel

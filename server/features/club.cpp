@@ -568,6 +568,8 @@ void club(Server& server) {
 
   clubGifts(server);
   clubTrunk(server);
+  clubTraining(server);
+  clubDerby(server);
 }
 
 }  // namespace features

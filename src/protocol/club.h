@@ -60,11 +60,49 @@ enum Opcode : int {
   kDonate = 12302,          // {techId, pointId, donation: row of "ClubDonation", times: 1, or 0 for all} -> {exp, rewards}
   kRecommendPoint = 12330,  // {pointId} -> {club}: the leader asks for gifts there
 
+  // `training` is {spots: [{heroId, exp, minutes}], places, price, times, cheers, speed, next {cheers, speed}, star}
+  kTrainInfo = 12308,        // {} -> {training}, as all up to the board
+  kChangeTrainTeam = 12309,  // {spot, heroId}: whoever stood there takes what he has learnt
+  kLeaveTrain = 12316,       // {spot}
+  kBuyTrainSpot = 12314,     // {}: the next one
+  kTrainStar = 12311,        // {rid}: the leader names the star of the day
+  kBoostPlayer = 12307,      // {rid} -> {training, rewards}
+  kAutoBoostOnce = 12312,    // {}: whoever has the fewest cheers
+  kAutoBoostAll = 12313,     // {}: the same with all that are left
+  kTrainBoard = 12310,       // page -> rows with cheers, and cheered: by the player
+  kTrainBoostInfo = 12306,   // {rid} -> {cheered: [nickname]}
+  kTrainBoostInfo2 = 12317,  // the same
+
+  kBossEnter = 13501,           // {} -> what ClubBoss knows
+  kBossPointInfo = 13502,       // {pointId} -> {hpPct, lb, pr: as the damage ranking}
+  kBeginFight = 13503,          // {pointId} -> {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
+  kEndFight = 13504,            // {battle, resultData, pointId} -> {damage, damagePct, hpPct, last, rewards}, or
+                                // {killedByOther}, or {battleExpired: 1 for who has left the club}
+  kTakePassReward = 13505,      // {pointId} -> {rewards}
+  kTakeProgressReward = 13506,  // {pointId, index} -> {rewards}
+  kPointPassRank = 13507,       // {pointId, start, end} -> rows {clubId, clubName, headImg, ts (ms)}, selfClub
+  kDamageRank = 13508,          // the same -> rows with dps
+  kMembersProgress = 13509,     // {} -> {lb: who came today, with times; came, all}
+  kTakeAllRewards = 13510,      // {} -> {reward}
+  kAddLike = 13511,             // {rid, clubId} -> {rewards}
+  kQuickFight = 13512,          // {pointId} -> as the end of a fight, for all tries that are left
+
   kOpenNewPack = 12328,   // {} -> a pack: {gems: [quality], rewardId, ribbons}
   kReopenPack = 12325,    // {index} -> the pack; no bead gets worse
   kTolvekFinish = 12329,  // {} -> {rewards}: of all packs of the day
   kGetAnnounce = 12326,   // {since} -> {announces: [{time (ms), nickname, itemId, amount}]}
   kTolvekRank = 12327,    // page -> rows with value: the worth of today's beads
+
+  // Of the Derby. `main` is what ClubArena reads.
+  kArenaMain = 13601,       // {} -> {main}
+  kArenaRivals = 13602,     // {themeId} -> {main}: others to fight with
+  kArenaFight = 13603,      // {themeId, rid, place} -> {fight: as all arenas have it, rewards, main}
+  kArenaReports = 13604,    // {} -> {reports}
+  kArenaReport = 13605,     // {themeId, reportId} -> {fight}
+  kArenaSelfScore = 13606,  // {} -> {details: [{themeId, rank, score, weight}]}
+  kArenaTeam = 13607,       // {themeId, heroes} -> {main}
+  kArenaTakeBox = 13608,    // {} -> {rewards, main}: all steps that are reached, and the prize of the club's place
+  kArenaBuyTimes = 13609,   // {} -> {main}
 };
 
 enum Push : int {

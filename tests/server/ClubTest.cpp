@@ -83,7 +83,14 @@ TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
   EXPECT_EQ(name("The Late Applause"), kNameTaken) << "a club of the town";
   EXPECT_EQ(name("No"), kBadName);
   EXPECT_EQ(name("  Blanks  "), kBadName);
-  EXPECT_EQ(code(kCreateClub, R"({"name": "Good Name", "icon": "clubIcon1"})", kBob), codes::kNotEnough);
+  const std::int64_t prisms = held("IR_Diamond", kBob);
+  EXPECT_EQ(code(kCreateClub, R"({"name": "Good Name", "icon": "clubIcon1"})", kBob), 0);
+  EXPECT_EQ(held("IR_Diamond", kBob), prisms - 100);
+  EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
+  change(kBob, [&](PlayerData& data) { spend(data, {{"IR_Diamond", prisms - 100}}); });
+  EXPECT_EQ(code(kCreateClub, R"({"name": "Other Name", "icon": "clubIcon1"})", kBob), codes::kNotEnough);
+  EXPECT_EQ(code(kCreateClubFree, R"({"name": "Other Name", "icon": "clubIcon1"})", kBob), codes::kConditionMissing)
+      << "only the first one is free";
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 
@@ -137,10 +144,12 @@ TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
 TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   const std::string id = found();
   join(id, kBob);
+  ask(kClubInfo);
   clock.advance(13 * 86400);
-  server->game().player(kBob);
-  ask(kClubInfo, "{}", kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
+  clock.advance(2 * 86400);
+  EXPECT_EQ(info(kBob)["position"].integer(), 1);
+  EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
 }
 
 TEST_F(ClubTest, TheLastOneOutCloses) {

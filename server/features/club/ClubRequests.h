@@ -19,5 +19,8 @@ Value clubPage(const Value& params, std::size_t size, const std::function<Value(
 // The parts of a club, each with its own requests.
 void clubGifts(Server& server);
 void clubTrunk(Server& server);
+void clubTraining(Server& server);
+void clubGiant(Server& server);
+void clubDerby(Server& server);
 
 }  // namespace qel

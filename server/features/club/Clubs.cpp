@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <numeric>
 #include <tuple>
 #include <utility>
 
@@ -117,6 +118,11 @@ std::string Clubs::nameOf(std::string_view clubId) const {
   return card ? card->name : std::string();
 }
 
+std::string Clubs::iconOf(std::string_view clubId) const {
+  const auto card = cardOf(clubId);
+  return card ? card->icon : std::string();
+}
+
 std::vector<std::string> Clubs::people(std::string_view clubId) const {
   std::vector<std::string> people;
   for (const auto& [rid, member] : std::as_const(_server).secret(key(clubId))["members"].members())
@@ -131,8 +137,8 @@ std::optional<Clubs::Card> Clubs::cardOf(std::string_view clubId) const {
   const auto& town = _server.get<Neighbours>();
   Card card;
   card.name = _server.world().strings().get("Club_NameIdea_" + std::to_string(number));
-  card.limit = memberLimit(townClub(number));
-  card.level = town.level(townClub(number).leader());
+  const Club club = townClub(number);
+  card.icon = club.icon, card.limit = memberLimit(club), card.level = town.level(club.leader());
   return card;
 }
 
@@ -172,7 +178,11 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
       note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
     }
     fillUp(club);
+    for (const auto& begin : _days) begin(club);
     keep(club);
+    Card card = *cardOf(club.id);
+    card.combats = bestOf(club);
+    keepCard(club.id, card);
   }
   settleKey(club);
   return club;
@@ -181,7 +191,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
 void Clubs::keep(const Club& club) {
   _server.secret(key(club.id)) = writeFields(club);
   Card card = cardOf(club.id).value_or(Card());
-  card.name = club.name, card.limit = memberLimit(club);
+  card.name = club.name, card.icon = club.icon, card.limit = memberLimit(club);
   card.people = static_cast<int>(
       std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isPaper(one.first); }));
   card.open = club.door.type == ClubAuditType::kFreeOpen;
@@ -300,6 +310,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   player.set("player.clubId", club.id);
   player.set("player.playerClub.lastJoinTime", now);
   player.add("player.playerClub.joinedClubCount", 1);
+  for (const auto& begin : _joined) begin(player, club);
   player.secret("club.asked") = {};
   player.secret("club.invited") = {};
   if (club.members.size() > 1) {
@@ -320,6 +331,7 @@ int Clubs::join(PlayerData& player, Club& club) {
 
 void Clubs::leave(PlayerData& player, Club& club) {
   const std::string rid = player.roleId();
+  for (const auto& settle : _leaving) settle(player, club);
   const bool led = club.positionOf(rid) == ClubPosition::kProprieter;
   player.set("player.clubId", "");
   player.set("player.playerClub.lastQuitTime", _server.world().get<TimeUtil>().now());
@@ -473,6 +485,29 @@ std::vector<std::string> Clubs::named(std::string_view part) const {
         !cards.contains(id) && inSmallLetters(nameOf(id)).find(wanted) != std::string::npos)
       found.push_back(id);
   return found;
+}
+
+std::vector<double> Clubs::bestOf(const Club& club) const {
+  constexpr std::size_t kBest = 10;
+  const auto& town = _server.get<Neighbours>();
+  std::vector<double> combats;
+  for (const auto& [rid, member] : club.members)
+    if (town.canUse(rid, "ClubArena")) combats.push_back(town.combat(rid));
+  std::sort(combats.rbegin(), combats.rend());
+  if (combats.size() > kBest) combats.resize(kBest);
+  return combats;
+}
+
+std::vector<std::pair<double, std::string>> Clubs::strengths(std::size_t members) const {
+  std::vector<std::pair<double, std::string>> clubs;
+  const auto add = [&](const std::vector<double>& combats, std::string_view id) {
+    if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
+  };
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members()) add(readFields<Card>(card).combats, id);
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number)), id);
+  return clubs;
 }
 
 std::string Clubs::bestFor(const PlayerData& player) {

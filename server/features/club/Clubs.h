@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "common/Value.h"
@@ -29,6 +30,7 @@ class Clubs {
   /// "" for who is in none.
   std::string clubOf(std::string_view roleId) const;
   std::string nameOf(std::string_view clubId) const;
+  std::string iconOf(std::string_view clubId) const;
   /// The members who are people.
   std::vector<std::string> people(std::string_view clubId) const;
 
@@ -50,6 +52,12 @@ class Clubs {
   void invite(std::string_view neighbour, Club& club);
   void leave(PlayerData& player, Club& club);
   void sendHome(std::string_view neighbour, Club& club);
+  /// Somebody goes: what the club owes him is settled now.
+  void onLeaving(std::function<void(PlayerData&, Club&)> settle) { _leaving.push_back(std::move(settle)); }
+  /// Somebody has come in.
+  void onJoined(std::function<void(PlayerData&, Club&)> begin) { _joined.push_back(std::move(begin)); }
+  /// A day of the club begins, before anybody does anything.
+  void onClubDay(std::function<void(Club&)> begin) { _days.push_back(std::move(begin)); }
   /// The key goes to somebody: the leader becomes a helper, or a member when there are enough.
   void lead(const std::string& rid, Club& club);
   /// Whoever has been there for a week may have the key of a neighbour.
@@ -62,6 +70,10 @@ class Clubs {
   std::vector<std::string> named(std::string_view part) const;
   /// Where a newcomer is best off; "" for nowhere.
   std::string bestFor(const PlayerData& player);
+
+  /// Of each club with so many members who may fight in the Derby: how strong its ten best are together. People's clubs
+  /// are as strong as this morning.
+  std::vector<std::pair<double, std::string>> strengths(std::size_t members) const;
 
   // --- what others learn
   ClubTechnologyList technologyOf(const Club& club) const;
@@ -81,14 +93,16 @@ class Clubs {
  private:
   /// What lists need to know of a club without reading it.
   struct Card {
-    std::string name;
+    std::string name, icon;
     int people = 0, limit = 0;
     int level = 0;          // of who leads
     std::int64_t seen = 0;  // the last day on which a person came
     bool open = true;
+    std::vector<double> combats;  // of the ten best who may fight in the Derby, this morning
     template <class F>
     void fields(F& f) {
-      f("name", name), f("people", people), f("limit", limit), f("level", level), f("seen", seen), f("open", open);
+      f("combats", combats);
+      f("name", name), f("icon", icon), f("people", people), f("limit", limit), f("level", level), f("seen", seen), f("open", open);
     }
   };
   std::optional<Card> cardOf(std::string_view clubId) const;
@@ -100,6 +114,7 @@ class Clubs {
   Club townClub(int number) const;
   void move(std::string_view neighbour, std::string_view clubId);
 
+  std::vector<double> bestOf(const Club& club) const;
   /// All that days bring: gifts of neighbours, counts that begin anew. Gives the points that have grown.
   std::vector<std::string> passDays(Club& club) const;
   std::int64_t takePaperGifts(Club& club, ClubTechnologyList& points, std::int64_t day) const;
@@ -110,6 +125,8 @@ class Clubs {
   void close(const Club& club);
 
   Server& _server;
+  std::vector<std::function<void(PlayerData&, Club&)>> _leaving, _joined;
+  std::vector<std::function<void(Club&)>> _days;
   mutable std::vector<Club> _town;  // as the seed has them today
   mutable std::int64_t _townDay = -1;
 };

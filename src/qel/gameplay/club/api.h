@@ -41,6 +41,14 @@ struct ClubDonated {
 };
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
 
+/// The club's Giant is another one, or has lost health.
+struct ClubBossNews {
+  std::string typeStr;  // "hp" when that is all
+};
+inline constexpr Event<ClubBossNews> EVT_CLUBBOSS_GETDATA_SUCC{"EVT_CLUBBOSS_GETDATA_SUCC"};
+/// The player has no team for the Giant yet.
+inline constexpr Event<> EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC{"EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC"};
+
 /// The player's club: what its screens and other features ask about it. Callbacks run after a success alone, when the
 /// club and its lists hold what the server said; refusals have shown their tip.
 class ClubSystem : public Actor {

@@ -1,11 +1,14 @@
+#include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubArenaMediators.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubDoorMediators.h"
 #include "qel/gameplay/club/view/ClubListMediator.h"
 #include "qel/gameplay/club/view/ClubMediator.h"
 #include "qel/gameplay/club/view/ClubMembersMediator.h"
 #include "qel/gameplay/club/view/ClubPopups.h"
+#include "qel/gameplay/club/view/ClubPracticeMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekMainMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekPopups.h"
 #include "qel/gameplay/home/api.h"
@@ -32,6 +35,14 @@ void club(Client& client) {
   views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
   views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
                                   {"ClubTech_House", "Club_Contribute_1"});
+  views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
+  views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"});
+  views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"});
+  views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb");
+  views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb");
+  views.add<ClubPracticeMediator>(kClubPracticeView, "asset/ui/ClubPracticeView.csb").unlock = "Club_System";
+  views.add<ClubPracticeSureOpenSlotMediator>(kClubPracticeSureOpenSlotView,
+                                              "asset/ui/ClubPracticeSureOpenSlotView.csb", {.costAmount = 50});
   views.add<ClubTolvekMainMediator>(kClubTolvekMainView, "asset/ui/ClubTolvekMainView.csb").unlock = "Club_System";
   views.add<ClubTolvekRecordMediator>(kClubTolvekRecordView, "asset/ui/ClubTolvekRecordView.csb");
   views.add<ClubTolvekRuleMediator>(kClubTolvekRuleView, "asset/ui/ClubTolvekRuleView.csb");
@@ -57,6 +68,36 @@ void club(Client& client) {
                                                 (clubs.getClub().getCurDonateCount() > 0 || clubs.hasApplicants());
                                        },
                                    .subtitle = {}});
+
+  const auto derby = [&client]() -> ClubArenaSystem& { return client.get<ClubArenaSystem>(); };
+  client.get<Arenas>().add(ArenaSystemType::kClubArena, [derby]() -> AnyArena& { return derby(); });
+  client.get<ContestDoors>().add(
+      {.id = "clubArena",
+       .order = 30,
+       .unlock = "ClubArena",
+       .closeSwitch = "closeClubArena",
+       .name = "ClubArenaTheme_UI37",
+       .icon = "clubDerby",
+       .scene = "school",
+       .hero = "H026",
+       .state =
+           [derby] {
+             const ClubArena& arena = derby().getClubArena();
+             if (!arena.takesPart) return std::string();
+             return arena.state == ClubArenaSeasonType::kFight ? std::to_string(arena.challengeTimes)
+                                                               : derby().text("ClubArenaTheme_UI52");
+           },
+       .ask =
+           [derby, &client](std::function<void()> done) {
+             if (client.get<ClubSystem>().getHasJoinClub())
+               derby().requestGetMainInfo(std::move(done));
+             else
+               done();
+           },
+       .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
+       .desc = "ClubArena_EnterDesc",
+       .hasNew = [derby] { return derby().hasRedPoint(); },
+       .open = [derby] { derby().tryEnter(); }});
 }
 
 }  // namespace qel::features

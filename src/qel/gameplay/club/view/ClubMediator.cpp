@@ -27,6 +27,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
       if (const ClubTechPoint* point = branch->getPointById(asked.empty() ? kClubhousePoint : asked))
         return popup(kClubDonationView, {branch->getId(), point->getId()});
   });
+  onTap("house.room.training", [this] { push(kClubPracticeView); });
   onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
   onTap("house.room.kettle", &ClubMediator::tapKettle);
   onTap("house.emblem", &ClubMediator::chooseIcon);

@@ -30,6 +30,7 @@ struct DeedKind {
   static constexpr std::string_view kClubDonate = "clubDonate";
   static constexpr std::string_view kTolvekOrange = "tolvekOrange";  // beads
   static constexpr std::string_view kClubBossFight = "clubBossFight";
+  static constexpr std::string_view kClubBossPass = "clubBossPass";  // by all members who were there
   static constexpr std::string_view kPay = "Condi_Charge";  // money; what was bought, a row of "Pay"
 };
 

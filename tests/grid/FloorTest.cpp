@@ -72,7 +72,8 @@ TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
 TEST(Floors, AClientNeverLearnsWhatLiesUnderACover) {
   GeneralRandom random(3);
   const GridFloor floor = maker(random).make("Quilt");
-  for (const Value& column : floor.record(true).items())
+  const Value seen = floor.record(true);
+  for (const Value& column : seen.items())
     for (const Value& cell : column.items())
       if (cell["state"].integer() < GridState::kOpen) EXPECT_FALSE(cell.contains("element"));
   GridFloor again(tables());

@@ -4,7 +4,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "server/TestServer.h"
 
 namespace qel {
@@ -34,11 +34,12 @@ class Purse : public GridMode {
   Value robotInfo(const GridElement&) override { return Value::list({Value::map({{"combat", 100}})}); }
   Answer prepare(const GridElement&, int index, const Value&) override {
     if (index != 1) return Answer::refuse(codes::kBadRequest);
-    return Value::map({{"playerData", battlePlayerData(_player.world(), Team(team()), "STAGE")}});
+    World& world = _player.world();
+    return Value::map({{"playerData", battlePlayerData(world, world.get<TeamBook>().activeTeam("MAIN"), "NORMAL")}});
   }
   BattleSetup battle(const Value& prepared) override {
     World& world = _player.world();
-    return stageBattle(world, world.config().requireRecordById("StagePoint", point), prepared["playerData"]);
+    return stageBattle(world, world.config().requireRecordById("StagePoint", "M01P01"), prepared["playerData"]);
   }
   Value reward(const GridElement&, int, const GridFight& fight) override {
     return fight.win ? Value::list({Value::map({{"type", 7}, {"code", "0"}, {"amount", 3}})}) : Value::list();
@@ -47,7 +48,7 @@ class Purse : public GridMode {
     add(fight.win ? "won" : "lost", 1);
     give(reward);
   }
-  Value team() const override { return _player.at("player.teams.STAGE"); }
+  Value team() const override { return Value::map(); }
   int floorUp(GridPlay& play) override {
     play.leave();
     return 0;
@@ -55,8 +56,6 @@ class Purse : public GridMode {
 
   double held(const std::string& code) const { return std::as_const(_player).secret("purse")[code].number(); }
   void add(const std::string& code, double amount) { _player.secret("purse").set(code, held(code) + amount); }
-
-  static inline const char* point = "M01P01";
 
  private:
   PlayerData& _player;
@@ -150,6 +149,7 @@ TEST_F(Grid, EventsGoOnWhereTheyWereLeft) {
   EXPECT_EQ(taken["data"]["d"]["cells"]["12"]["state"].integer(), GridState::kNone);
   EXPECT_EQ(refusal("takeReward", 12), codes::kBadRequest);
 
+  change(kAnn, [](PlayerData& data) { Purse(data).add("0", -Purse(data).held("0")); });
   act("open", 13);
   act("active", 13);
   EXPECT_EQ(shown(act("optionSelect", 13, Value::map({{"option", 2}}))), "COSTFAIL");

@@ -222,12 +222,16 @@ TEST(Hoops, ALeapIsNotBrokenOff) {
 
 // --- Pipes
 
-/// Every pipe to the end of the water, as long as it fits.
+/// Every pipe to the end of the water; one that doesn't fit there goes to a corner.
 int layStraightOn(PlumberBoard& game, int pipes) {
   for (int i = 0; i < pipes; ++i) {
     const PlumberBoard::Square head = game.head();
     const char to = game.headDirection();
-    game.lay({head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')});
+    const char opening = to == 'u' ? 'd' : to == 'd' ? 'u' : to == 'l' ? 'r' : 'l';
+    const std::string& code = game.nextPipe().code;
+    const bool fits = code == "fd" || code.find(opening) != std::string::npos;
+    game.lay(fits ? PlumberBoard::Square{head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')}
+                  : PlumberBoard::Square{1, 8});
     game.advance(2);
   }
   return game.getScore();
@@ -253,7 +257,7 @@ TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
 TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   layStraightOn(game, 4);
-  EXPECT_EQ(game.getScore(), 800);  // the fourth is golden
+  EXPECT_EQ(game.getScore(), 1300);  // the fourth is golden, and leads into the cross
   ASSERT_TRUE(game.toggleReset());
   EXPECT_FALSE(game.reset({1, 1}));  // nothing there: the spanner is put away
   EXPECT_FALSE(game.isWaitReset());

@@ -103,6 +103,32 @@ bool GridFloor::canTouch(GridPos pos) const {
   return cell && !cell->isCovered() && cell->getElement();
 }
 
+const char* GridFloor::actionAt(GridPos pos) const {
+  if (canOpen(pos)) return ActionType::kOpenType;
+  const GridCell* cell = getGrid(pos);
+  if (!cell || cell->isCovered()) return nullptr;
+  const GridElement* element = cell->getElement();
+  if (!element) return "";
+  if (element->isEnemy()) return ActionType::kFightInfoType;
+  switch (element->getType()) {
+    case ElementType::kElementDoor:
+      return ActionType::kFloorUpType;
+    case ElementType::kElementText:
+    case ElementType::kElementInteractive:
+      return ActionType::kActiveType;
+    case ElementType::kElementBoxs:
+      return ActionType::kTakeBoxType;
+    case ElementType::kElementItemSel:
+      return ActionType::kSelectType;
+    case ElementType::kElementNpcSel:
+    case ElementType::KElementNpcGroupSel:
+    case ElementType::KElementNpcCownedSel:
+      return ActionType::kNpcJoinType;
+    default:
+      return ActionType::kPickType;
+  }
+}
+
 void GridFloor::put(GridPos pos, const Value& element) {
   GridCell* cell = getGrid(pos);
   Value record = element;

@@ -2,6 +2,7 @@
 // and Derby stand in club/.
 #include "protocol/club.h"
 
+#include <memory>
 #include <utility>
 
 #include "common/Tree.h"
@@ -31,9 +32,7 @@ using protocol::chat::ChatRoomType;
 using protocol::chat::MessageType;
 
 constexpr const char* kAsked = "club.asked";      // {club: server seconds}
-constexpr const char* kInvited = "club.invited";  // {club: server seconds}
 constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
-constexpr std::int64_t kInvitationDays = 7;
 constexpr std::size_t kPage = 20;
 constexpr std::size_t kLongestNotice = 50, kLongestLetterBytes = 301;
 
@@ -269,7 +268,7 @@ Answer inviteList(Server& server, PlayerData& player, Club& club, const Value&) 
   for (std::size_t i = from; i < std::min(from + count, free.size()); ++i) {
     Value row = server.get<Friends>().card(free[i]);
     const PlayerData* person = Neighbours::isNeighbour(free[i]) ? nullptr : server.player(free[i]);
-    row.set("isInvited", person && person->secret(kInvited).contains(club.id));
+    row.set("isInvited", person && clubs.isInvited(*person, club.id));
     rows.push(row);
   }
   return Value::map({{"lb", rows}, {"total", free.size()}});
@@ -289,9 +288,9 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   }
   PlayerData* guest = server.player(rid);
   if (!guest || !isOpen(*guest)) return codes::kBadRequest;
-  if (std::as_const(*guest).secret(kInvited).contains(club.id)) return kAskedAlready;
+  if (clubs.isInvited(*guest, club.id)) return kAskedAlready;
   if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;  // he need not know
-  guest->secret(kInvited).set(club.id, now(server));
+  guest->secret(Clubs::kInvited).set(club.id, now(server));
   const Value params = Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
   server.get<ChatHall>().whisper(
       player, *guest,
@@ -319,14 +318,13 @@ Answer inviteSome(Server& server, PlayerData& player, Club& club, const Value& r
 Answer answerInvite(Server& server, PlayerData& player, const Value& params, bool yes) {
   auto& clubs = server.get<Clubs>();
   const std::string id = params["clubId"].text();
-  const std::int64_t since = std::as_const(player).secret(kInvited)[id].integer();
   if (!yes) {
-    if (since) player.secret(kInvited).erase(id);
+    if (clubs.isInvited(player, id)) player.secret(Clubs::kInvited).erase(id);
     return Value::map();
   }
   auto club = clubs.read(id);
   if (!club) return Answer::refuse(kClubGone);
-  if (!since || now(server) - since > kInvitationDays * TimeUtil::kDaySeconds) return Answer::refuse(kDoorClosed);
+  if (!clubs.isInvited(player, id)) return Answer::refuse(kDoorClosed);
   if (const int code = clubs.join(player, *club)) return Answer::refuse(code);
   return described(clubs, *club, player);
 }
@@ -486,6 +484,35 @@ Value clubPage(const Value& params, std::size_t size, const std::function<Value(
   return Value::map({{"lb", rows}});
 }
 
+Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs) {
+  // Worked out when somebody asks for places: what rows tell besides follows at once.
+  const auto ranked = std::make_shared<std::vector<std::pair<std::int64_t, std::string>>>();
+  const auto find = [&server, ranked](std::string_view rid) {
+    const std::string own = server.get<Clubs>().clubOf(rid);
+    return std::find_if(ranked->begin(), ranked->end(), [&](const auto& one) { return one.second == own; });
+  };
+  return {.places =
+              [&server, ranked, clubs](int from, int to) {
+                *ranked = clubs();
+                std::vector<std::string> leaders;
+                for (int rank = from; rank <= std::min(to, static_cast<int>(ranked->size())); ++rank)
+                  leaders.push_back(server.get<Clubs>().leaderOf((*ranked)[static_cast<std::size_t>(rank) - 1].second));
+                return leaders;
+              },
+          .placeOf =
+              [ranked, clubs, find](std::string_view rid) {
+                *ranked = clubs();
+                const auto found = find(rid);
+                return found == ranked->end() ? 0 : static_cast<int>(found - ranked->begin()) + 1;
+              },
+          .size = [ranked] { return static_cast<int>(ranked->size()); },
+          .more =
+              [ranked, find](std::string_view rid, Value& row) {
+                const auto found = find(rid);
+                row.set("value", found == ranked->end() ? 0 : found->first);
+              }};
+}
+
 namespace features {
 
 void club(Server& server) {
@@ -566,9 +593,13 @@ void club(Server& server) {
   server.onNewDay([&server](PlayerData& player) { thankOnMonday(server, player); });
   resetBy(server, "Club_MailTimes", "player.playerClub.sendClubMailCount.value");
 
+  server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClub),
+                          rankingOf(server, [&clubs] { return clubs.byLevel(); }));
+
   clubGifts(server);
   clubTrunk(server);
   clubTraining(server);
+  clubGiant(server);
   clubDerby(server);
 }
 

@@ -1,13 +1,10 @@
 // Clubs: who comes in, who leads, what is given, and what must never happen twice.
-#include "TestServer.h"
+#include "TestClubs.h"
 #include "config/ConfigReader.h"
-#include "protocol/club.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
-#include "server/features/club/Clubs.h"
-#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 namespace {
@@ -15,45 +12,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-class ClubTest : public TestServer {
- protected:
-  static constexpr const char* kCat = "3_1";
-
-  ClubTest() {
-    for (const char* who : {kAnn, kBob, kCat}) grown(who);
-  }
-  void grown(const std::string& who) {
-    change(who, [](PlayerData& data) { data.set("player.level", 30); });
-  }
-  Clubs& clubs() { return server->game().get<Clubs>(); }
-  std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
-    const Value answer = ask(kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
-    EXPECT_EQ(answer["resCode"].integer(), 0);
-    return answer["data"]["club"]["clubId"].text();
-  }
-  int join(const std::string& club, const std::string& who) {
-    return code(kApplyEnterClub, Value::map({{"clubId", club}}), who);
-  }
-  Value info(const std::string& who = kAnn) { return ask(kClubInfo, "{}", who)["data"]["club"]; }
-  void pass(double days) {
-    clock.advance(days * 86400);
-    ask(kClubInfo);
-  }
-  /// Somebody new, as far as clubs ask.
-  std::string person(int number) {
-    const std::string id = std::to_string(number) + "_1";
-    grown(id);
-    return id;
-  }
-  /// Everybody but people goes home.
-  void peopleOnly(const std::string& id) {
-    change(kAnn, [&](PlayerData&) {
-      Club club = *clubs().read(id);
-      std::erase_if(club.members, [](const auto& one) { return Neighbours::isNeighbour(one.first); });
-      clubs().keep(club);
-    });
-  }
-};
+using ClubTest = TestClubs;
 
 TEST_F(ClubTest, OneFoundsAnotherAsksAndIsLetIn) {
   const std::string id = found();

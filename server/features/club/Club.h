@@ -87,6 +87,14 @@ struct ClubGiant {
   int hpPct() const { return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * 10000)); }
 };
 
+/// What clubs count together, as "ActivityClubTask" names it.
+struct ClubDeed {
+  static constexpr const char *kDonate = "clubDonate", *kOrange = "tolvekOrange", *kFight = "clubBossFight",
+                              *kPass = "clubBossPass";
+};
+/// What the members have done in a week, people and neighbours: times by deed and role id.
+using ClubWeek = std::map<std::string, std::map<std::string, int>>;
+
 /// All that the server keeps of a club, in one record.
 struct Club {
   std::string id, name, icon, manifesto;
@@ -104,6 +112,7 @@ struct Club {
   std::int64_t expToday = 0;
   int mails = 0;
   std::map<std::string, std::map<std::string, int>> givers;  // by point and role id
+  ClubWeek week, weekBefore;                                 // from Monday on
   std::vector<ClubLine> log;                                 // the newest last
   ClubTraining training;
   ClubGiant giant;
@@ -112,7 +121,8 @@ struct Club {
   void fields(F& f) {
     f("id", id), f("name", name), f("icon", icon), f("manifesto", manifesto), f("door", door), f("members", members);
     f("asking", asking), f("askingKey", askingKey), f("techs", techs), f("recommend", recommend);
-    f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex), f("welcome", welcome), f("day", day), f("expToday", expToday), f("mails", mails), f("givers", givers);
+    f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex), f("welcome", welcome), f("day", day);
+    f("expToday", expToday), f("mails", mails), f("givers", givers), f("week", week), f("weekBefore", weekBefore);
     f("log", log), f("training", training), f("giant", giant);
   }
 

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "server/core/Server.h"
 #include "server/features/club/Clubs.h"
+#include "server/features/rank/Ranks.h"
 
 namespace qel {
 
@@ -15,6 +18,9 @@ void handleMember(Server& server, int opcode,
 
 /// The rows from "start" to "end" of a list, at most 20, each with its rank. `row` gets the place in the list.
 Value clubPage(const Value& params, std::size_t size, const std::function<Value(std::size_t place)>& row);
+
+/// A ranking of clubs, where each is shown as who leads it. `clubs` gives what they are ranked by, the best first.
+Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
 // The parts of a club, each with its own requests.
 void clubGifts(Server& server);

@@ -123,6 +123,11 @@ std::string Clubs::iconOf(std::string_view clubId) const {
   return card ? card->icon : std::string();
 }
 
+std::string Clubs::leaderOf(std::string_view clubId) const {
+  const auto card = cardOf(clubId);
+  return card ? card->leader : std::string();
+}
+
 std::vector<std::string> Clubs::people(std::string_view clubId) const {
   std::vector<std::string> people;
   for (const auto& [rid, member] : std::as_const(_server).secret(key(clubId))["members"].members())
@@ -134,12 +139,19 @@ std::optional<Clubs::Card> Clubs::cardOf(std::string_view clubId) const {
   if (const Value* card = std::as_const(_server).secret(kIndex)["cards"].find(clubId)) return readFields<Card>(*card);
   const int number = townNumber(clubId);
   if (!number) return {};
-  const auto& town = _server.get<Neighbours>();
   Card card;
-  card.name = _server.world().strings().get("Club_NameIdea_" + std::to_string(number));
-  const Club club = townClub(number);
-  card.icon = club.icon, card.limit = memberLimit(club), card.level = town.level(club.leader());
+  describeOn(card, townClub(number));
   return card;
+}
+
+void Clubs::describeOn(Card& card, const Club& club) const {
+  const ClubTechnologyList points = technologyOf(club);
+  card.name = club.name, card.icon = club.icon, card.leader = club.leader();
+  card.limit = points.getMemberLimit(), card.clubLevel = points.getClubLevel();
+  card.level = _server.get<Neighbours>().level(card.leader);
+  card.people = static_cast<int>(
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isPaper(one.first); }));
+  card.open = club.door.type == ClubAuditType::kFreeOpen;
 }
 
 void Clubs::keepCard(const std::string& clubId, const Card& card) {
@@ -191,11 +203,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
 void Clubs::keep(const Club& club) {
   _server.secret(key(club.id)) = writeFields(club);
   Card card = cardOf(club.id).value_or(Card());
-  card.name = club.name, card.icon = club.icon, card.limit = memberLimit(club);
-  card.people = static_cast<int>(
-      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isPaper(one.first); }));
-  card.open = club.door.type == ClubAuditType::kFreeOpen;
-  card.level = _server.get<Neighbours>().level(club.leader());
+  describeOn(card, club);
   keepCard(club.id, card);
 }
 
@@ -232,8 +240,10 @@ std::vector<std::string> Clubs::passDays(Club& club) const {
 
   constexpr std::int64_t kThursday = 3;  // on which 1970 began
   for (std::int64_t day = club.day + 1; day <= today; ++day) {
-    if ((day + kThursday) % 7 == 0)
+    if ((day + kThursday) % 7 == 0) {
       for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
+      club.weekBefore = std::exchange(club.week, {});
+    }
     club.expToday = takePaperGifts(club, points, day);
   }
   club.day = today, club.mails = 0;
@@ -256,7 +266,9 @@ std::int64_t Clubs::takePaperGifts(Club& club, ClubTechnologyList& points, std::
     const Neighbour* neighbour = town.neighbour(rid);
     if (!neighbour) continue;
     const double given = (neighbour->rich() ? 3 : 2) * neighbour->keen(age);
-    member.gifts += static_cast<int>(given + neighbour->lot("gives", day));
+    const auto whole = static_cast<int>(given + neighbour->lot("gives", day));
+    member.gifts += whole;
+    if (whole > 0) club.week[ClubDeed::kDonate][rid] += whole;
     gifts += given;
   }
   ClubTechPoint* house = points.getPointById(kClubhousePoint);
@@ -312,7 +324,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   player.add("player.playerClub.joinedClubCount", 1);
   for (const auto& begin : _joined) begin(player, club);
   player.secret("club.asked") = {};
-  player.secret("club.invited") = {};
+  player.secret(kInvited) = {};
   if (club.members.size() > 1) {
     note(club, "Club_News_Join", Value::map({{"name", player.at("player.nickname")}}));
     const Value& greetings = _server.world().config().constant("Club_WelcomeMsg");
@@ -327,6 +339,11 @@ int Clubs::join(PlayerData& player, Club& club) {
   }
   keep(club);
   return 0;
+}
+
+bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
+  const Value* since = player.secret(kInvited).find(clubId);
+  return since && _server.world().get<TimeUtil>().now() - since->integer() < 7 * TimeUtil::kDaySeconds;
 }
 
 void Clubs::leave(PlayerData& player, Club& club) {
@@ -485,6 +502,16 @@ std::vector<std::string> Clubs::named(std::string_view part) const {
         !cards.contains(id) && inSmallLetters(nameOf(id)).find(wanted) != std::string::npos)
       found.push_back(id);
   return found;
+}
+
+std::vector<std::pair<std::int64_t, std::string>> Clubs::byLevel() const {
+  std::vector<std::pair<std::int64_t, std::string>> clubs;
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members()) clubs.emplace_back(card["clubLevel"].integer(), id);
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number); !cards.contains(id)) clubs.emplace_back(cardOf(id)->clubLevel, id);
+  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  return clubs;
 }
 
 std::vector<double> Clubs::bestOf(const Club& club) const {

@@ -31,6 +31,7 @@ class Clubs {
   std::string clubOf(std::string_view roleId) const;
   std::string nameOf(std::string_view clubId) const;
   std::string iconOf(std::string_view clubId) const;
+  std::string leaderOf(std::string_view clubId) const;
   /// The members who are people.
   std::vector<std::string> people(std::string_view clubId) const;
 
@@ -48,6 +49,9 @@ class Clubs {
 
   // --- coming and going. They keep the club; 0, or the ResultCode to refuse with.
   int join(PlayerData& player, Club& club);
+  static constexpr const char* kInvited = "club.invited";  // a player's secret, {club: server seconds}
+  /// For a week.
+  bool isInvited(const PlayerData& player, std::string_view clubId) const;
   /// A neighbour changes clubs.
   void invite(std::string_view neighbour, Club& club);
   void leave(PlayerData& player, Club& club);
@@ -71,6 +75,8 @@ class Clubs {
   /// Where a newcomer is best off; "" for nowhere.
   std::string bestFor(const PlayerData& player);
 
+  /// All clubs with their levels, the highest first.
+  std::vector<std::pair<std::int64_t, std::string>> byLevel() const;
   /// Of each club with so many members who may fight in the Derby: how strong its ten best are together. People's clubs
   /// are as strong as this morning.
   std::vector<std::pair<double, std::string>> strengths(std::size_t members) const;
@@ -95,18 +101,22 @@ class Clubs {
   struct Card {
     std::string name, icon;
     int people = 0, limit = 0;
+    std::string leader;
     int level = 0;          // of who leads
+    int clubLevel = 1;
     std::int64_t seen = 0;  // the last day on which a person came
     bool open = true;
     std::vector<double> combats;  // of the ten best who may fight in the Derby, this morning
     template <class F>
     void fields(F& f) {
-      f("combats", combats);
-      f("name", name), f("icon", icon), f("people", people), f("limit", limit), f("level", level), f("seen", seen), f("open", open);
+      f("name", name), f("icon", icon), f("people", people), f("limit", limit), f("leader", leader);
+      f("level", level), f("clubLevel", clubLevel), f("seen", seen), f("open", open), f("combats", combats);
     }
   };
   std::optional<Card> cardOf(std::string_view clubId) const;
   void keepCard(const std::string& clubId, const Card& card);
+  /// What follows from the record.
+  void describeOn(Card& card, const Club& club) const;
 
   /// From 1; 0 for a club that people have founded.
   int townNumber(std::string_view clubId) const;

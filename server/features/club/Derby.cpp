@@ -1,6 +1,7 @@
 #include "server/features/club/Derby.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -97,6 +98,8 @@ Derby::Derby(Server& server) : _server(server) {
     return Value::map(
         {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
   });
+  server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
+                          rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
   resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
@@ -310,6 +313,18 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.score > b.score; });
   for (std::size_t i = 0; i < table.size(); ++i) table[i].rank = static_cast<int>(i) + 1;
   return table;
+}
+
+std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
+  settle();
+  std::set<int> leagues;
+  for (const auto& [rid, club] : std::as_const(_server).secret(kDerby)["people"].members())
+    leagues.insert(leagueOf(club.view()));
+  std::vector<std::pair<std::int64_t, std::string>> clubs;
+  for (const int league : leagues)
+    for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);
+  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  return clubs;
 }
 
 // --- the player

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "common/Value.h"
@@ -53,6 +54,8 @@ class Derby {
   std::vector<Result> resultsOf(std::string_view roleId, int league);
   std::int64_t sumOf(std::string_view roleId, int league);
   std::vector<ClubArena::Club> table(int league);
+  /// The clubs of all leagues that people fight in.
+  std::vector<std::pair<std::int64_t, std::string>> ranked();
 
   std::int64_t timesLeft(const PlayerData& player) const;
   int admit(PlayerData& player);

@@ -4,7 +4,6 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/features/club/ClubRequests.h"
@@ -46,11 +45,11 @@ Answer donate(Server& server, PlayerData& player, Club& club, const Value& param
   club.expToday += exp;
   club.techs = points.progress();
   club.members[player.roleId()].gifts += times;
+  club.week[ClubDeed::kDonate][player.roleId()] += times;
   club.givers[point->getId()][player.roleId()] += times;
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
-  player.did({DeedKind::kClubDonate, static_cast<double>(times)});
   return Value::map({{"exp", exp},
                      {"full", exp < way->clubExp * times},
                      {"rewards", give(player, way->reward, times)},

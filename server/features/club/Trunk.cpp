@@ -9,7 +9,6 @@
 #include "protocol/club.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -48,6 +47,10 @@ Trunk::Trunk(Server& server) : _server(server) {
   // Whoever has left the club still gets what he has opened.
   server.handle(kTolvekFinish, [this](Request request) { return finish(request.player); });
   server.onNewDay([this](PlayerData& player) { newDay(player); });
+  server.get<Clubs>().onClubDay([this](Club& club) {
+    for (const Find& find : paperFinds())
+      if (find.orange > 0 && club.members.contains(find.rid)) club.week[ClubDeed::kOrange][find.rid] += find.orange;
+  });
 }
 
 Trunk::Help Trunk::helpOf(const PlayerData& player) const {
@@ -90,8 +93,7 @@ Answer Trunk::open(PlayerData& player) {
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   packs.push_back(pack);
   store(player, packs);
-  tell(player, pack);
-  if (const int orange = orangeIn(pack)) player.did({DeedKind::kTolvekOrange, static_cast<double>(orange)});
+  tell(player, orangeIn(pack));
   return writeFields(pack);
 }
 
@@ -117,10 +119,7 @@ Answer Trunk::reopen(PlayerData& player, const Value& params) {
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   const TolvekPack opened = pack;
   store(player, packs);
-  if (const int orange = orangeIn(opened) - before; orange > 0) {
-    tell(player, opened);
-    player.did({DeedKind::kTolvekOrange, static_cast<double>(orange)});
-  }
+  tell(player, orangeIn(opened) - before);
   return writeFields(opened);
 }
 
@@ -143,8 +142,7 @@ void Trunk::newDay(PlayerData& player) {
 
 // --- what others find
 
-void Trunk::tell(PlayerData& player, const TolvekPack& pack) {
-  const int orange = orangeIn(pack);
+void Trunk::tell(PlayerData& player, int orange) {
   if (!orange) return;
   Value& finds = _server.secret(kFinds);
   finds.push(Value::map({{"time", _server.world().serverMillis()},
@@ -154,6 +152,7 @@ void Trunk::tell(PlayerData& player, const TolvekPack& pack) {
   tree::keepLast(finds, kMostFinds);
   auto& clubs = _server.get<Clubs>();
   if (auto club = clubs.of(player)) {
+    club->week[ClubDeed::kOrange][player.roleId()] += orange;
     clubs.note(*club, "Club_News_Bead", Value::map({{"name", player.at("player.nickname")}}));
     clubs.keep(*club);
   }

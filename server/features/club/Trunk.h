@@ -37,7 +37,8 @@ class Trunk {
     std::int64_t score = 0;
   };
   const std::vector<Find>& paperFinds();
-  void tell(PlayerData& player, const TolvekPack& pack);
+  /// The house hears of orange beads.
+  void tell(PlayerData& player, int orange);
   Answer announces(const Value& params);
   Answer rank(PlayerData& player, const Value& params);
 

@@ -24,6 +24,9 @@ inline constexpr View<ShowClub> kClubView{"ClubView"};
 /// The card of a player.
 inline constexpr View<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
 
+/// The rules of the Seat War, which a lesson waits to be closed: "exit_club_camp_rule_view".
+inline constexpr View<> kClubCampRuleView{"ClubCampRuleView"};
+
 /// The player has come into a club, by whatever door.
 inline constexpr Event<> EVT_CLUB_ENTER_SUCC{"EVT_CLUB_ENTER_SUCC"};
 /// An application of the player's was accepted.
@@ -62,6 +65,8 @@ class ClubSystem : public Actor {
   bool getHasJoinClub() const { return _club.getHasJoinClub(); }
   const std::string& getName() const { return getClubInfoOj().name; }
   int getLevel() const { return getClubInfoOj().level; }
+  /// The club has grown enough for a Giant at its window.
+  bool hasGiant() const;
   /// "20 min ago"
   std::string getTimeStr(std::int64_t seconds) const;
   std::string getPositionName(ClubPosition position) const;

@@ -12,6 +12,7 @@
 #include "qel/gameplay/club/view/ClubTolvekMainMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekPopups.h"
 #include "qel/gameplay/home/api.h"
+#include "story/StoryDirector.h"
 
 namespace qel::features {
 
@@ -32,6 +33,7 @@ void club(Client& client) {
   views.add<ClubModifiAnnouncementMediator>(kClubModifiAnnouncementView, "asset/ui/ClubModifiAnnouncementView.csb");
   views.add<ClubIconSelectTipMediator>(kClubIconSelectTipView, "asset/ui/ClubIconSelectTipView.csb");
   views.add<ClubMailTipMediator>(kClubMailTipView, "asset/ui/ClubMailTipView.csb");
+  views.add<ClubCampRuleMediator>(kClubCampRuleView, "asset/ui/ClubCampRuleView.csb");
   views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
   views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
                                   {"ClubTech_House", "Club_Contribute_1"});
@@ -70,6 +72,11 @@ void club(Client& client) {
                                    .subtitle = {}});
 
   const auto derby = [&client]() -> ClubArenaSystem& { return client.get<ClubArenaSystem>(); };
+  // The lesson points at the box, which has to stand as it is now.
+  client.get<StoryDirector>().setStep("checkClubArenaBoxStatus", [derby](StoryContext&, const Value&, auto done) {
+    derby().requestGetMainInfo();
+    done();
+  });
   client.get<Arenas>().add(ArenaSystemType::kClubArena, [derby]() -> AnyArena& { return derby(); });
   client.get<ContestDoors>().add(
       {.id = "clubArena",

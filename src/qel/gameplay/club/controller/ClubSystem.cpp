@@ -5,11 +5,15 @@
 #include "protocol/playerinfo.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/launch/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -56,6 +60,8 @@ std::string ClubSystem::getPositionName(ClubPosition position) const {
               : position == ClubPosition::kElite    ? "Club_Helper"
                                                     : "Club_Member");
 }
+
+bool ClubSystem::hasGiant() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }
 
 int ClubSystem::getMailLimitCount() const {
   return static_cast<int>(world().config().constant("Club_MailTimes").integer());
@@ -233,6 +239,8 @@ void ClubSystem::showMember(ClubMemberRecord record) {
 /// Asks at once where nothing is disturbed; the line in the chat leads there later, too.
 void ClubSystem::onInvited(const Value& club) {
   if (getHasJoinClub()) return;
+  if (client().scene().getViewName() != "mainScene" || get<StoryDirector>().getStoryAgent().isRunning())
+    return showTip(text("Club_Invited", Value::map({{"club", club["name"]}})));
   const Value id = Value::map({{"clubId", club["clubId"]}});
   popup(kAlertView,
         {.content = text("Club_Invited", Value::map({{"club", club["name"]}})),

@@ -5,12 +5,16 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/shop/api.h"
 
 namespace qel {
 
@@ -29,6 +33,8 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   });
   onTap("house.room.training", [this] { push(kClubPracticeView); });
   onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
+  onTap("house.room.games", [this] { openLink("view://MiniGameMainView&viewType=push"); });
+  onTap("house.room.derby", [this] { get<ClubArenaSystem>().tryEnter(); });
   onTap("house.room.kettle", &ClubMediator::tapKettle);
   onTap("house.emblem", &ClubMediator::chooseIcon);
   onTap("house.news.btn_edit", [this] {
@@ -36,9 +42,10 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     popup(kClubAnnouncementView);
   });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
-  onTap("house.news.btn_shop", [this] { openTool("view://shopMainView&viewType=push&shopId=Shop4"); });
+  onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
   redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });
   redPoint("house.room.donate.plaque", [this] { return _clubs.getClub().getCurDonateCount() > 0; });
+  redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
@@ -83,7 +90,16 @@ void ClubMediator::refresh() {
   const auto left = [this](int count) { return count > 0 ? std::to_string(count) : text("Club_DoneToday"); };
   setText("house.room.donate.plaque.note", left(gifts));
   setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
+  showOpen("house.room.derby", "ClubArena");
+  child("house.room.games").setVisible(client().views().find("MiniGameMainView"));
   refreshRedPoints();
+}
+
+/// What the player has not reached yet stands in the dark, and says when its time comes.
+void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
+  const auto open = SystemKeeper(world()).isUnlock(function);
+  child(furniture).setOpacity(open ? 255 : 150);
+  if (!open) setText(furniture + ".plaque.note", open.missing);
 }
 
 /// Of those who are here now.
@@ -120,7 +136,5 @@ void ClubMediator::tapKettle() {
                if (data["days"].integer() >= 3) _clubs.ask(kClubEgg3, Value::map(), bind(show));
              }));
 }
-
-void ClubMediator::openTool(const char* link) { openLink(link); }
 
 }  // namespace qel

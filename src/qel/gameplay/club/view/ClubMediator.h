@@ -20,7 +20,7 @@ class ClubMediator : public QelAreaViewMediator {
   void showPhotos();
   void chooseIcon();
   void tapKettle();
-  void openTool(const char* link);
+  void showOpen(const std::string& furniture, std::string_view function);
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
   TopInfoWidget* _top = nullptr;

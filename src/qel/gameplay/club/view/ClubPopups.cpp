@@ -121,7 +121,7 @@ void ClubIconSelectTipMediator::enterWithData() {
 
 // --- letters
 
-void ClubMailTipMediator::enterWithData(const ClubMail&) {
+void ClubMailTipMediator::enterWithData() {
   auto& clubs = get<ClubSystem>();
   const int left = clubs.getMailLimitCount() - clubs.getClubInfoOj().sendMailCount;
   setRichText("main.left", "Club_Text199",
@@ -146,6 +146,13 @@ void ClubMailTipMediator::send() {
                                    showTip(text("Club_Text179"));
                                    close();
                                  }));
+}
+
+void ClubCampRuleMediator::enterWithData() { onTap("main.btn_close", &ClubCampRuleMediator::leave); }
+
+void ClubCampRuleMediator::leave() {
+  notifyWaiting("exit_club_camp_rule_view");
+  close();
 }
 
 // --- what has happened

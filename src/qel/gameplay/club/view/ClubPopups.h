@@ -43,10 +43,21 @@ class ClubIconSelectTipMediator : public AnsweringPopup<ChosenClubIcon> {
 class ClubMailTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ClubMail& data);
+  void enterWithData();
 
  private:
   void send();
+};
+
+/// The rules of the Seat War on a sheet of paper.
+class ClubCampRuleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override { leave(); }
+
+ private:
+  void leave();
 };
 
 /// What has happened in the club, the newest first.

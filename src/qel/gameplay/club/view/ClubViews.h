@@ -41,14 +41,7 @@ inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipV
 
 inline constexpr View<> kClubAnnouncementView{"ClubAnnouncementView"};
 inline constexpr View<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
-struct ClubMail {
-  std::string type = "club";  // or "campwar"
-  template <class F>
-  void fields(F& f) {
-    f("type", type);
-  }
-};
-inline constexpr View<ClubMail> kClubMailTipView{"ClubMailTipView"};
+inline constexpr View<> kClubMailTipView{"ClubMailTipView"};
 
 /// Answers with the place in "Club_Icon", from 1; 0 when none was chosen.
 struct ChosenClubIcon {

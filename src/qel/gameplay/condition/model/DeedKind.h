@@ -26,11 +26,6 @@ struct DeedKind {
   static constexpr std::string_view kBuy = "Condi_ShopBuy";                // shop
   static constexpr std::string_view kSpend = "Condi_Consume";              // item or currency
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
-  // Those that clubs count together.
-  static constexpr std::string_view kClubDonate = "clubDonate";
-  static constexpr std::string_view kTolvekOrange = "tolvekOrange";  // beads
-  static constexpr std::string_view kClubBossFight = "clubBossFight";
-  static constexpr std::string_view kClubBossPass = "clubBossPass";  // by all members who were there
   static constexpr std::string_view kPay = "Condi_Charge";  // money; what was bought, a row of "Pay"
 };
 

@@ -21,7 +21,10 @@ void prepare(PlayerData& ann) {
 
 /// Ann leads the club, a neighbour is in it, and Bob stands at the door.
 void prepareServer(Server& server) {
-  server.player("2_1")->set("player.clubId", "");
+  PlayerData& bob = *server.player("2_1");
+  bob.set("player.level", 40);
+  bob.set("player.clubId", "");
+  bob.secret(Clubs::kInvited) = {};
   server.secret("clubs") = json(R"({"last": 9})");
   auto& clubs = server.get<Clubs>();
   Club club;

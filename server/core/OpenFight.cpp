@@ -13,14 +13,6 @@ namespace qel {
 
 namespace {
 
-/// Keeps which combos a player has danced, so that each is told as new once.
-void learnCombos(PlayerData& player, const BattleRecorder& records) {
-  for (const int recipe : completedRecipes(records, player.roleId())) {
-    const std::string path = "player.combo." + comboEffectId(recipe);
-    if (player.at(path).integer() != Player::kComboKnown) player.set(path, Player::kComboKnown);
-  }
-}
-
 /// How a battle ended for the player who reported it.
 OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSimulator& battle) {
   const int result = battle.result()->result;
@@ -105,6 +97,13 @@ void OpenFight::payBack(PlayerData& player) const {
   if (fight.isNull() || fight["paidBack"].boolean()) return;
   player.secret(_open).set("paidBack", true);
   give(player, _price(player, fight));
+}
+
+void learnCombos(PlayerData& player, const BattleRecorder& records) {
+  for (const int recipe : completedRecipes(records, player.roleId())) {
+    const std::string path = "player.combo." + comboEffectId(recipe);
+    if (player.at(path).integer() != Player::kComboKnown) player.set(path, Player::kComboKnown);
+  }
 }
 
 bool begunToday(PlayerData& player, const Value& fight) {

@@ -61,6 +61,9 @@ class OpenFight {
   const Price _price;
 };
 
+/// Keeps which combos a player has danced, so that each is told as new once. finish() does so by itself.
+void learnCombos(PlayerData& player, const BattleRecorder& records);
+
 /// What began yesterday counts for yesterday: it takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);
 

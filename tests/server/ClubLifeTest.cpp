@@ -5,6 +5,7 @@
 #include "protocol/mailbox.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
 namespace {
@@ -22,8 +23,13 @@ class ClubLife : public TestClubs {
           data.set(codes::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
         data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
       });
+    for (const char* who : {kAnn, kBob, kCat})  // as strong as these heroes
+      change(who, [](PlayerData& data) {
+        data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
+      });
     club = found();
     join(club, kBob);
+    server->game().poll();
     edit([](Club& club) {
       club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
     });
@@ -196,8 +202,8 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
   pass(1);
-  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
 }
 

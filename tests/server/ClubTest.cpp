@@ -104,9 +104,9 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   const std::string id = found();
   join(id, kBob);
   ask(kClubInfo);
-  clock.advance(13 * 86400);
+  pass(13, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
-  clock.advance(2 * 86400);
+  pass(2, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 1);
   EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
 }

@@ -28,9 +28,10 @@ class TestClubs : public TestServer {
     return code(protocol::club::kApplyEnterClub, Value::map({{"clubId", club}}), who);
   }
   Value info(const std::string& who = kAnn) { return ask(protocol::club::kClubInfo, "{}", who)["data"]["club"]; }
-  void pass(double days) {
+  /// Then she comes back.
+  void pass(double days, const std::string& who = kAnn) {
     clock.advance(days * 86400);
-    ask(protocol::club::kClubInfo);
+    ask(kRequestPlayerInfo, "{}", who);
   }
   /// Somebody new, as far as clubs ask.
   std::string person(int number) {

@@ -263,6 +263,15 @@ Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
   return battlePlayerData(world, team, GameEnvType::kClubArena);
 }
 
+double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
+  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
+  const std::int64_t today = _server.get<Clubs>().today();
+  if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
+  const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
+  if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
+  return known->second;
+}
+
 // --- points
 
 int Derby::scoreOf(int place) const {
@@ -386,7 +395,7 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
                                      .clubName = who.club,
                                      .place = rival.place,
                                      .level = who.level,
-                                     .combat = teamOf(rival.roleId, theme.id)["combat"].number()});
+                                     .combat = strengthOf(rival.roleId, theme.id)});
       }
     theme.rank = order.placeOf(player.roleId()), theme.score = scoreOf(theme.rank);
     const Value team = teamOf(player.roleId(), theme.id);

@@ -42,6 +42,8 @@ class Derby {
   std::string clubOf(const PlayerData& player) const;
   Contest& order(int league, const std::string& theme);
   Value teamOf(std::string_view roleId, const std::string& theme) const;
+  /// Of that team.
+  double strengthOf(const std::string& roleId, const std::string& theme);
   std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) const;
 
   int scoreOf(int place) const;
@@ -68,7 +70,8 @@ class Derby {
 
   Server& _server;
   std::map<std::string, std::unique_ptr<Contest>> _orders;
-  std::int64_t _week = -1;  // that _orders belong to
+  std::map<std::string, double> _strengths;  // of neighbours on this day, by theme and role id
+  std::int64_t _strengthsOf = -1;
 };
 
 }  // namespace qel

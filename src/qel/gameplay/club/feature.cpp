@@ -1,7 +1,9 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubArenaMediators.h"
+#include "qel/gameplay/club/view/ClubBossMediators.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubDoorMediators.h"
 #include "qel/gameplay/club/view/ClubListMediator.h"
@@ -18,6 +20,7 @@ namespace qel::features {
 
 void club(Client& client) {
   client.startWith<ClubSystem>();  // it hears of the door, and of invitations
+  client.startWith<ClubBossSystem>();
   ViewRegistry& views = client.views();
   views.add<ClubMediator>(kClubView, "asset/ui/ClubView.csb").unlock = "Club_System";
   views.add<ClubListMediator>(kClubListView, "asset/ui/ClubListView.csb");
@@ -37,6 +40,15 @@ void club(Client& client) {
   views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
   views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
                                   {"ClubTech_House", "Club_Contribute_1"});
+  views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
+  views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
+                                         {.pointData = {}, .pointId = "CB01"});
+  const Value blow = Value::map({{"damage", 240000}, {"damagePct", 620}, {"hpPct", 4100}});
+  for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
+    views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
+                                      {.serverData = blow, .pointId = "CB01", .closed = {}});
+  views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
+  views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
   views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
   views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"});
   views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"});

@@ -11,6 +11,7 @@
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -58,7 +59,7 @@ void ClubDonationMediator::refresh() {
   _ways = point.getDonationList();
   std::erase_if(_ways, [this](const ClubDonation& way) { return !_clubs.isDonationPointUnlock(way.memberLimit); });
   if (_ways.size() > 3) _ways.resize(3);
-  Node& cells = child("mainpanel.cells");
+  Node& cells = looseIn(child("mainpanel.cells"));
   for (std::size_t i = 0; i < _ways.size(); ++i) {
     const std::string name = "donateCell" + std::to_string(i + 1);
     Node* cell = cells.find(name);

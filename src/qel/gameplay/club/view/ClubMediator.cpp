@@ -1,12 +1,14 @@
 #include "qel/gameplay/club/view/ClubMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -33,6 +35,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   });
   onTap("house.room.training", [this] { push(kClubPracticeView); });
   onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
+  onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
   onTap("house.room.games", [this] { openLink("view://MiniGameMainView&viewType=push"); });
   onTap("house.room.derby", [this] { get<ClubArenaSystem>().tryEnter(); });
   onTap("house.room.kettle", &ClubMediator::tapKettle);
@@ -45,6 +48,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
   redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });
   redPoint("house.room.donate.plaque", [this] { return _clubs.getClub().getCurDonateCount() > 0; });
+  redPoint("house.room.giant.plaque", [this] { return get<ClubBossSystem>().getRedPointSta(); });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
@@ -54,7 +58,9 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     showPhotos();
   });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
+  if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
   _clubs.requestClubInfo(bind([this] {
     refresh();
     showPhotos();
@@ -91,8 +97,27 @@ void ClubMediator::refresh() {
   setText("house.room.donate.plaque.note", left(gifts));
   setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
   showOpen("house.room.derby", "ClubArena");
+  showGiant();
   child("house.room.games").setVisible(client().views().find("MiniGameMainView"));
   refreshRedPoints();
+}
+
+/// He looks in at the window, as far as he still can.
+void ClubMediator::showGiant() {
+  if (!_clubs.getHasJoinClub()) return;
+  const auto& giants = get<ClubBossSystem>();
+  const auto& point = giants.getClubBoss().currPoint;
+  Node& place = child("house.room.giant.hole.figure");
+  place.removeChildren();
+  std::string note;
+  if (!_clubs.hasGiant()) {
+    note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
+  } else if (giants.hasChallengePoint()) {
+    place.add(std::make_unique<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f));
+    note = text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
+  }
+  setText("house.room.giant.plaque.note", note);
+  showOpen("house.room.giant", "ClubStage_System");
 }
 
 /// What the player has not reached yet stands in the dark, and says when its time comes.

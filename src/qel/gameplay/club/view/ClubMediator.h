@@ -18,6 +18,7 @@ class ClubMediator : public QelAreaViewMediator {
  private:
   void refresh();
   void showPhotos();
+  void showGiant();
   void chooseIcon();
   void tapKettle();
   void showOpen(const std::string& furniture, std::string_view function);

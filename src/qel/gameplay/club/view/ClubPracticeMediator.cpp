@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -72,7 +73,7 @@ void ClubPracticeMediator::swing() {
 }
 
 void ClubPracticeMediator::showSpot(int place) {
-  Node& spots = child("main.spots");
+  Node& spots = looseIn(child("main.spots"));
   const std::string name = "spot" + std::to_string(place);
   Node* spot = spots.find(name);
   if (!spot) {
@@ -119,7 +120,7 @@ void ClubPracticeMediator::chooseHero(int place) {
 }
 
 void ClubPracticeMediator::showMates() {
-  Node& mates = child("main.mates");
+  Node& mates = looseIn(child("main.mates"));
   mates.removeChildren();
   for (std::size_t i = 0; i < _mates.size(); ++i) {
     const Value& one = _mates.at(i);

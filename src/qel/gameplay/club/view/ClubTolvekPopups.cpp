@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -17,7 +18,7 @@ namespace qel {
 void ClubTolvekRecordMediator::enterWithData() {
   const int places = _system.getTolvek().getPackNumber();
   for (int index = 1; index <= places; ++index) {
-    Node& pack = child("main.packs").add(child("pack").clone());
+    Node& pack = looseIn(child("main.packs")).add(child("pack").clone());
     pack.setVisible(true).setName("pack" + std::to_string(index)).setAnchor({0.5f, 0.5f});
     pack.setPosition(148 * (static_cast<float>(index) - static_cast<float>(places + 1) / 2), 0);
     onTap(pack.child("btn_again"), [this, index] {

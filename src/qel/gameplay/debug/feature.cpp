@@ -13,10 +13,11 @@ void showDebugBox(Client& client) {
   client.atStart([](Client& started) {
     auto& box = started.get<DebugBox>();
     Node& handle = addFilling(screenLayer(started, ScreenLayer::Toast), loadLayout("asset/ui/DebugBoxHandle.csb"));
-    handle.child("btn_debug").onTap([&box] { box.popup(kDebugBoxView, {}, {}, {.overAll = true}); });
+    box.keep(
+        handle.child("btn_debug").tapped().connect([&box] { box.popup(kDebugBoxView, {}, {}, {.overAll = true}); }));
     const auto obey = [&started, &handle] {
       const Value& wanted = started.world().get<GameConfigs>()["openDebugBox"];
-      handle.setVisible(!wanted.isBoolean() || wanted.boolean());
+      handle.setVisible(!wanted.isBool() || wanted.boolean());
     };
     box.mapEvent(EVT_VIEW_SHOWN, [obey](const ViewShown&) { obey(); });
     obey();

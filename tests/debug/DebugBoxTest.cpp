@@ -22,7 +22,7 @@ TEST(DebugBox, OnlyAServerStartedForItObeys) {
   EXPECT_EQ(players.server().player("p_1")->at("player.vipExp").integer(), 0);
 
   TestClient makers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
-  makers.open(kDebugBoxView).tap("ChangeVipExp").tap("main.btn_fire").run(1);
+  makers.open(kDebugBoxView).tap("ShowVipLevel").tap("ChangeVipExp").tap("main.btn_fire").run(1);
   EXPECT_EQ(makers.player().at("player.vipExp").integer(), 100);
   EXPECT_EQ(makers.text("main.told"), "Done.");
 }

@@ -10,9 +10,7 @@ void DebugBoxMediator::enterWithData() {
   auto& list = view().child<TableView>("main.list");
   list.onTap("btn_entry", [this](int row) { choose(row); });
   list.show(_entries.size(), [this](Node& cell, int row) {
-    const std::size_t index = static_cast<std::size_t>(row) - 1;
-    cell.child<Label>("btn_entry.name").setText(_entries[index].id);
-    cell.child("btn_entry.light").setVisible(index == _chosen);
+    cell.child<Label>("btn_entry.name").setText(_entries[static_cast<std::size_t>(row) - 1].id);
   });
   onTap("main.btn_fire", &DebugBoxMediator::fire);
   if (!_entries.empty()) choose(1);
@@ -20,7 +18,6 @@ void DebugBoxMediator::enterWithData() {
 
 void DebugBoxMediator::choose(int row) {
   _chosen = static_cast<std::size_t>(row) - 1;
-  view().child<TableView>("main.list").reload();
   setText("main.title", _entries[_chosen].id);
   setText("main.told", "");
   Node& rows = child("main.rows");
@@ -40,8 +37,8 @@ void DebugBoxMediator::fire() {
   for (std::size_t i = 0; i < entry.viewConfig.size(); ++i)
     if (entry.viewConfig[i].input) values.set(entry.viewConfig[i].name, rows[i]->child<EditBox>("value").text());
   get<DebugBox>().onClick(entry, values, bind([this](const std::string& told) {
-    setText("main.told", told.empty() ? text("Debug_Done") : told);
-  }));
+                            setText("main.told", told.empty() ? text("Debug_Done") : told);
+                          }));
 }
 
 }  // namespace qel

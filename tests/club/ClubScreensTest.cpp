@@ -1,6 +1,7 @@
 // What two people live through in a club, on one server.
 #include <cstdlib>
 
+#include "common/Json.h"
 #include "protocol/club.h"
 #include "qel/gameplay/club/api.h"
 #include "server/features/club/Clubs.h"
@@ -115,6 +116,27 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   ann.look("packs");
   ann.tap("btn_finish").run(2);
   EXPECT_TRUE(ann.player().at("player.playerClub.playerTVInfo.manualFinish").present());
+}
+
+TEST(ClubScreens, TwoFightOneGiant) {
+  Member ann("Ann"), bob("Bob", &ann);
+  for (Member* one : {&ann, &bob}) {
+    one->open("ClubView").run(2);
+    one->tap("btn_quick").run(3);
+  }
+  const std::string club = ann.client().get<ClubSystem>().getClubInfoOj().clubId;
+  EXPECT_EQ(bob.client().get<ClubSystem>().getClubInfoOj().clubId, club) << "where somebody is already";
+  auto& clubs = ann.server().get<Clubs>();
+  Club grown = *clubs.read(club);
+  grown.techs = parseJson(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})").value;
+  clubs.keep(grown);
+  ann.tap("btn_back").run(1);
+  ann.open("ClubView").run(3);
+  ann.look("window");
+  ann.tap("house.room.giant").run(3);
+  ann.look("giant");
+  ann.tap("btn_members").run(2);
+  ann.look("sandbags");
 }
 
 }  // namespace

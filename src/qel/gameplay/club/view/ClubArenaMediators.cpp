@@ -206,6 +206,7 @@ Node& ClubArenaRuleMediator::rows() { return view().child<ScrollView>("main.List
 void ClubArenaRuleMediator::addTitle(const char* key) {
   Node& row = rows().add(child("title_panel").clone());
   row.setVisible(true).setName("title");
+  static_cast<Label&>(row).setStyle(Skin::text("heading left", Surface::Lit));
   static_cast<Label&>(row).setText(text(key));
 }
 
@@ -218,6 +219,7 @@ void ClubArenaRuleMediator::addText(const std::string& markup) {
 Node& ClubArenaRuleMediator::addRewards(const std::string& rank, const Rewards& rewards) {
   Node& row = rows().add(child("reward_panel").clone());
   row.setVisible(true).setName("band");
+  row.child<Label>("rank").setStyle(Skin::text("number left", Surface::Lit));
   row.child<Label>("rank").setText(rank);
   get<IconFactory>().fill(row.child("icons"), rewards, {.size = 64});
   return row;

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -50,10 +51,13 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
                                  ? text("Rank_Text3")
                                  : text("Rank_Text4", Value::map({{"clubName", data.unionName}})));
   setText("main.combatBg.combatFont", GameStyle::amountText(static_cast<std::int64_t>(data.combat)));
+  const auto colorOf = [this](const Value& hero) {
+    return get<HeroSystem>().getHeroName(hero.at(0).text(), static_cast<int>(hero.at(3).integer(1))).colorIndex;
+  };
   for (const Value& hero : data.heroes.items())
     child("main.onbattlenode")
         .add(get<IconFactory>().createHeroIcon({.id = hero.at(0).text(),
-                                                .quality = static_cast<int>(hero.at(3).integer(1)),
+                                                .quality = colorOf(hero),
                                                 .level = static_cast<int>(hero.at(1).integer()),
                                                 .star = static_cast<int>(hero.at(2).integer())},
                                                {.tips = false, .size = 76}));

@@ -298,6 +298,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   });
   buttons.playOnce();
 
+  child("night").setVisible(true);
   _result->setVisible(true);
   _result->setSpeed(speed);
   balls.setSpeed(speed);
@@ -355,6 +356,7 @@ void ClubTolvekMainMediator::closeResult() {
   _frames.clear();
   _result->stop();
   _result->setVisible(false);
+  child("night").setVisible(false);
   resetMainAnimInfo();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
@@ -74,6 +75,7 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
       Node& thing = things.add(child("thing").clone());
       thing.setVisible(true);
       thing.child<Sprite>("picture").setPicture(get<IconFactory>().createPic(reward.code));
+      thing.child<Label>("number").setStyle(Skin::text("number small", static_cast<Panel&>(things).surface()));
       thing.child<Label>("number").setText(GameStyle::amountText(reward.amount));
     }
   }

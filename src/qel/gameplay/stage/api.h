@@ -155,9 +155,11 @@ inline constexpr View<> kStageBadgeView{"stageBadgeView"};
 struct StageElement {
   std::string title;
   std::string text;  // a text key
+  /// In its place: text keys, a paragraph each.
+  std::vector<std::string> ruleList = {};
   template <class F>
   void fields(F& f) {
-    f("title", title), f("text", text);
+    f("title", title), f("text", text), f("ruleList", ruleList);
   }
 };
 inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
@@ -178,7 +180,7 @@ inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 /// The hero who joins next for what was won in the play.
 inline constexpr View<> kStageHeroPresentView{"StageHeroPresentView"};
 
-/// A longer text again, for the rules of Storm Night.
+/// A longer text again: the rules of Storm Night, and of other modes.
 inline constexpr View<StageElement> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.

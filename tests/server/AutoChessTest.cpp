@@ -81,6 +81,7 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   EXPECT_EQ(run().challengeTimes, 0);
   EXPECT_EQ(code(kRefreshShop, "{}"), protocol::develop::kNoTimesLeft);
 
+  change(kAnn, [this](PlayerData& player) { spend(player, {{"IR_Diamond", held("IR_Diamond")}}); });
   EXPECT_EQ(code(kFlopCard, "{}"), protocol::develop::kNotEnough);
   grant("IR_Diamond", 500);
   for (int turned = 4; turned <= 7; ++turned) EXPECT_EQ(ask(kFlopCard)["data"]["count"].integer(), turned);

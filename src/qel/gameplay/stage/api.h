@@ -155,11 +155,9 @@ inline constexpr View<> kStageBadgeView{"stageBadgeView"};
 struct StageElement {
   std::string title;
   std::string text;  // a text key
-  /// In its place: text keys, a paragraph each.
-  std::vector<std::string> ruleList = {};
   template <class F>
   void fields(F& f) {
-    f("title", title), f("text", text), f("ruleList", ruleList);
+    f("title", title), f("text", text);
   }
 };
 inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
@@ -180,7 +178,7 @@ inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 /// The hero who joins next for what was won in the play.
 inline constexpr View<> kStageHeroPresentView{"StageHeroPresentView"};
 
-/// A longer text again: the rules of Storm Night, and of other modes.
+/// A longer text again, for the rules of Storm Night.
 inline constexpr View<StageElement> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.

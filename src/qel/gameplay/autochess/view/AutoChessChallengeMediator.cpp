@@ -1,10 +1,8 @@
 #include "qel/gameplay/autochess/view/AutoChessChallengeMediator.h"
 
-#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/autochess/view/ChessPieces.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/Audio.h"
 
@@ -51,9 +49,10 @@ void AutoChessChallengeMediator::showGlasses(int now, int all) {
 }
 
 void AutoChessChallengeMediator::onClickRule() {
-  popup(kHardStageRuleView,
-        {.title = text("AutoChessUI73"),
-         .ruleList = readFields<std::vector<std::string>>(world().config().constant("AutoChessGame_GameRule"))});
+  std::string rules;
+  for (const Value& rule : world().config().constant("AutoChessGame_GameRule").items())
+    rules += (rules.empty() ? "" : "\n\n") + text(rule.view());
+  popup(kHardStageRuleView, {text("AutoChessUI73"), rules});
 }
 
 void AutoChessChallengeMediator::onClickChallenge() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -14,9 +12,7 @@ class StageElementBoardMediator : public QelPopupViewMediator {
 
   void enterWithData(const StageElement& data) {
     setText("main.title", data.title);
-    std::string words = data.ruleList.empty() ? text(data.text) : "";
-    for (const std::string& rule : data.ruleList) words += (words.empty() ? "" : "\n\n") + text(rule);
-    setText("main.board.text", words);
+    setText("main.board.text", text(data.text));
   }
 };
 

@@ -127,6 +127,8 @@ std::vector<ChessCard> AutoChess::getMaterials(ComposeMaterialType type, const C
     const ChessCard material{id, getMaterialQuality(type, card)};
     if (fits(type, card, material) && countWithout(material, materials, type) > 0) found.push_back(material);
   }
+  // The pressed card itself is too good for where any other does.
+  std::stable_partition(found.begin(), found.end(), [&](const ChessCard& one) { return one.id != card.id; });
   return found;
 }
 

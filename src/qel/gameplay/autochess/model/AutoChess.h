@@ -65,7 +65,7 @@ class AutoChess {
   /// Whether all three slots hold what they ask for, and the player owns it. A card counts once, also where it would
   /// do for two slots.
   bool canCompose(const ChessCard& card, const ComposeMaterials& materials) const;
-  /// What may go into a slot while the others hold `materials`: the same cards the more stars first.
+  /// What may go into a slot while the others hold `materials`.
   std::vector<ChessCard> getMaterials(ComposeMaterialType type, const ChessCard& card,
                                       const ComposeMaterials& materials) const;
 

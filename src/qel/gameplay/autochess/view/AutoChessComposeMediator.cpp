@@ -1,7 +1,5 @@
 #include "qel/gameplay/autochess/view/AutoChessComposeMediator.h"
 
-#include <algorithm>
-
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
@@ -61,9 +59,11 @@ const ChessEntry* AutoChessComposeMediator::selected() const {
   return _selected > 0 ? &_entries[static_cast<std::size_t>(_selected - 1)] : nullptr;
 }
 
-void AutoChessComposeMediator::refreshEntries() {
+void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
   _entries = getChessEntries(_cards, _sort, _filter);
-  _selected = _entries.empty() ? 0 : 1;
+  _selected = wanted || _entries.empty() ? 0 : 1;
+  for (std::size_t i = 0; wanted && i < _entries.size(); ++i)
+    if (_entries[i].card == *wanted) _selected = static_cast<int>(i) + 1;
   _materials.clear();
   showSelected();
   _grid->show(_entries.size(), [this](Node& cell, int row) {
@@ -72,6 +72,7 @@ void AutoChessComposeMediator::refreshEntries() {
     cell.child<Label>("card.count").setText(entry.count > 1 ? "×" + std::to_string(entry.count) : "");
     cell.child("chosen").setVisible(row == _selected);
   });
+  if (_selected > 1) _grid->showRow(_selected);
 }
 
 void AutoChessComposeMediator::select(int row) {
@@ -82,15 +83,16 @@ void AutoChessComposeMediator::select(int row) {
   showSelected();
 }
 
+/// While a filter hides the chosen card, its side stays as it was.
 void AutoChessComposeMediator::showSelected() {
+  child("main.none").setVisible(_cards.empty());
+  child("main.press").setVisible(!_cards.empty());
   const ChessEntry* entry = selected();
-  const bool best = entry && entry->card.quality >= AutoChess::kBestQuality;
-  child("main.none").setVisible(!entry);
-  child("main.press").setVisible(entry != nullptr);
+  if (!entry) return;
+  const bool best = entry->card.quality >= AutoChess::kBestQuality;
   child("main.press.top").setVisible(best);
   child("main.press.compose").setVisible(!best);
   child("main.press.materials").setVisible(!best);
-  if (!entry) return;
   if (best) return showTop(entry->card);
   showCompose(entry->card);
   showMaterials(entry->card);
@@ -184,13 +186,7 @@ void AutoChessComposeMediator::onComposed(const ChessCard& card) {
   light.atFrame(38.0f, bind([this, card, &light] {
     light.remove();
     _pressing = false;
-    refreshEntries();
-    const auto made = std::find_if(_entries.begin(), _entries.end(),
-                                   [&](const ChessEntry& entry) { return entry.card == card; });
-    _selected = made == _entries.end() ? 0 : static_cast<int>(made - _entries.begin()) + 1;
-    _grid->reload();
-    if (_selected > 0) _grid->showRow(_selected);
-    showSelected();
+    refreshEntries(&card);
   }));
   light.playOnce();
 }

@@ -19,8 +19,8 @@ class AutoChessComposeMediator : public BaseViewMediator {
 
  private:
   const ChessEntry* selected() const;
-  /// Sorts and narrows the cards anew, and chooses the first.
-  void refreshEntries();
+  /// Sorts and narrows the cards anew, and chooses the first, or the wanted one if it still shows.
+  void refreshEntries(const ChessCard* wanted = nullptr);
   void select(int row);
   void showSelected();
   void showTop(const ChessCard& card);

@@ -141,7 +141,7 @@ void BattleChessReadyMediator::showNote() {
   setText("bar.note.trick", cards.getTrick(id) + (piece && piece->gold ? " ×2" : ""));
   const bool seated = piece && _chosen->at < _table.getSeats();
   child("bar.note.btn_act").setVisible(!seated);
-  setText("bar.note.btn_act.name", text(piece ? "AutoChess_Seat" : "AutoChess_Pop"));
+  setText("bar.note.btn_act.what", text(piece ? "AutoChess_Seat" : "AutoChess_Pop"));
   for (const char* part : {"bar.note.btn_act.coin", "bar.note.btn_act.price"}) child(part).setVisible(!piece);
   setText("bar.note.btn_act.price", std::to_string(_table.getPrice(id)));
   child("bar.note.btn_sell").setVisible(piece != nullptr);

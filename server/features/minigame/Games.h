@@ -1,0 +1,10 @@
+#pragma once
+
+#include "server/features/minigame/MiniGames.h"
+
+namespace qel {
+
+// What the server knows of each game besides what all share.
+MiniGames::Game hop();
+
+}  // namespace qel

@@ -126,8 +126,8 @@ class MiniGameSystem : public Actor {
   void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
   void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});  // always
   void requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc = {},
-                             Failed failed = {});                                                 // always
-  void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});                // always
+                             Failed failed = {});                                                      // always
+  void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});                     // always
   void requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc = {});  // always
   void requestClubGameRankData(const std::string& gameId, int rankStart = 1, int rankEnd = 20,
                                CallFunc callFunc = {});  // always

@@ -246,15 +246,15 @@ void MiniGameSystem::getClubGameInfo(const std::string& gameId, CallFunc callFun
 }
 
 void MiniGameSystem::getClubGameSweep(const std::string& gameId, CallFunc callFunc) {
-  get<MiniGameService>().getClubGameSweep(
-      Value::map({{"game", gameId}}), [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
-        if (BasicClubGame* game = getGameById(gameId)) {
-          game->synchronize(answer["data"]);
-          dispatch(EVT_CLUB_MINIGAME_SWEEEP_SCUESS);
-        }
-        if (callFunc) callFunc(answer);
-      });
+  get<MiniGameService>().getClubGameSweep(Value::map({{"game", gameId}}),
+                                          [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+                                            if (!Service::succeeded(answer)) return;
+                                            if (BasicClubGame* game = getGameById(gameId)) {
+                                              game->synchronize(answer["data"]);
+                                              dispatch(EVT_CLUB_MINIGAME_SWEEEP_SCUESS);
+                                            }
+                                            if (callFunc) callFunc(answer);
+                                          });
 }
 
 void MiniGameSystem::requestClubGameStart(const std::string& gameId, CallFunc callFunc, Failed failed) {
@@ -297,13 +297,13 @@ void MiniGameSystem::requestClubGameCustom(const std::string& gameId, const Valu
 }
 
 void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rankStart, int rankEnd, CallFunc callFunc) {
-  get<MiniGameService>().requestClubGameRankData(
-      Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
-      [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
-        const BasicClubGame* game = getGameById(gameId);
-        if (game && Service::succeeded(answer)) game->getRankList()->synchronize(answer["data"]);
-        if (callFunc) callFunc(answer);
-      });
+  get<MiniGameService>().requestClubGameRankData(Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
+                                                 [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+                                                   const BasicClubGame* game = getGameById(gameId);
+                                                   if (game && Service::succeeded(answer))
+                                                     game->getRankList()->synchronize(answer["data"]);
+                                                   if (callFunc) callFunc(answer);
+                                                 });
 }
 
 }  // namespace qel

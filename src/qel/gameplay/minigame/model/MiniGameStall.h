@@ -12,9 +12,9 @@ namespace qel {
 /// What every game of the Fairground has, whether it is always there or visits for some days: its words, today's plays,
 /// its prizes. Cards show it, and the server reckons with it.
 struct MiniGameStall {
-  std::string id;                  // a row of "ClubGame" or of "Activity"
-  std::string type;                // a MiniGameType
-  std::string name, desc, icon;    // text keys, and a picture
+  std::string id;                // a row of "ClubGame" or of "Activity"
+  std::string type;              // a MiniGameType
+  std::string name, desc, icon;  // text keys, and a picture
   struct Rule {
     std::string desc, icon;
   };

@@ -1,7 +1,8 @@
 #include "qel/gameplay/minigame/view/ClubGameBuyTimesMediator.h"
 
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/CostWidget.h"
-#include "qel/gameplay/common/SourceView.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 

@@ -6,12 +6,14 @@
 
 #include "common/Number.h"
 #include "engine/Action.h"
+#include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/minigame/controller/JumpSystem.h"
 #include "qel/gameplay/minigame/model/ClubJumpGame.h"
@@ -22,9 +24,9 @@
 namespace qel {
 namespace {
 
-constexpr float kFrogAt = 340;     // from the left edge of the field
-constexpr float kRoofTop = 236;    // of a roof without a rise
-constexpr float kWall = 330;       // how far a house goes down
+constexpr float kFrogAt = 340;   // from the left edge of the field
+constexpr float kRoofTop = 236;  // of a roof without a rise
+constexpr float kWall = 330;     // how far a house goes down
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
 constexpr int kDots = 13;
@@ -34,12 +36,11 @@ float arc(float share, float height) { return 4 * height * share * (1 - share); 
 }  // namespace
 
 void JumpMediator::enterWithData(const OpenMiniGame& data) {
-  _host = &bindWidget<MiniGameHost>(
-      view(), {.game = game().getId(),
-               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
-               .show = [this](float seconds) { show(seconds); },
-               .photo = {.place = "louding", .won = "frogLeap", .lost = "frogPressed"},
-               .card = &kJumpResultView});
+  _host = &bindWidget<MiniGameHost>(view(), {.game = game().getId(),
+                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .show = [this](float seconds) { show(seconds); },
+                                             .photo = {.place = "louding", .won = "frogLeap", .lost = "frogPressed"},
+                                             .card = &kJumpResultView});
   build(1);
   show(0);
   Node& field = child("Panel_touch");
@@ -90,8 +91,8 @@ void JumpMediator::addRoof(std::size_t place) {
   node.setAnchor({0.5f, 1}).setSize({width, kWall});
   auto& house = node.add(std::make_unique<Cutout>(width > 130 ? "hopWide" : width > 90 ? "hopRoof" : "hopThin"));
   house.setSize({width, kWall}).setPosition(width / 2, kWall / 2);
-  auto& lamp = node.add(std::make_unique<Sprite>("hopMarkDark"));
-  lamp.setSize({kLampSize, kLampSize}).setPosition(width / 2, kWall + kLampSize / 2 - 4);
+  auto& lamp = node.add(std::make_unique<Sprite>(Pictures::icon("hopMarkDark", kLampSize)));
+  lamp.setPosition(width / 2, kWall + kLampSize / 2 - 4);
   lamp.setVisible(place > 0);
   _roofs.push_back({&node, &lamp});
 }
@@ -105,21 +106,24 @@ void JumpMediator::showRoofs() {
     roof.node->setVisible(std::abs(roof.node->position().x - 568) < 900);
     if (!_hop->roofs()[i].lit || roof.lit) continue;
     roof.lit = true;
-    roof.lamp->setPicture("hopMark");
-    roof.lamp->setSize({kLampSize, kLampSize}).setScale(1.6f);
+    roof.lamp->setPicture(Pictures::icon("hopMark", kLampSize));
+    roof.lamp->setScale(1.6f);
     roof.lamp->run(scaleTo(0.3f, 1).eased(Ease::outBack));
   }
 }
 
 void JumpMediator::showFrog() {
-  auto& frog = child<Sprite>("game.frog");
+  auto& frog = view().child<Sprite>("game.frog");
   const Hop::Frog now = _hop->frog();
   const float share = static_cast<float>(_hop->progress());
   float x = screenX(_hop->x()), y = topOf(_hop->floor()), turn = 0;
-  const char* picture = "frogSits";
+  const char* picture = "frogSit";
   switch (now) {
-    case Hop::Frog::kSits: break;
-    case Hop::Frog::kPressed: picture = "frogPressed"; break;
+    case Hop::Frog::kSits:
+      break;
+    case Hop::Frog::kPressed:
+      picture = "frogPressed";
+      break;
     case Hop::Frog::kFlies: {
       const int next = std::min(_hop->floor() + 1, static_cast<int>(_hop->roofs().size()) - 1);
       picture = "frogLeap";
@@ -141,17 +145,14 @@ void JumpMediator::showFrog() {
       turn = 360 * share;
       break;
   }
-  if (now != _frog || frog.picture().empty()) {
-    frog.setPicture(picture);
-    frog.setSize({kFrogSize, kFrogSize});
-  }
+  if (now != _frog) frog.setPicture(Pictures::icon(picture, kFrogSize));
   frog.setPosition(x, y + kFrogSize * 0.36f);
   frog.setRotation(turn);
   child("game.glow").setPosition(x, y + 40);
 }
 
 void JumpMediator::showArc() {
-  auto& way = child<PaperString>("game.arc");
+  auto& way = view().child<PaperString>("game.arc");
   const bool grows = _hop->frog() == Hop::Frog::kPressed;
   way.setVisible(grows);
   if (!grows) return;
@@ -170,7 +171,7 @@ void JumpMediator::showCat() {
   // He walks along the roofs; between two of them he is on his way down and up again.
   _catAt += (_hop->cat() - _catAt) * 0.12;
   const double at = static_cast<double>(_hop->floor()) - _catAt;
-  auto& cat = child<Sprite>("game.cat");
+  auto& cat = view().child<Sprite>("game.cat");
   const bool seen = at > -0.9;
   cat.setVisible(seen);
   if (!seen) return;
@@ -179,16 +180,15 @@ void JumpMediator::showCat() {
   const auto share = static_cast<float>(std::clamp(at - before, -1.0, 1.0));
   const float from = screenX(_hop->roofX(before)), to = screenX(_hop->roofX(after));
   const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;  // he sits, then he jumps
-  cat.setPosition(from + (to - from) * step,
-                  topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
-                      arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);
+  cat.setPosition(from + (to - from) * step, topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
+                                                 arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);
 }
 
 void JumpMediator::showNumbers() {
   auto& audio = get<Audio>();
   const Hop::Frog before = std::exchange(_frog, _hop->frog());
   if (_frog != before && _frog == Hop::Frog::kFlies) {
-    audio.play("Se_Effect_Jump");
+    audio.play("Se_Alert_Jump");
     child("hint").setVisible(false);
     child("game.finger").setVisible(false);
   }
@@ -196,13 +196,13 @@ void JumpMediator::showNumbers() {
     audio.play(_hop->lamps() > _lamps ? "Se_Alert_Gem" : "Se_Click_Common_3");
     if (_hop->lamps() > _lamps) {
       // What a lamp adds, told where the eye is.
-      Label& word = child("game").add(std::make_unique<Label>("x" + std::to_string(_hop->lamps()),
-                                                              child<Label>("word").style()), 60);
+      Label& word = child("game").add(
+          std::make_unique<Label>("x" + std::to_string(_hop->lamps()), view().child<Label>("word").style()), 60);
       word.setPosition(screenX(_hop->x()), topOf(_hop->floor()) + 130);
       word.run(sequence({together({moveBy(0.7f, {0, 46}), sequence({delay(0.4f), fadeOut(0.3f)})}), removeSelf()}));
     }
   }
-  if (_hop->lives() < _lives) audio.play(_frog == Hop::Frog::kFlees ? "Se_Alert_Cat" : "Se_Alert_Fall");
+  if (_hop->lives() < _lives) audio.play(_frog == Hop::Frog::kFlees ? "Se_Click_Cat" : "Se_Alert_Card_Over");
   _floor = _hop->floor();
   _lamps = _hop->lamps();
   _lives = _hop->lives();

@@ -14,7 +14,7 @@ void JumpResultMediator::enterWithData(const MiniGameCard& data) {
                          {std::string(CurrencyIdKind::kDiamond), game.getSweepMaxDiamond()});
   onTap("main.sweeps.sweepbtn", [this] { dispatch(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM); });
   onTap("main.sweeps.sweepbestbtn", [this] { dispatch(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM); });
-  mapEvent<None>(EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM, [this](const None&) { close({.ignoreRefresh = false}); });
+  mapEvent<None>(EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM, [this](const None&) { close({.replaced = true}); });
   MiniGameResultMediator::enterWithData(data);
 }
 

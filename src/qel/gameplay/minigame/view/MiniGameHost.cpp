@@ -10,6 +10,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/utils/LocalStorage.h"
@@ -49,17 +50,15 @@ void MiniGameHost::enter(bool begins) {
   const std::string known = client().roleId() + _data.game + "rules";
   if (begins && client().storage().boolean(known)) return begin();
   client().storage().set(known, true);
-  popup(kMiniGameRuleView, {_data.game}, [this](const MiniGameRulesRead& answer) {
-    answer.begins ? begin() : goIdle();
-  });
+  popup(kMiniGameRuleView, {_data.game},
+        [this](const MiniGameRulesRead& answer) { answer.begins ? begin() : goIdle(); });
 }
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
   _state = State::kAsking;
-  const auto answered = bind([this](const Value& answer) {
-    Service::succeeded(answer) ? start(answer["data"]) : goIdle();
-  });
+  const auto answered =
+      bind([this](const Value& answer) { Service::succeeded(answer) ? start(answer["data"]) : goIdle(); });
   const auto failed = bind([this] { goIdle(); });
   auto& games = get<MiniGameSystem>();
   if (games.getGameById(_data.game))
@@ -172,18 +171,24 @@ void MiniGameHost::report() {
 void MiniGameHost::reported(const Value& answer) {
   say("");
   if (!Service::succeeded(answer)) return goIdle();
-  const Value& result = answer["data"];
-  const auto number = [&](const char* name) { return static_cast<int>(result[name].integer()); };
   _state = State::kIdle;
+  showCard(answer["data"], _play->report()["isWin"].boolean());
+}
+
+void MiniGameHost::showCard(const Value& result, bool isWin) {
+  const auto stall = miniGameStall(world(), _data.game);
   popup(*_data.card,
         {.game = _data.game,
-         .score = number("score"),
-         .highscore = number("best"),
+         .score = static_cast<int>(result["score"].integer()),
+         .highscore = static_cast<int>(result["best"].integer(stall ? stall->best : 0)),
          .isHightScore = result["record"].boolean(),
-         .isWin = _play->report()["isWin"].boolean(),
+         .isWin = isWin,
          .rewards = amountsOf(result["reward"]),
          .photo = _data.photo},
-        [this](const MiniGameAgain& again) { again.ignoreRefresh ? begin() : goIdle(); });
+        [this](const MiniGameAgain& answer) {
+          if (answer.replaced) return;
+          answer.ignoreRefresh ? begin() : goIdle();
+        });
 }
 
 void MiniGameHost::goIdle() {

@@ -45,7 +45,8 @@ class MiniGameHost : public BaseWidget {
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
-  /// Begins at once, or shows the rules first: to whoever is here for the first time, or came without asking for a play.
+  /// Begins at once, or shows the rules first: to whoever is here for the first time, or came without asking for a
+  /// play.
   void enter(bool begins);
   /// Asks for a play, and begins it. Nothing while one is under way.
   void begin();
@@ -53,6 +54,8 @@ class MiniGameHost : public BaseWidget {
   void pause();
   /// Ends the play as it stands.
   void leave();
+  /// The card of a play, or of what the server has played in the player's place: {score, reward, best, record}.
+  void showCard(const Value& result, bool isWin);
 
   enum class State { kIdle, kAsking, kReady, kPlaying, kPaused, kFinale, kReporting };
   State state() const { return _state; }
@@ -76,7 +79,7 @@ class MiniGameHost : public BaseWidget {
   MiniGamePlay* _play = nullptr;
   Scheduler _scheduler;
   Label& _word;
-  float _waits = 0;  // of "Ready?", and since the report went out
+  float _waits = 0;    // of "Ready?", and since the report went out
   bool _asks = false;  // whether to go on
 };
 

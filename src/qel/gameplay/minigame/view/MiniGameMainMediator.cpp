@@ -1,10 +1,12 @@
 #include "qel/gameplay/minigame/view/MiniGameMainMediator.h"
 
 #include <cmath>
+#include <iterator>
 #include <numbers>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -17,7 +19,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
-#include "qel/gameplay/reward/model/RewardSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -34,7 +36,9 @@ constexpr struct {
              {MiniGameType::kDarts, "wheelCarViolet"}};
 constexpr float kRadius = 206;
 constexpr Vec2 kHub{280, 288};  // in the wheel's panel
-constexpr float kSmall = 0.84f;
+constexpr float kStep = 360.0f / std::size(kCars);
+constexpr float kSmall = 0.84f;  // of a car that does not stand beside the card
+constexpr float kNear = 0.7f;    // radians from there
 
 }  // namespace
 
@@ -60,7 +64,9 @@ void MiniGameMainMediator::addCars() {
     const Value& settings = miniGameSettings(world(), id);
     return settings.has("GameType") ? settings["GameType"].text() : settings["MiniGameConfig"]["type"].text();
   };
+  float angle = -kStep;
   for (const auto& [type, picture] : kCars) {
+    angle += kStep;
     const auto id = std::find_if(ids.begin(), ids.end(), [&](const std::string& one) { return typeOf(one) == type; });
     if (id == ids.end() && !get<MiniGameSystem>().stallOf(type)) continue;
     Node& node = child("wheel").add(child("car").clone(), 10);
@@ -70,7 +76,7 @@ void MiniGameMainMediator::addCars() {
     redPoint(node.child("corner"),
              [this, type = std::string(type)] { return get<MiniGameSystem>().hasRedPointLevelOne(type); });
     setClickEnv("MiniGameMainView." + std::string(type), node);
-    _cars.push_back({std::string(type), id == ids.end() ? "" : *id, &node, picture});
+    _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
   }
 }
 
@@ -78,17 +84,14 @@ void MiniGameMainMediator::addCars() {
 void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   if (_cars.empty()) return;
   _chosen = car;
-  const float step = 360.0f / static_cast<float>(_cars.size());
-  const float wanted = -step * static_cast<float>(car);
+  const float wanted = -_cars[car].angle;
   const float way = std::remainder(wanted - _turned, 360.0f), from = _turned;
   Node& wheel = child("wheel");
   wheel.stopActions();
   if (atOnce)
     turnTo(wanted);
   else
-    wheel.run(progress(0.45f, [this, from, way](Node&, float share) {
-      turnTo(from + way * Ease::outCubic(share));
-    }));
+    wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
   refresh();
   if (atOnce) return;
   Node& card = child("game");
@@ -99,13 +102,10 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
 
 void MiniGameMainMediator::turnTo(float degrees) {
   _turned = degrees;
-  child("wheel.rim").setRotation(degrees);
-  const float step = 360.0f / static_cast<float>(_cars.size());
-  for (std::size_t i = 0; i < _cars.size(); ++i) {
-    const float angle = (step * static_cast<float>(i) + degrees) * std::numbers::pi_v<float> / 180;
-    _cars[i].node->setPosition(kHub.x + kRadius * std::cos(angle), kHub.y - kRadius * std::sin(angle));
-    const float near = std::max(0.0f, 1 - std::abs(angle == 0 ? 0 : std::remainder(angle, 2 * std::numbers::pi_v<float>)));
-    _cars[i].node->setScale(kSmall + (1 - kSmall) * near);
+  for (const Car& car : _cars) {
+    const float angle = std::remainder(car.angle + degrees, 360.0f) * std::numbers::pi_v<float> / 180;
+    car.node->setPosition(kHub.x + kRadius * std::cos(angle), kHub.y - kRadius * std::sin(angle));
+    car.node->setScale(kSmall + (1 - kSmall) * std::max(0.0f, 1 - std::abs(angle) / kNear));
   }
 }
 
@@ -126,11 +126,15 @@ void MiniGameMainMediator::refresh() {
 
 void MiniGameMainMediator::showCar(const Car& car) const {
   const auto stall = get<MiniGameSystem>().stallOf(car.type);
-  const bool locked = get<MiniGameSystem>().getGameById(car.id) && !get<MiniGameSystem>().isClubGameUnlock(car.type).first;
+  const bool locked =
+      get<MiniGameSystem>().getGameById(car.id) && !get<MiniGameSystem>().isClubGameUnlock(car.type).first;
   const bool away = !stall;
   const Value& row = world().config().getRecordById("Activity", car.id);
-  car.node->child<Sprite>("car").setPicture(away || locked ? "wheelCarShut" : car.picture);
-  car.node->child<Sprite>("icon").setPicture(locked ? "lock" : stall ? stall->icon : row["Icon"].text());
+  car.node->child<Sprite>("car").setPicture(Pictures::icon(away || locked ? "wheelCarShut" : car.picture, 126));
+  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked  ? "lock"
+                                                            : stall ? stall->icon
+                                                                    : row["Icon"].text(),
+                                                            56));
   car.node->child("icon").setGray(away);
   car.node->child<Label>("name.text").setText(text(stall ? stall->name : row["Title"].text()));
   car.node->child("name").setVisible(&car != &chosen());

@@ -21,6 +21,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   struct Car {
     std::string type;  // a MiniGameType
     std::string id;    // of its row
+    float angle = 0;   // degrees clockwise from the card, while the first one stands there
     Node* node = nullptr;
     const char* picture = "";
   };

@@ -37,6 +37,7 @@ struct MiniGameCard {
 };
 struct MiniGameAgain {
   bool ignoreRefresh = false;  // the player wants another play, so the start view need not come back
+  bool replaced = false;       // another card follows
 };
 inline constexpr View<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
 

@@ -4,6 +4,7 @@
 
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -41,7 +42,7 @@ RankList* MiniGameRankMediator::list() const {
 
 void MiniGameRankMediator::ask(int first, int last, std::function<void(std::optional<int>)> came) {
   auto& games = get<MiniGameSystem>();
-  const auto answer = bind([this, came = std::move(came)](bool ok) {
+  const std::function<void(bool)> answer = bind([this, came = std::move(came)](bool ok) {
     const RankList* ranks = list();
     came(ok && ranks ? std::optional(ranks->getRecordCount()) : std::nullopt);
   });

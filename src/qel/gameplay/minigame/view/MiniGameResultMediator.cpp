@@ -3,6 +3,7 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
+#include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -16,7 +17,7 @@
 namespace qel {
 namespace {
 
-constexpr float kCardFrame = 30;     // of the photograph's clip
+constexpr float kCardFrame = 30;  // of the photograph's clip
 constexpr float kRosetteGap = 0.25f;
 constexpr float kRewardGap = 0.3f;
 
@@ -28,10 +29,10 @@ void MiniGameResultMediator::enterWithData(const MiniGameCard& data) {
   for (const auto& event : {EVT_CLUB_MINIGAME_BUYTIMES_SCUESS, EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS})
     mapEvent(event, [this](const None&) { refreshPlays(); });
   mapEvent<ResetDone>(EVT_RESET_DONE, [this](const ResetDone&) { refreshPlays(); });
-  show(data);
+  showResult(data);
 }
 
-void MiniGameResultMediator::show(const MiniGameCard& card) {
+void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   _card = card;
   get<Audio>().play("Se_Alert_New_Reward");
   takePhoto();
@@ -62,7 +63,7 @@ void MiniGameResultMediator::takePhoto() {
     hero->setPosition(middle.x, joy ? 24 : 34);
     picture.add(std::move(hero));
   } else {
-    auto hero = std::make_unique<Sprite>(joy ? _card.photo.won : _card.photo.lost);
+    auto hero = std::make_unique<Sprite>(Pictures::icon(joy ? _card.photo.won : _card.photo.lost, 190));
     hero->setSize({190, 190}).setPosition(middle);
     picture.add(std::move(hero));
   }
@@ -86,9 +87,9 @@ void MiniGameResultMediator::showRosettes() {
     const bool there = stall && place <= static_cast<int>(stall->steps.size());
     one.setVisible(there);
     if (!there) continue;
-    one.child<Label>("score").setText(
-        GameStyle::amountText(stall->steps[static_cast<std::size_t>(place) - 1].score));
+    one.child<Label>("score").setText(GameStyle::amountText(stall->steps[static_cast<std::size_t>(place) - 1].score));
     Sprite& won = one.child<Sprite>("icon.won");
+    won.setPicture(Pictures::icon("rosette" + std::to_string(place), 78));
     won.stopActions();
     won.setVisible(false);
     if (place > reached) continue;

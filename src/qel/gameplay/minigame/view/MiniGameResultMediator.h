@@ -19,7 +19,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
   /// Another play, or the way to buy one.
   virtual void onClickAgain();
   /// Draws it anew, with another result.
-  void show(const MiniGameCard& card);
+  void showResult(const MiniGameCard& card);
   const MiniGameCard& card() const { return _card; }
   virtual void refreshPlays();
 

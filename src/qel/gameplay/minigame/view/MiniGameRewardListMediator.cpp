@@ -12,7 +12,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TaskListWidget.h"
 #include "qel/gameplay/minigame/api.h"
-#include "qel/gameplay/reward/model/RewardSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 namespace {
@@ -20,10 +20,14 @@ namespace {
 /// What can be claimed first, what is claimed last.
 int order(const ActivityTask& task) {
   switch (task.getStatus()) {
-    case ActivityTaskStatus::kFinishNotGet: return 0;
-    case ActivityTaskStatus::kUnfinish: return 1;
-    case ActivityTaskStatus::kGet: return 2;
-    default: return 3;
+    case ActivityTaskStatus::kFinishNotGet:
+      return 0;
+    case ActivityTaskStatus::kUnfinish:
+      return 1;
+    case ActivityTaskStatus::kGet:
+      return 2;
+    default:
+      return 3;
   }
 }
 

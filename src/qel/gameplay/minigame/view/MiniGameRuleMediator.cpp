@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
 
+#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
@@ -14,7 +15,7 @@ void MiniGameRuleMediator::enterWithData(const AboutMiniGame& data) {
   for (const MiniGameStall::Rule& rule : stall->rules) {
     Node& line = child("main.rules").add(child("rule").clone());
     line.setVisible(true);
-    line.child<Sprite>("icon").setPicture(rule.icon);
+    line.child<Sprite>("icon").setPicture(Pictures::icon(rule.icon, 74));
     line.child<Label>("desc").setText(text(rule.desc));
   }
 }

@@ -6,6 +6,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/model/ClubJumpGame.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
@@ -36,6 +37,8 @@ Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
   Answer answer = Answer::refuse(kNotReached);
   if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && hop->canSweep())
     answer = hopTo(games, player, *hop, hop->getSweepFloor());
+  if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep())
+    answer = games.sweep(player, game.getId(), static_cast<int>(game.getConfig()["SweepScore"].integer()));
   if (answer.resCode != GS_SUCCESS) return answer;
   Value data = dataOf(player, game.getId());
   for (const auto& [key, value] : answer.data.members()) data.set(key, value);
@@ -60,6 +63,8 @@ namespace features {
 void minigame(Server& server) {
   auto& games = server.get<MiniGames>();
   games.add(MiniGameType::kJump, hop());
+  games.add(MiniGameType::kPlaneWar, kites());
+  games.add(MiniGameType::kDarts, darts());
 
   const auto handle = [&](int opcode, auto answer) {
     server.handle(opcode, [&games, answer](Request request) -> Answer {

@@ -57,9 +57,7 @@ void rest(Hop& hop) {
 }
 
 TEST(Hop, BringsEachHandWhatItsPrizesAskFor) {
-  const auto score = [](const Hand& hand) {
-    return middleOf(150, [&](int seed) { return play(hand, seed).score; });
-  };
+  const auto score = [](const Hand& hand) { return middleOf(150, [&](int seed) { return play(hand, seed).score; }); };
   EXPECT_NEAR(score(kClumsy), 580, 90);
   EXPECT_NEAR(score(kFair), 1010, 150);
   EXPECT_NEAR(score(kGood), 2300, 350);

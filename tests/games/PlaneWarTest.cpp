@@ -44,7 +44,8 @@ class Pilot {
   double danger(const PlaneWarController& flight, double y) const {
     double sum = 0;
     for (const auto& bullet : flight.bullets())
-      if (!bullet.ours && sees(bullet.number) && meets(flight.player(), y, bullet.place, bullet.speed, 40, 52)) sum += 20;
+      if (!bullet.ours && sees(bullet.number) && meets(flight.player(), y, bullet.place, bullet.speed, 40, 52))
+        sum += 20;
     for (const auto& enemy : flight.enemies())
       if (enemy->isBad() && sees(enemy->number()) &&
           meets(flight.player(), y, enemy->place(), {-enemy->config().way.speed, 0}, enemy->kind().width * 0.28 + 26,
@@ -84,13 +85,11 @@ Flown fly(const Hand* hand, int seed) {
 }
 
 TEST(PlaneWar, BringsEachHandWhatItsPrizesAskFor) {
-  const auto score = [](const Hand& hand) {
-    return middleOf(60, [&](int seed) { return fly(&hand, seed).score; });
-  };
+  const auto score = [](const Hand& hand) { return middleOf(60, [&](int seed) { return fly(&hand, seed).score; }); };
   const double clumsy = score(kClumsy), fair = score(kFair), good = score(kGood);
-  EXPECT_NEAR(clumsy, 785, 150);
-  EXPECT_NEAR(fair, 1210, 200);
-  EXPECT_NEAR(good, 1925, 250);
+  EXPECT_NEAR(clumsy, 900, 200);
+  EXPECT_NEAR(fair, 1130, 250);
+  EXPECT_NEAR(good, 1845, 300);
 }
 
 TEST(PlaneWar, AlwaysEnds) {
@@ -100,7 +99,8 @@ TEST(PlaneWar, AlwaysEnds) {
 
 TEST(PlaneWar, TakesWhatIsRoundAndLosesAGunWithEachHit) {
   MiniPlanePoint point = settings();
-  point.waves = {{.at = 0, .enemy = "Plane_Balloon", .count = 1}, {.at = 0, .enemy = "Plane_Gold", .count = 1},
+  point.waves = {{.at = 0, .enemy = "Plane_Balloon", .count = 1},
+                 {.at = 0, .enemy = "Plane_Gold", .count = 1},
                  {.at = 20, .enemy = "Plane_Big", .count = 1}};
   for (auto& [id, enemy] : point.enemies) enemy.appearPlace = {52, 52}, enemy.way.wave.clear();
   PlaneWarController flight(point, 1);

@@ -6,5 +6,7 @@ namespace qel {
 
 // What the server knows of each game besides what all share.
 MiniGames::Game hop();
+MiniGames::Game kites();
+MiniGames::Game darts();
 
 }  // namespace qel

@@ -39,6 +39,8 @@ struct OpenMiniGame {
   }
 };
 inline constexpr View<OpenMiniGame> kJumpView{"JumpView"};
+inline constexpr View<OpenMiniGame> kPlaneWarGameView{"PlaneWarGameView"};
+inline constexpr View<OpenMiniGame> kDartsView{"DartsView"};
 
 // What the server has agreed to. The events of a visiting game's plays and rewards carry its answer.
 inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS{"EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS"};

@@ -1,7 +1,10 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/minigame/controller/DartsSystem.h"
 #include "qel/gameplay/minigame/controller/JumpSystem.h"
+#include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
 #include "qel/gameplay/minigame/view/ClubGameBuyTimesMediator.h"
+#include "qel/gameplay/minigame/view/DartsMediator.h"
 #include "qel/gameplay/minigame/view/JumpMediator.h"
 #include "qel/gameplay/minigame/view/JumpResultMediator.h"
 #include "qel/gameplay/minigame/view/MiniGameMainMediator.h"
@@ -12,6 +15,8 @@
 #include "qel/gameplay/minigame/view/MiniGameRewardListMediator.h"
 #include "qel/gameplay/minigame/view/MiniGameRewardTipMediator.h"
 #include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
+#include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
+#include "qel/gameplay/minigame/view/PlaneWarGameMediator.h"
 
 namespace qel {
 namespace {
@@ -50,6 +55,28 @@ void addHop(Client& client) {
        .closedBy = {"closeClubJumpGame", "closeJump"}});
 }
 
+void addKites(Client& client) {
+  client.views().add<PlaneWarGameMediator>(kPlaneWarGameView, "asset/ui/PlaneWarGameView.csb").unlock = "Club_Game";
+  client.views().add<PlaneWarClubGameResultMediator>(kPlaneWarClubGameResultView, "asset/ui/MiniGameResultView.csb",
+                                                     {.game = "ClubGame_Plane",
+                                                      .score = 620,
+                                                      .highscore = 1310,
+                                                      .rewards = {{"IR_Activity", 25}, {"IR_Gold", 6000}},
+                                                      .photo = {.place = "kiteTown", .hero = "H035"}});
+  client.get<MiniGameSystem>().add(MiniGameType::kPlaneWar, {.tryEnterByClub = [&client](const OpenMiniGame& how) {
+                                     client.get<PlaneWarSystem>().tryEnterByClub(how);
+                                   }});
+}
+
+void addDarts(Client& client) {
+  client.views().add<DartsMediator>(kDartsView, "asset/ui/DartsView.csb", {.activityId = "Act_Darts"});
+  client.views().add<MiniGameRuleMediator>(kDartsRuleView, "asset/ui/MiniGameRuleView.csb", {"Act_Darts"});
+  client.get<MiniGameSystem>().add(
+      MiniGameType::kDarts,
+      {.tryEnterByActivity = [&client](const OpenMiniGame& how) { client.get<DartsSystem>().tryEnterByActivity(how); },
+       .closedBy = {"closeDartsGame"}});
+}
+
 }  // namespace
 
 namespace features {
@@ -58,7 +85,9 @@ void minigame(Client& client) {
   client.startWith<MiniGameSystem>();
   client.views().add<MiniGameMainMediator>(kMiniGameMainView, "asset/ui/MiniGameMainView.csb").unlock = "Club_Game";
   addSharedCards(client.views());
+  addKites(client);
   addHop(client);
+  addDarts(client);
   client.get<HomeEntrances>().add({.id = "fairground",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 320,

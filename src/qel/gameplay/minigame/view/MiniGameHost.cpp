@@ -23,12 +23,6 @@ constexpr float kSlowLine = 2;
 /// A device that was busy for longer loses that time: nobody could have played in it.
 constexpr float kLongestFrame = 0.1f;
 
-Amounts amountsOf(const Value& rewards) {
-  Amounts amounts;
-  for (const Value& one : rewards.items()) amounts.push_back({one["id"].text(), one["num"].integer()});
-  return amounts;
-}
-
 }  // namespace
 
 MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
@@ -36,10 +30,8 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
       _data(std::move(data)),
       _word(view.add(std::make_unique<Label>("", TextStyle{.font = Font::Title, .size = 54, .outlineWidth = 6}), 500)) {
   _word.setVisible(false);
-  if (view.find("btn_pause")) {
-    onTap("btn_pause", &MiniGameHost::pause);
-    view.child<Button>("btn_pause").setKey(Key::Back);
-  }
+  onTap(_data.pauseButton, &MiniGameHost::pause);
+  view.child<Button>(_data.pauseButton).setKey(Key::Back);
   mapEvent(EVT_RESIGN_ACTIVE, &MiniGameHost::pause);
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
 }
@@ -48,7 +40,10 @@ void MiniGameHost::enter(bool begins) {
   if (const auto stall = miniGameStall(world(), _data.game))
     get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
   const std::string known = client().roleId() + _data.game + "rules";
-  if (begins && client().storage().boolean(known)) return begin();
+  if (client().storage().boolean(known)) {
+    if (begins) return begin();
+    if (_data.idle) return _data.idle();
+  }
   client().storage().set(known, true);
   popup(kMiniGameRuleView, {_data.game},
         [this](const MiniGameRulesRead& answer) { answer.begins ? begin() : goIdle(); });
@@ -183,7 +178,7 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .highscore = static_cast<int>(result["best"].integer(stall ? stall->best : 0)),
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,
-         .rewards = amountsOf(result["reward"]),
+         .rewards = miniGameRewards(result["reward"]),
          .photo = _data.photo},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;

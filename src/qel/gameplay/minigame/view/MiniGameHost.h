@@ -14,7 +14,7 @@ class Label;
 
 /// Leads a game of the Fairground from "Ready?" to the card and once more: it asks the server for a play, steps it with
 /// every frame, lets the player rest, reports how it ended, and shows what that brought. A game's screen binds it to
-/// its view, whose "btn_pause" it takes, and brings rules and pictures:
+/// its view, whose pause button it takes, and brings rules and pictures:
 ///
 ///   _host = &bindWidget<MiniGameHost>(view(), {
 ///       .game = "ClubGame_Jump",
@@ -42,11 +42,12 @@ class MiniGameHost : public BaseWidget {
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
+    const char* pauseButton = "btn_pause";
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
-  /// Begins at once, or shows the rules first: to whoever is here for the first time, or came without asking for a
-  /// play.
+  /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a play
+  /// finds the rules, too, or the screen's start view if it has one.
   void enter(bool begins);
   /// Asks for a play, and begins it. Nothing while one is under way.
   void begin();

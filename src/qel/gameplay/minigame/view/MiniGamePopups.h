@@ -35,6 +35,9 @@ struct MiniGameCard {
     f("isWin", isWin), f("rewards", rewards), f("photo", photo);
   }
 };
+/// [{id, num}], as the server tells what a play has brought.
+Amounts miniGameRewards(const Value& rewards);
+
 struct MiniGameAgain {
   bool ignoreRefresh = false;  // the player wants another play, so the start view need not come back
   bool replaced = false;       // another card follows
@@ -86,6 +89,7 @@ struct MiniGameRulesRead {
   bool begins = false;
 };
 inline constexpr View<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
+inline constexpr View<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
 
 /// Today's prizes are won; a play that is bought now only counts for the record.
 struct MiniGameLimitAnswer {

@@ -23,6 +23,12 @@ constexpr float kRewardGap = 0.3f;
 
 }  // namespace
 
+Amounts miniGameRewards(const Value& rewards) {
+  Amounts amounts;
+  for (const Value& one : rewards.items()) amounts.push_back({one["id"].text(), one["num"].integer()});
+  return amounts;
+}
+
 void MiniGameResultMediator::enterWithData(const MiniGameCard& data) {
   onTap("main.card.beginbtn", [this] { onClickAgain(); });
   child("main.sweeps").setVisible(false);

@@ -431,7 +431,7 @@ class Cheater : public TestServer {
         "boxes": {}, "players": {"1": {"rid": "1_1", "nickname": "Ann", "heroId": "H002", "trait": "GANK",
         "passStages": 0, "buffId": "SK_TeamBattle_1"}}})");
     team.set("made", server->game().world().serverMillis() / 1000);
-    server->game().secret("teambattle.teams") = Value::map({{"T1", team}});
+    server->game().secret("teambattle.team.T1") = team;
   }
   /// Once to take what is free, once more to have asked for it twice.
   void takeWhatIsFree() {

@@ -50,7 +50,8 @@ class Year : public TestServer {
     for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
     for (const BaseActivity* activity : world().get<ActivityList>().getAll()) met.insert(activity->getId());
     Value letters = Value::list();
-    for (const Value& mail : ask(protocol::mailbox::kAllMails)["data"]["mails"].items()) letters.push(mail["id"]);
+    const Value box = ask(protocol::mailbox::kAllMails);
+    for (const Value& mail : box["data"]["mails"].items()) letters.push(mail["id"]);
     if (!letters.empty()) ask(protocol::mailbox::kAllMailRewards, Value::map({{"mailIds", letters}}));
   }
   /// Bytes that the server keeps, of the player and of the house.

@@ -288,6 +288,21 @@ void TeamBattles::won(PlayerData& player) {
   if (slot.empty()) return;
   ++team.players[slot].passStages;
   store(team);
+  countCompany(player, team);
+}
+
+int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
+  const auto team = readFields<Company>(known);
+  countCompany(player, team);
+  const auto own = team.players.find(team.slotOf(player.roleId()));
+  const int passed = (own == team.players.end() ? 0 : own->second.passStages) + 1;
+  if (passed == TeamBattle(player.world()).getChallengeTimes())
+    sendMail(player, "Mail_TeamBattle", {}, drawReward(team));
+  return passed;
+}
+
+/// Whoever fights beside a hero gets to know him.
+void TeamBattles::countCompany(PlayerData& player, const Company& team) {
   for (const TeamBattleCollect& collect : TeamBattle(player.world()).getCollects())
     if (team.has(&TeamBattleMember::heroId, collect.getHeroId()))
       player.add("player.tbInfo.collect." + collect.getId() + ".count", 1);

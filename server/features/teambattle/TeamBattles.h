@@ -40,6 +40,9 @@ class TeamBattles {
   Value battle(PlayerData& player, const TeamBattle::Places& places) const;
   /// One fight more is won.
   void won(PlayerData& player);
+  /// The same in a team that has parted since, as the player's data had it when the fight began. A box that this has
+  /// earned goes by mail. How many fights are won there.
+  int wonYesterday(PlayerData& player, const Value& known);
   /// What lies in a box that nobody has opened; the player's from now on. Empty for one that is not to be had.
   std::string openBox(PlayerData& player, int index);
 
@@ -90,6 +93,7 @@ class TeamBattles {
   bool letNeighbourCome(PlayerData& player, Company& team);
   bool letNeighboursPlay(Company& team);
   void takeBox(Company& team, const Member& member);
+  static void countCompany(PlayerData& player, const Company& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const Company& team);
 

@@ -57,6 +57,7 @@ class Fights : public TestServer {
     ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
     ASSERT_EQ(code(protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"), 0);
     change(kAnn, [this](PlayerData& data) {
+      data.set("player.topHeroesCombat", 100'000'000);  // the Giant stands for longer than one fight
       data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012"}], "sub": {}})"));
       auto& clubs = server->game().get<Clubs>();
       Club club = *clubs.of(data);

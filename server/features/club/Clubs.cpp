@@ -39,13 +39,11 @@ constexpr int kSeenLately = 3;      // days
 constexpr int kDaysForKey = 7;      // in the club
 constexpr std::int64_t kHour = 3600;
 
-std::string key(std::string_view clubId) { return "club." + std::string(clubId); }
-
 bool isPaper(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
 
 }  // namespace
 
-Clubs::Clubs(Server& server) : _server(server) {
+Clubs::Clubs(Server& server) : _server(server), _kept(server, "club") {
   server.get<Neighbours>().nameClubsBy([this](std::string_view roleId) { return nameOf(clubOf(roleId)); });
   server.get<ChatHall>().open(ChatRoomType::kUnion, [this](const PlayerData& player) { return clubOf(player); });
   server.onNewDay([this](PlayerData& player) { beginDay(player); });
@@ -130,8 +128,9 @@ std::string Clubs::leaderOf(std::string_view clubId) const {
 
 std::vector<std::string> Clubs::people(std::string_view clubId) const {
   std::vector<std::string> people;
-  for (const auto& [rid, member] : std::as_const(_server).secret(key(clubId))["members"].members())
-    if (!isPaper(rid)) people.emplace_back(rid);
+  if (const Club* club = _kept.find(clubId))
+    for (const auto& [rid, member] : club->members)
+      if (!isPaper(rid)) people.push_back(rid);
   return people;
 }
 
@@ -177,12 +176,12 @@ bool Clubs::isNameTaken(std::string_view name) const {
 // --- the records
 
 std::optional<Club> Clubs::read(std::string_view clubId) {
-  const Value& stored = std::as_const(_server).secret(key(clubId));
-  if (stored.isNull()) {
+  const Club* stored = _kept.find(clubId);
+  if (!stored) {
     const int number = townNumber(clubId);
     return number ? std::optional(townClub(number)) : std::nullopt;
   }
-  Club club = readFields<Club>(stored);
+  Club club = *stored;
   if (club.day != today()) {
     for (const std::string& point : passDays(club)) {
       const ClubTechnologyList points = technologyOf(club);
@@ -201,7 +200,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
 }
 
 void Clubs::keep(const Club& club) {
-  _server.secret(key(club.id)) = writeFields(club);
+  _kept.edit(club.id) = club;
   Card card = cardOf(club.id).value_or(Card());
   describeOn(card, club);
   keepCard(club.id, card);
@@ -225,7 +224,7 @@ void Clubs::close(const Club& club) {
   const Value about = Value::map({{"clubName", club.name}});
   for (const auto& [rid, since] : club.asking)
     if (PlayerData* person = _server.player(rid)) sendMail(*person, "Mail_Club_Closed", about);
-  _server.secret(key(club.id)) = {};
+  _kept.erase(club.id);
   _server.secret(kIndex).edit("cards").erase(club.id);
 }
 
@@ -446,7 +445,7 @@ bool Clubs::isFree(std::string_view neighbour) const {
 
 void Clubs::invite(std::string_view neighbour, Club& club) {
   const std::string home = clubOf(neighbour);
-  if (!std::as_const(_server).secret(key(home)).isNull())
+  if (_kept.find(home))
     if (auto left = read(home)) {
       const bool led = left->leader() == neighbour;
       const std::string heir = led ? heirOf(*left, neighbour) : std::string();

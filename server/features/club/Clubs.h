@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "server/core/Kept.h"
 #include "server/features/club/Club.h"
 
 namespace qel {
@@ -135,6 +136,7 @@ class Clubs {
   void close(const Club& club);
 
   Server& _server;
+  Kept<Club> _kept;
   std::vector<std::function<void(PlayerData&, Club&)>> _leaving, _joined;
   std::vector<std::function<void(Club&)>> _days;
   mutable std::vector<Club> _town;  // as the seed has them today

@@ -34,7 +34,7 @@ const std::string kInfo = "player.playerClub.clubBossInfo";
 const std::string kTimes = kInfo + ".challengeTimes.value", kLikes = kInfo + ".likeTimes";
 
 const OpenFight kFight("clubGiant");            // keeps {club}
-constexpr const char* kOpenFights = "club.fights";  // {rid: server seconds}: of all players
+constexpr const char* kOpenFights = "clubFights";  // {rid: server seconds}: of all players
 constexpr const char* kExpired = "club.expired";    // the seed of the player's last fight that ended by itself
 constexpr std::int64_t kFightTime = 30 * 60;
 constexpr std::int64_t kAwake = 2 * 19 * 3600;  // in which neighbours take their part: two days from five to midnight
@@ -43,9 +43,9 @@ constexpr double kLastBlow = 0.02;
 constexpr int kSeenLately = 3;  // days
 
 /// {club: {point, pct, level}}: how far people's clubs are.
-constexpr const char* kOthers = "club.giants";
+constexpr const char* kOthers = "clubGiants";
 /// {month, points: {point: {club: server seconds}}}: the month rules the ranking alone.
-constexpr const char* kPassed = "club.passed";
+constexpr const char* kPassed = "clubPassed";
 
 void playByItself(BattleSimulator& battle, const std::string& rid) {
   BattleInput automatic{rid, "Auto"};

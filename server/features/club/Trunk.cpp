@@ -22,8 +22,8 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kToday = "player.playerClub.playerTVInfo";
-constexpr const char* kFinds = "club.finds";    // [{time (ms), rid, itemId, amount}]
-constexpr const char* kScores = "club.scores";  // {day, scores: {rid: score}}
+constexpr const char* kFinds = "clubFinds";    // [{time (ms), rid, itemId, amount}]
+constexpr const char* kScores = "clubScores";  // {day, scores: {rid: score}}
 constexpr std::size_t kMostFinds = 50;
 constexpr std::int64_t kPaperPause = 20;  // seconds between two finds of neighbours
 

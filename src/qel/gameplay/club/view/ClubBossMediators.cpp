@@ -234,6 +234,7 @@ void ClubBossPointDetailMediator::refresh() {
     Node& row = rewards.add(child("reward").clone());
     row.setVisible(true).setName("reward" + std::to_string(i + 1));
     row.child<Sprite>("icon").setPicture(Pictures::icon(last ? "chestGold" : ready ? "gift" : "parcel", 48));
+    row.child<Label>("need").setStyle(Skin::text("text left", Surface::Lit));
     row.child<Label>("need").setText(
         last ? text("ClubBoss_Flat")
              : text("ClubBoss_At", Value::map({{"pct", std::round(100 - 100 * steps.at(i).number())}})));

@@ -14,6 +14,7 @@
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/recruit/api.h"
 #include "support/LongTexts.h"
@@ -338,7 +339,8 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
 
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
   goTo(3);
-  player.open(kScratchCardView, {"Act_Scratch"}).run(1);
+  player.client().get<ActivitySystem>().tryEnter("Act_Scratch");
+  player.run(1);
   for (int line = 0; line < 5 && player.viewName() != "getRewardView"; ++line) {
     const Rect card = player.client().stage().root().child("main.card.cover").worldBounds();
     Stage& stage = player.client().stage();
@@ -435,6 +437,25 @@ TEST(ActivityPages, FitOnEveryScreen) {
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
     look(player, "OddStone" + picture);
   }
+}
+
+TEST(ActivityWindows, HoldOnTheirDaysAlone) {
+  ManualClock clock;
+  GeneralRandom random(1);
+  ConfigReader config;
+  World world(clock, random, config, testStrings());
+  world.get<PlayerSync>().apply(Value::map({{"player", Value::map({{"createTime", world.serverMillis()}})}}));
+  const auto days = [&](const char* time, const Value& factor) {
+    config.setField("Activity", "Act_Board", "Time", time);
+    config.setField("Activity", "Act_Board", "TimeFactor", factor);
+    int held = 0;
+    for (int day = 0; day < 8 * 7; ++day, clock.advance(kDay))
+      held += activityWindow(world, "Act_Board").holds(world.get<TimeUtil>().now());
+    return held;
+  };
+  EXPECT_EQ(days("REGISTER", Value::map({{"day", 1}, {"days", 21}})), 21);
+  EXPECT_EQ(days("WEEK", Value::map({{"day", 1}, {"days", 21}, {"cycle", 8}, {"week", 4}})), 21) << "also in its third";
+  EXPECT_EQ(days("WEEK", Value::map({{"day", 6}, {"days", 2}, {"cycle", 1}, {"week", 0}})), 16);
 }
 
 /// Kinds whose pages are still to come, with a row of the test's own.

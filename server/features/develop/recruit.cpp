@@ -37,7 +37,7 @@ Answer draw(Request request, bool mustBeFree) {
   const Value given = give(request.player, rewards);
   const std::int64_t serial = request.player.at(kDraws + "last.serial").integer() + 1;
   request.player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", id}, {"rewards", given}}));
-  request.player.did({DeedKind::kDraw, static_cast<double>(times), {id}});
+  request.player.did({DeedKind::kDraw, static_cast<double>(times), {id, pool["Type"].view()}});
   return rewardsAnswer(given);
 }
 

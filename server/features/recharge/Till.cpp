@@ -10,6 +10,7 @@
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/features/activity/Activities.h"
 
 namespace qel {
 namespace {
@@ -89,20 +90,23 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   const DiscountShop packs(player.world());
   if (const std::string pack = packs.packFor(payId); !pack.empty() && !packs.isOpen(pack))
     return Answer::refuse(codes::kNoTimesLeft);
+  const auto& activities = _server.get<Activities>();
+  if (activities.isSeller(player, payId) && !activities.sells(player, payId))
+    return Answer::refuse(codes::kNoTimesLeft);
 
+  const auto ordered = [&pay](const std::string& orderId) {
+    return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
+  };
   Value& orders = player.secret(kOrders);
   if (!orders.isMap()) orders = Value::map();
-  // Who never pays leaves nothing behind but the last few.
-  constexpr std::size_t kMostOpen = 20;
-  std::vector<std::string> open;
+  // Who asks again for what was never paid gets the same order: several would be sold beyond the limit.
   for (const auto& [id, order] : orders.members())
-    if (!order.has("delivered")) open.emplace_back(id);
-  if (open.size() >= kMostOpen) orders.erase(open.front());
+    if (!order.has("delivered") && order["payId"].view() == payId) return ordered(std::string(id));
   const std::int64_t number = player.secret("recharge.number").integer() + 1;
   player.secret("recharge.number") = number;
   const std::string orderId = player.roleId() + "-" + std::to_string(number);
   player.secret(kOrders).set(orderId, Value::map({{"payId", payId}}));
-  return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
+  return ordered(orderId);
 }
 
 Answer Till::paid(const std::string& orderId) {
@@ -129,6 +133,7 @@ Answer Till::paid(const std::string& orderId) {
     player->add(kPacks + "boughtTimes." + id, 1);
     rewards = give(*player, reward);
   }
+  if (_server.get<Activities>().isSeller(*player, payId)) rewards = _server.get<Activities>().paid(*player, payId);
   player->add(kMall + "sumCharge", price);
   Value delivered = order;
   delivered.set("delivered", rewards);

@@ -1,29 +1,26 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
-#include "qel/gameplay/activity/view/ActivityRankMediator.h"
-#include "qel/gameplay/activity/view/DailyQuestionMediator.h"
-#include "qel/gameplay/activity/view/PotentialTreasureMediator.h"
-#include "qel/gameplay/activity/view/ScratchCardMediator.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
-namespace qel::features {
+namespace qel {
+
+/// What is shown of each kind of activity: a file of that name in kinds, listed by CMake.
+namespace kinds {
+#define KIND(name) void name(Client& client);
+#include "qel/gameplay/activity/kinds.inc"
+#undef KIND
+}  // namespace kinds
+
+namespace features {
 
 void activity(Client& client) {
   client.startWith<ActivitySystem>();
-  ViewRegistry& views = client.views();
-  views.add<ActivityMainMediator>(kActivityMainView, "asset/ui/ActivityMainView.csb").unlock = "Activity";
-  views.add<GameBoardActivityMediator>(kGameBoardActivityView, "asset/ui/GameBoardActivityView.csb", {"Act_Double"});
-  views.add<TaskActivityMediator>(kTaskActivityView, "asset/ui/TaskActivityView.csb", {"Act_Task_1"});
-  views.add<ExchangeActivityMediator>(kExchangeActivityView, "asset/ui/ExchangeActivityView.csb", {"Act_Exchange"});
-  views.add<ActivityRankMediator>(kActivityRankView, "asset/ui/ActivityRankView.csb", {"Act_Rank_Star"});
-  views.add<ActivityRankMediator>(kBattleValueView, "asset/ui/ActivityRankView.csb", {"Act_Strongest"});
-  views.add<DailyQuestionMediator>(kDailyQuestionView, "asset/ui/DailyQuestionView.csb", {"Act_Question"});
-  views.add<ScratchCardMediator>(kScratchCardView, "asset/ui/ScratchCardView.csb", {"Act_Scratch"});
-  views.add<PotentialTreasureMediator>(kPotentialTreasureView, "asset/ui/PotentialTreasureView.csb");
-  views.add<PotentialTreasureShowRewardMediator>(kPotentialTreasureShowRewardView,
-                                                 "asset/ui/PotentialTreasureShowRewardView.csb");
+  client.views().add<ActivityMainMediator>(kActivityMainView, "asset/ui/ActivityMainView.csb").unlock = "Activity";
+#define KIND(name) kinds::name(client);
+#include "qel/gameplay/activity/kinds.inc"
+#undef KIND
   client.get<HomeEntrances>().add({.id = "activity",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 100,
@@ -61,4 +58,5 @@ void activity(Client& client) {
   }
 }
 
-}  // namespace qel::features
+}  // namespace features
+}  // namespace qel

@@ -2,30 +2,13 @@
 
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
-
-namespace {
-
-/// The page of an activity, by the "UI" of its row. Kinds to come add a line.
-struct ActivityUI {
-  std::string_view ui;
-  const View<OpenActivity>* view;
-};
-constexpr ActivityUI kActivityUI[] = {{"Task", &kTaskActivityView},
-                                      {"Task_noTime", &kTaskActivityView},
-                                      {"Exchange", &kExchangeActivityView},
-                                      {"RANK", &kActivityRankView},
-                                      {"BATTLEVALUE", &kBattleValueView},
-                                      {"QUESTION", &kDailyQuestionView},
-                                      {"QUESTIONANSWER", &kDailyQuestionView},
-                                      {"LOTTERY", &kScratchCardView}};
-
-}  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
   getActivityList();  // it takes the data first
@@ -146,9 +129,8 @@ void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
   if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
-  const auto page = std::find_if(std::begin(kActivityUI), std::end(kActivityUI),
-                                 [&](const ActivityUI& one) { return one.ui == activity->getUI(); });
-  popup(page == std::end(kActivityUI) ? kGameBoardActivityView : *page->view, {id});
+  const View<OpenActivity>& view = get<ActivityPages>().viewOf(*activity);
+  client().views().require(view.name).kind == ViewKind::Area ? push(view, {id}) : popup(view, {id});
 }
 
 }  // namespace qel

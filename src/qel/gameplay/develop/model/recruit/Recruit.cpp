@@ -116,7 +116,10 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   std::vector<Chance> all;
   double sum = 0;
   for (const Value& draw : pool(poolId)["Draws"].items()) {
-    all.push_back({draw["kind"].text(), static_cast<int>(draw["rarity"].integer()), draw["code"].text(),
+    const std::string hero = draw["hero"].text();
+    const Value& rarity =
+        hero.empty() ? draw["rarity"] : _world.config().getDataByNameIdAndKey("HeroBase", hero, "Rarity");
+    all.push_back({draw["kind"].text(), static_cast<int>(rarity.integer()), hero.empty() ? draw["code"].text() : hero,
                    draw["amount"].integer(1), draw["weight"].number()});
     sum += all.back().chance;
   }
@@ -125,10 +128,14 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   return all;
 }
 
-std::string Recruit::randomHero(int rarity) const { return oneOf(heroesOf(_world.config(), rarity), _world.random()); }
+std::string Recruit::randomHero(const Value& entry) const {
+  if (entry.has("hero")) return entry["hero"].text();
+  return oneOf(heroesOf(_world.config(), static_cast<int>(entry["rarity"].integer())), _world.random());
+}
 
-std::string Recruit::promisedHero(int rarity) const {
-  const std::vector<std::string> all = heroesOf(_world.config(), rarity);
+std::string Recruit::promisedHero(const Value& rule) const {
+  if (rule.has("hero")) return rule["hero"].text();
+  const std::vector<std::string> all = heroesOf(_world.config(), static_cast<int>(rule["rarity"].integer()));
   std::vector<std::string> missing;
   for (const std::string& id : all)
     if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
@@ -148,8 +155,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
   for (const Value& rule : row["Guarantee"].items())
-    if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
-      return hero(promisedHero(static_cast<int>(rule["rarity"].integer())));
+    if (counts[rule["rarity"].text()].integer() > rule["after"].integer()) return hero(promisedHero(rule));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
@@ -162,16 +168,16 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   }
   const std::string_view kind = (*drawn)["kind"].view();
   const std::int64_t amount = (*drawn)["amount"].integer(1);
-  if (kind == "HERO") return hero(randomHero(static_cast<int>((*drawn)["rarity"].integer())));
+  if (kind == "HERO") return hero(randomHero(*drawn));
   if (kind == "PIECE") {
-    const std::string id = randomHero(static_cast<int>((*drawn)["rarity"].integer()));
+    const std::string id = randomHero(*drawn);
     return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
   }
   if (kind == "EQUIP_PIECE") {
     // For somebody who can wear it.
     const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
     const std::string id =
-        owned.empty() ? randomHero(11)
+        owned.empty() ? randomHero(Value::map({{"rarity", 11}}))
                       : owned[static_cast<std::size_t>(_world.random().random(static_cast<int>(owned.size())) - 1)];
     return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);
   }

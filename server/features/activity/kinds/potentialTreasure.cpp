@@ -5,7 +5,7 @@
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
-#include "server/features/activity/Kinds.h"
+#include "server/features/activity/Activities.h"
 
 namespace qel {
 namespace {
@@ -120,23 +120,25 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 
 }  // namespace
 
-Activities::Kind potentialTreasure() {
-  return {.begin =
-              [](PlayerData& player, const std::string& path, const Value&) {
-                clear(player, path);
-                player.set(path + "freeEndTime", 0);
-                player.set(path + "isRewardDoubled", false);
-              },
-          .newDay =
-              [](PlayerData& player, const std::string& path, const Value&) {
-                for (const char* times : {"freeDrawTimes", "payDrawTimes"}) player.set(path + times, 0);
-              },
-          .act = act,
-          .end =
-              [](PlayerData& player, const std::string& path, const Value& row) {
-                if (const Value left = all(player, path); left.size() > 0)
-                  sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), left);
-              }};
+namespace kinds {
+
+void potentialTreasure(Server& server) {
+  server.get<Activities>().add("POTENTIAL",
+                               {.begin =
+                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                      clear(player, path);
+                                      player.set(path + "freeEndTime", 0);
+                                      player.set(path + "isRewardDoubled", false);
+                                    },
+                                .newDay =
+                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                      for (const char* times : {"freeDrawTimes", "payDrawTimes"})
+                                        player.set(path + times, 0);
+                                    },
+                                .act = act,
+                                .end = [](PlayerData& player, const std::string& path,
+                                          const Value& row) { postLeft(player, row, all(player, path)); }});
 }
 
+}  // namespace kinds
 }  // namespace qel

@@ -1,8 +1,8 @@
-#include "qel/gameplay/activity/view/ActivityRankMediator.h"
-
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -10,8 +10,10 @@
 #include "qel/gameplay/rank/api.h"
 
 namespace qel {
-
 namespace {
+
+constexpr View<OpenActivity> kActivityRankView{"ActivityRankView"};
+constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
 
 /// What both kinds of ranking tell, in one form.
 struct Standing {
@@ -41,7 +43,18 @@ Standing standingOf(const BaseActivity& activity) {
   return now;
 }
 
-}  // namespace
+/// A ranking that runs for some days: what each score and each place pays, and where the player stands. All teams by
+/// strength and everything else that can be counted are shown alike.
+class ActivityRankMediator : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  void refresh() override;
+  std::int64_t closes() const override;
+  void addPrize(const std::string& goal, std::string_view rewardId, bool reached);
+};
 
 void ActivityRankMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
@@ -92,4 +105,17 @@ void ActivityRankMediator::addPrize(const std::string& goal, std::string_view re
   row.child("reached").setVisible(reached);
 }
 
+}  // namespace
+
+namespace kinds {
+
+void rankings(Client& client) {
+  ViewRegistry& views = client.views();
+  views.add<ActivityRankMediator>(kActivityRankView, "asset/ui/ActivityRankView.csb", {"Act_Rank_Star"});
+  views.add<ActivityRankMediator>(kBattleValueView, "asset/ui/ActivityRankView.csb", {"Act_Strongest"});
+  client.get<ActivityPages>().add("RANK", kActivityRankView);
+  client.get<ActivityPages>().add("BATTLEVALUE", kBattleValueView);
+}
+
+}  // namespace kinds
 }  // namespace qel

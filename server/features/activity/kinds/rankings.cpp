@@ -14,7 +14,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
-#include "server/features/activity/Kinds.h"
+#include "server/features/activity/Activities.h"
 #include "server/features/rank/Ranks.h"
 
 namespace qel {
@@ -94,6 +94,8 @@ bool reached(const Tier& tier, double score, int place) {
   return score >= tier.score && (tier.rank == 0 || (place > 0 && place <= tier.rank));
 }
 
+/// Who has the most of something when the ranking closes. Scores that were reached pay, and so do the first places;
+/// both come by letter.
 class Rankings {
  public:
   explicit Rankings(Server& server) : _server(server) {
@@ -138,14 +140,11 @@ class Rankings {
     const int place = static_cast<int>(finalPlaces(row, open)[player.roleId()].integer());
     if (score <= 0) return;
     Value rewards = Value::list();
-    const auto add = [&](std::string_view reward) {
-      for (const Value& entry : player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
-        rewards.push(entry);
-    };
-    if (place > 0) add(row["ActivityConfig"]["rank"].at(static_cast<std::size_t>(place - 1)).view());
+    if (place > 0)
+      addReward(rewards, player, row["ActivityConfig"]["rank"].at(static_cast<std::size_t>(place - 1)).view());
     for (const Tier& tier : tiersOf(row)) {
       if (!reached(tier, score, place)) continue;
-      add(tier.reward);
+      addReward(rewards, player, tier.reward);
       break;
     }
     if (rewards.size() > 0)
@@ -247,18 +246,22 @@ class Rankings {
 
 }  // namespace
 
-Activities::Kind rankings(Server& server) {
+namespace kinds {
+
+void rankings(Server& server) {
   auto& all = server.get<Rankings>();
   const auto with = [&all](auto work) {
     return
         [&all, work](PlayerData& player, const std::string& path, const Value& row) { (all.*work)(player, path, row); };
   };
-  return {.begin = with(&Rankings::begin),
-          .newDay = with(&Rankings::look),
-          .deed = [&all](PlayerData& player, const std::string& path, const Value& row,
-                         const Deed& deed) { all.count(player, path, row, deed); },
-          .look = with(&Rankings::look),
-          .end = with(&Rankings::end)};
+  const Activities::Kind kind = {.begin = with(&Rankings::begin),
+                                 .newDay = with(&Rankings::look),
+                                 .deed = [&all](PlayerData& player, const std::string& path, const Value& row,
+                                                const Deed& deed) { all.count(player, path, row, deed); },
+                                 .look = with(&Rankings::look),
+                                 .end = with(&Rankings::end)};
+  for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
 }
 
+}  // namespace kinds
 }  // namespace qel

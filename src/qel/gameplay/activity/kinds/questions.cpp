@@ -1,17 +1,31 @@
-#include "qel/gameplay/activity/view/DailyQuestionMediator.h"
-
 #include "engine/widgets/Button.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
+
+/// Today's question, with its answers as cards. Once answered it says what was right, if anything was.
+class DailyQuestionMediator : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  void refresh() override;
+  void answer(const std::string& answerId);
+};
 
 void DailyQuestionMediator::enterWithData(const OpenActivity& data) {
   if (begin(data)) refresh();
 }
 
 void DailyQuestionMediator::refresh() {
-  const auto& shown = static_cast<const DailyQuestionActivity&>(*activity());
+  const auto& shown = activityAs<DailyQuestionActivity>();
   const Value& question = shown.getCurQuestData();
   const bool answered = shown.getCurrQuestState() != 0;
   const std::string right = shown.getIsCheckAnswer() ? question["RightAnswer"].text() : shown.getAnswerId();
@@ -39,9 +53,19 @@ void DailyQuestionMediator::refresh() {
 }
 
 void DailyQuestionMediator::answer(const std::string& answerId) {
-  act(Value::map({{"doActivityType", 101}, {"answerId", answerId}}), [this](const Value& answer) {
+  act(kClaim, Value::map({{"answerId", answerId}}), [this](const Value& answer) {
     if (answer["data"]["right"].boolean()) showRewardView(answer);
   });
 }
 
+}  // namespace
+
+namespace kinds {
+
+void questions(Client& client) {
+  client.views().add<DailyQuestionMediator>(kDailyQuestionView, "asset/ui/DailyQuestionView.csb", {"Act_Question"});
+  for (const char* ui : {"QUESTION", "QUESTIONANSWER"}) client.get<ActivityPages>().add(ui, kDailyQuestionView);
+}
+
+}  // namespace kinds
 }  // namespace qel

@@ -2,7 +2,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "server/core/Goods.h"
-#include "server/features/activity/Kinds.h"
+#include "server/features/activity/Activities.h"
 
 namespace qel {
 namespace {
@@ -43,6 +43,12 @@ Answer answer(PlayerData& player, const std::string& path, const Value& row, con
 
 }  // namespace
 
-Activities::Kind questions() { return {.newDay = ask, .act = answer}; }
+namespace kinds {
 
+void questions(Server& server) {
+  for (const char* type : {"QUESTION", "QUESTIONANSWER"})
+    server.get<Activities>().add(type, {.newDay = ask, .act = answer});
+}
+
+}  // namespace kinds
 }  // namespace qel

@@ -2,7 +2,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/model/ScratchersActivity.h"
 #include "server/core/Goods.h"
-#include "server/features/activity/Kinds.h"
+#include "server/features/activity/Activities.h"
 
 namespace qel {
 namespace {
@@ -59,6 +59,9 @@ Answer scratch(PlayerData& player, const std::string& path, const Value& row, co
 
 }  // namespace
 
-Activities::Kind scratchCards() { return {.newDay = print, .act = scratch}; }
+namespace kinds {
 
+void scratchCards(Server& server) { server.get<Activities>().add("LOTTERY", {.newDay = print, .act = scratch}); }
+
+}  // namespace kinds
 }  // namespace qel

@@ -1,25 +1,43 @@
-#include "qel/gameplay/activity/view/ScratchCardMediator.h"
-
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/art/Cutout.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/ScratchCover.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/ScratchersActivity.h"
 #include "qel/gameplay/common/GetRewardView.h"
 
 namespace qel {
-
 namespace {
+
+constexpr View<OpenActivity> kScratchCardView{"ScratchCardView"};
+
 constexpr float kEnough = 0.25f;  // of the cover
 constexpr float kFinger = 60;
-}  // namespace
+
+/// The card of the day below its cover. A finger rubs the cover away; who has rubbed enough of them may let the next
+/// ones rub themselves.
+class ScratchCardMediator : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  static constexpr int kBegin = 101, kEnd = 102, kSwitchAuto = 103, kByItself = 104;
+  void refresh() override;
+  void coverUp();
+  void reveal(int how);
+  void switchAuto();
+
+  bool _asked = false;
+};
 
 void ScratchCardMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   keep(view().child<CheckBox>("main.auto").changed().connect([this](bool) { switchAuto(); }));
   refresh();
-  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  const auto& card = activityAs<ScratchersActivity>();
   if (card.getScratchStatus() == ScratchStatus::kScratched) return;
   if (card.getScratchStatus() == ScratchStatus::kBeginScratch) return reveal(kEnd);
   card.getIsAuto() ? reveal(kByItself) : coverUp();
@@ -34,15 +52,15 @@ void ScratchCardMediator::coverUp() {
   auto& cover = place.make<ScratchCover>(paper, size, kFinger);
   cover.setPosition(place.size().width / 2, place.size().height / 2);
   keep(cover.rubbed().connect([this](float cleared) {
-    if (!std::exchange(_asked, true)) act(Value::map({{"doActivityType", kBegin}}), {});
+    if (!std::exchange(_asked, true)) act(kBegin);
     if (cleared > kEnough) reveal(kEnd);
   }));
 }
 
 void ScratchCardMediator::reveal(int how) {
   child("main.card.cover").removeChildren();
-  act(Value::map({{"doActivityType", how}}), [this](const Value& answer) {
-    const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  act(how, {}, [this](const Value& answer) {
+    const auto& card = activityAs<ScratchersActivity>();
     std::string words;
     for (const Value& line :
          world().config().getDataByNameIdAndKey("LotteryOutcome", card.getOutComeId(), "BodyDesc").items())
@@ -52,7 +70,7 @@ void ScratchCardMediator::reveal(int how) {
 }
 
 void ScratchCardMediator::refresh() {
-  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  const auto& card = activityAs<ScratchersActivity>();
   const std::string outcome =
       world().config().getDataByNameIdAndKey("LotteryOutcome", card.getOutComeId(), "Desc").text();
   setText("main.card.outcome", text(outcome));
@@ -65,11 +83,21 @@ void ScratchCardMediator::refresh() {
 }
 
 void ScratchCardMediator::switchAuto() {
-  const auto& card = static_cast<const ScratchersActivity&>(*activity());
+  const auto& card = activityAs<ScratchersActivity>();
   const std::int64_t needed = card.getActivityConfig()["OpenTime"].integer();
   refresh();  // the server decides whether it is on
   if (card.getTotalScratchNum() < needed) return showTip(text("Lottery_Text5", Value::map({{"num", needed}})));
-  act(Value::map({{"doActivityType", kSwitchAuto}}), {});
+  act(kSwitchAuto);
 }
 
+}  // namespace
+
+namespace kinds {
+
+void scratchCards(Client& client) {
+  client.views().add<ScratchCardMediator>(kScratchCardView, "asset/ui/ScratchCardView.csb", {"Act_Scratch"});
+  client.get<ActivityPages>().add("LOTTERY", kScratchCardView);
+}
+
+}  // namespace kinds
 }  // namespace qel

@@ -1,5 +1,3 @@
-#include "qel/gameplay/activity/view/PotentialTreasureMediator.h"
-
 #include "engine/Action.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
@@ -9,6 +7,9 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -17,7 +18,6 @@
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
-
 namespace {
 
 constexpr int kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104;
@@ -35,18 +35,47 @@ constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kWasAsked = "PotentialTreasureSystem_getSkipCostWindows";
 constexpr const char* kSeen = "hasRedPointByPotentialTreasureActivity";
 
-}  // namespace
+/// What a stone held: to take, to double, and of a large one to go on with.
+constexpr View<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
 
-bool isPotentialTreasureOpen(Client& client) {
-  return client.get<ActivitySystem>().isActivityOpen(PotentialTreasureActivity::kId) &&
-         !client.world().get<GameConfigs>().has("closeDrawPotential");
-}
+/// The two stones. A tap breaks one; what it held must be taken before the next.
+class PotentialTreasureMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+  void refreshView() override;
 
-bool hasPotentialTreasureRedPoint(Client& client) {
-  const auto* stones = stonesOf(client.get<ActivitySystem>());
-  if (!stones || !isPotentialTreasureOpen(client)) return false;
-  return !client.storage().boolean(key(kSeen, client)) || (stones->hasFreeDraw() && stones->isFreeReady());
-}
+ private:
+  const PotentialTreasureActivity* stones() const;
+  void showTime();
+  void breakFree();
+  /// `sure` when the button that names the price was tapped.
+  void breakLarge(bool sure);
+  void draw(int type);
+  /// Breaks it before the player's eyes, unless they have seen enough of that.
+  void reveal();
+  void showReward();
+
+  CostWidget *_sooner = nullptr, *_large = nullptr;
+  bool _busy = false;
+};
+
+class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}  // it is taken, or it waits
+
+ private:
+  void refresh();
+  void act(int operation, int obtainType = 0);
+  void doubleIt();
+  void goOn();
+  const PotentialTreasureActivity* stones() const;
+
+  CostWidget *_double = nullptr, *_more = nullptr;
+  bool _asked = false;
+};
 
 const PotentialTreasureActivity* PotentialTreasureMediator::stones() const { return stonesOf(*this); }
 
@@ -219,4 +248,26 @@ void PotentialTreasureShowRewardMediator::goOn() {
     act(kContinue);
 }
 
+}  // namespace
+
+bool isPotentialTreasureOpen(Client& client) {
+  return client.get<ActivitySystem>().isActivityOpen(PotentialTreasureActivity::kId) &&
+         !client.world().get<GameConfigs>().has("closeDrawPotential");
+}
+
+bool hasPotentialTreasureRedPoint(Client& client) {
+  const auto* stones = stonesOf(client.get<ActivitySystem>());
+  if (!stones || !isPotentialTreasureOpen(client)) return false;
+  return !client.storage().boolean(key(kSeen, client)) || (stones->hasFreeDraw() && stones->isFreeReady());
+}
+
+namespace kinds {
+
+void potentialTreasure(Client& client) {
+  client.views().add<PotentialTreasureMediator>(kPotentialTreasureView, "asset/ui/PotentialTreasureView.csb");
+  client.views().add<PotentialTreasureShowRewardMediator>(kPotentialTreasureShowRewardView,
+                                                          "asset/ui/PotentialTreasureShowRewardView.csb");
+}
+
+}  // namespace kinds
 }  // namespace qel

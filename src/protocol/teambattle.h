@@ -14,22 +14,22 @@
 namespace qel::protocol::teambattle {
 
 enum Opcode : int {
-  kCreateTeam = 11901,        // {rivalId}
-  kQuickJoin = 11902,         // {rivalId}: into a team that waits for somebody, or a new one
-  kLeaveTeam = 11903,         // {}: before the first fight
-  kForbidQuickJoin = 11904,   // {forbid}: the captain alone
-  kSelectHero = 11905,        // {heroId}
-  kSelectBuff = 11906,        // {buffId}
-  kInviteList = 11907,        // {} -> {players}: cards as friends have them
-  kInvite = 11908,            // {rid}: one who could join
-  kJoinTeam = 11909,          // {teamId}: an invitation is accepted, or the team is open to all
-  kWorldInvite = 11910,       // {}: calls for partners in the chat
-  kEnterTeamBattle = 11911,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
+  kCreateTeam = 12201,        // {rivalId}
+  kQuickJoin = 12202,         // {rivalId}: into a team that waits for somebody, or a new one
+  kLeaveTeam = 12203,         // {}: before the first fight
+  kForbidQuickJoin = 12204,   // {forbid}: the captain alone
+  kSelectHero = 12205,        // {heroId}
+  kSelectBuff = 12206,        // {buffId}
+  kInviteList = 12207,        // {} -> {players}: cards as friends have them
+  kInvite = 12208,            // {rid}: one who could join
+  kJoinTeam = 12209,          // {teamId}: an invitation is accepted, or the team is open to all
+  kWorldInvite = 12210,       // {}: calls for partners in the chat
+  kEnterTeamBattle = 12211,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
                               //   logicSeed, dataSeed}; whoever has no place gets one
-  kFinishTeamBattle = 11912,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
+  kFinishTeamBattle = 12212,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
                               //   `battle` is its logicSeed: the last battle's answer is given again
-  kOpenTeamBox = 11913,       // {index} -> {rewards}
-  kGetCollectReward = 11914,  // {id} -> {rewards}
+  kOpenTeamBox = 12213,       // {index} -> {rewards}
+  kGetCollectReward = 12214,  // {id} -> {rewards}
 };
 
 /// {teamId, nickname, rivalId}: somebody wants this player in a team.

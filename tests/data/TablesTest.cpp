@@ -108,6 +108,78 @@ constexpr Reference kReferences[] = {
     {"ArtifactPemiroa", "Skill", "Skill"},
     {"ArtifactSoul", "Skill", "Skill"},
     {"ArtifactAction", "TalentMap", "ArtifactPoint"},
+    {"*", "Reward", "Reward"},
+    {"*", "Background", "Background"},
+    {"*", "StageBattleConfig", "BattleConfig"},
+    {"*", "BattleMatrix", "BattleMatrix"},
+    {"*", "AiRules", "AI"},
+    {"*", "PlayerAiRules", "AI"},
+    {"*", "NormalSkill", "Skill"},
+    {"*", "UniqueSkill", "Skill"},
+    {"MythMap", "Points", "MythPoint"},
+    {"MythMap", "DPTask", "MythDPTask"},
+    {"MythMap", "Chief", "MythEnemy"},
+    {"MythPoint", "Room", "MythFloor"},
+    {"MythPoint", "Boss", "MythMapElement"},
+    {"MythPoint", "FirstReward", "Reward"},
+    {"MythFloor", "SweepReward", "Reward"},
+    {"MythFloor", "SweepGrowPoint", "Reward"},
+    {"MythFloor", "DPTaskSchedule.id", "MythDPTask"},
+    {"MythStage", "StageArmy", "MythArmy"},
+    {"MythEnemy", "Skill", "Skill"},
+    {"MythEnemy", "PassiveSkill", "Skill"},
+    {"MythGrow", "UnlockCondition.id", "MythGrow"},
+    {"MythMapElement", "StateEffect.panel", "MythMapEvent"},
+    {"MythMapElement", "StateEffect.normal.panel", "MythMapEvent"},
+    {"MythMapElement", "StateEffect.reward", "Reward"},
+    {"MythMapElement", "StateEffect.rewards", "Reward"},
+    {"MythMapElement", "StateEffect.heroes", "MythEnemy"},
+    {"MythMapElement", "StateEffect.stages", "MythArmy"},
+    {"MythMapElement", "StateEffect.item", "MythItem"},
+    {"MythMapEvent", "Factor.reward", "Reward"},
+    {"MythMapEvent", "Factor.item", "MythItem"},
+    {"MythMapElement", "DeadEffect.id", "MythMapElement"},
+    {"InfiniteTowerPoint", "Boss", "MythMapElement"},
+    {"InfiniteTowerPoint", "StageMatrix", "BattleMatrix"},
+    {"InfiniteTowerEnemy", "Skill", "Skill"},
+    {"InfinitiTowerStage", "StageArmy", "MythArmy"},
+    {"AutoChessGame", "BossID", "AutoChessLib"},
+    {"AutoChessLib", "HeroId", "HeroBase"},
+    {"AutoChessLib", "ChessData", "SkillAttrEffect"},
+    {"AutoChessLib", "ExtraAttr", "SkillSpecialEffect"},
+    {"ClubStagePoint", "NextPoint", "ClubStagePoint"},
+    {"ClubStagePoint", "StageArmy", "StageArmy"},
+    {"ClubStagePoint", "FirstReward", "Reward"},
+    {"ClubStagePoint", "NormalReward", "Reward"},
+    {"ClubStagePoint", "ProgressReward", "Reward"},
+    {"ClubTechnology", "TechPoint", "ClubTechnologyPoint"},
+    {"ClubArenaSeason", "Themes", "ClubArenaTheme"},
+    {"ClubArenaSeason", "SeasonRankReward", "RankReward"},
+    {"ClubArenaSeason", "ThemeRankReward", "RankReward"},
+    {"ClubArenaSeason", "StageTimeReward.reward", "Reward"},
+    {"GBCSeason", "MapConfig", "GBCMap"},
+    {"GBCSeason", "PlayerHonourRank", "RankReward"},
+    {"GBCMap", "PhaseConfig", "GBCPhase"},
+    {"GBCMap", "BaseConfig", "GBCTechBase"},
+    {"GBCMap", "TechConfig", "GBCTechMain"},
+    {"GBCMap", "GroupRank", "RankReward"},
+    {"GBCPhase", "GroupPhaseScore", "RankReward"},
+    {"GBCTechBase", "Effect", "GBCTechEffect"},
+    {"GBCTechMain", "Effect", "GBCTechEffect"},
+    {"GBCTechMain", "NextTech", "GBCTechMain"},
+    {"RTPKGrade", "SeasonReward", "Reward"},
+    {"RTPKGrade", "Hand.AiRules", "AI"},
+    {"RTPKRule", "BattleConfig", "BattleConfig"},
+    {"ClubGame", "ScoreReward.reward", "Reward"},
+    {"MiniPlanePoint", "Waves.enemy", "MiniPlaneEnemy"},
+    {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
+    {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
+    {"ActivityMedal", "Level", "ActivityMedalLevel"},
+    {"ActivityMedal", "DailyTask.id", "ActivityMedalTask"},
+    {"ActivityMedal", "WeekTask.id", "ActivityMedalTask"},
+    {"ActivityMedalLevel", "MasterReward", "Reward"},
+    {"MonthlySign", "dailyReward", "Reward"},
+    {"MazePack", "Pay", "Pay"},
 };
 
 /// Fields that hold text keys in every table.
@@ -124,7 +196,9 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"HeroBase", {"CardFrame"}},
     {"HeroReborn", {"Limit"}},
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
+    {"InfiniteTowerPoint", {"Restrain"}},
     {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},
+    {"MythMapElement", {"DeadEffect"}},
     {"ShareConfig", {"Style", "Condition"}},
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
@@ -137,6 +211,10 @@ const std::map<std::string, std::set<std::string>> kOptional = {
 constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality",   "HeroEquipRefine", "HeroInnerAttr",
                                           "HeroRelation",      "HeroSoulSlot",       "HeroStarSkill",   "Reward",
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
+
+/// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
+constexpr const char* kRewardsToCome[] = {"Act_",  "EightDays_", "MythRank_",         "PointReward_Breakout",
+                                          "R_Bet", "R_Pipes_",   "SpringDeposit_Full"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {
@@ -210,18 +288,20 @@ class TableCheck {
     for (const char* table : kNamedByOthers)
       for (const std::string& id : _config.getKeysOfTable(table)) {
         _where = std::string(table) + " " + id;
-        if (!_named.contains(id)) report("no row names it");
+        if (!_named.contains(id) && !beginsLikeOneOf(id, kRewardsToCome)) report("no row names it");
       }
   }
   /// Recruiting gives Snippets of heroes and scraps of equipment by their kind; some things are bought, or made of
   /// others.
   bool canBeHad(const std::string& id, const Value& item) {
     const std::string kind = item["SubType"].text();
-    const auto begins = [&](std::string_view family) { return id.starts_with(family); };
-    return _given.contains(id) || kind == "HERO_F" || kind == "EQUIP" || kind == "EQUIP_PIECE" ||
+    return _given.contains(id) || kind == "BEAD" || kind == "HERO_F" || kind == "EQUIP" || kind == "EQUIP_PIECE" ||
            _config.constant("Hero_BuyExp").has(id) ||
-           _config.constant("Item_FAllExchange").at(1)["item"].view() == id ||
-           std::any_of(std::begin(kGoodsToCome), std::end(kGoodsToCome), begins);
+           _config.constant("Item_FAllExchange").at(1)["item"].view() == id || beginsLikeOneOf(id, kGoodsToCome);
+  }
+  template <std::size_t N>
+  static bool beginsLikeOneOf(std::string_view id, const char* const (&families)[N]) {
+    return std::any_of(std::begin(families), std::end(families), [&](const char* one) { return id.starts_with(one); });
   }
   void checkSources() {
     for (const std::string& id : _config.getKeysOfTable("Item")) {
@@ -243,7 +323,8 @@ class TableCheck {
       const std::string id = value[key].text();
       if (!id.starts_with("IM_") && !id.starts_with("IR_")) continue;
       expectRow("Item", id, key);
-      const bool counted = value.has("amount") || value.has("amountNeed") || value.has("cost") || value.has("Num");
+      const bool counted = value.has("amount") || value.has("amountNeed") || value.has("cost") || value.has("Num") ||
+                           value.has("Cost") || value.has("limit");
       if (!counted && value["type"].view() != "item") report("no amount of " + id);
     }
     for (const auto& [key, member] : value.members()) goods(member);

@@ -123,7 +123,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
 
 TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   bob.open(kTeamBattleView).run(1);
-  ann.server().request(ann.client().roleId(), 11910, Value::map());
+  ann.server().request(ann.client().roleId(), 12210, Value::map());
   bob.run(1);
   EXPECT_TRUE(bob.shows("looks for partners"));
   const auto say = [](FourHands& who, const char* line) {
@@ -162,7 +162,7 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
 }
 
 TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
-  ann.server().request(ann.client().roleId(), 11908, Value::map({{"rid", bob.client().roleId()}}));
+  ann.server().request(ann.client().roleId(), 12208, Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
   EXPECT_NE(bob.viewName(), "alertView") << "elsewhere than at home he is not to be disturbed";
   bob.client().switchScene("mainScene");

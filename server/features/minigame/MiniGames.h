@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// A play that somebody reports, and what the server knows of it.
+struct MiniGameReport {
+  PlayerData& player;
+  const Value& params;    // as the client sent them
+  double seconds = 0;     // since it began, by the server's clock
+  const Value& settings;  // the game's row of "ClubGame", or its "ActivityConfig"
+  std::string path;       // where it keeps its data, with a dot behind
+};
+
+/// Plays, results and prizes of the Fairground: begins each play, believes only what is possible in the time played,
+/// counts it, and pays. Games that are always there and those that visit go the same way. A game adds what is its own:
+///
+///   server.get<MiniGames>().add(MiniGameType::kProposal, {.score = [](const MiniGameReport& play) { ... }});
+class MiniGames {
+ public:
+  struct Game {
+    /// The score, worked out again from what was reported; nothing for what can't be. Left out, it is "score".
+    std::function<std::optional<int>(const MiniGameReport& play)> score = {};
+    /// Won on the way, beside the prize for the score.
+    std::function<Amounts(const MiniGameReport& play)> picks = {};
+    /// Writes down what the game keeps besides its scores.
+    std::function<void(const MiniGameReport& play, int score)> counted = {};
+    /// Of the day's prizes, how many one play takes.
+    int prizes = 1;
+  };
+
+  explicit MiniGames(Server& server);
+  void add(std::string_view type, Game game) { _games.insert_or_assign(std::string(type), std::move(game)); }
+
+  /// {seed, free}. One play is open at a time. One that was cut off is begun again as it was, once a day and game.
+  Answer start(PlayerData& player, const std::string& id);
+  /// {score, reward, best, record}. The same report again gets the same answer, and pays nothing more.
+  Answer finish(PlayerData& player, const std::string& id, const Value& params);
+  /// One more play, for its price.
+  Answer buy(PlayerData& player, const std::string& id);
+  /// Pays for a score that was not played: a play is used, and no record changes.
+  Answer sweep(PlayerData& player, const std::string& id, int score);
+
+  /// Three plays a day have a prize, whichever games they are of, and those that were bought.
+  int prizesLeft(PlayerData& player) const;
+
+ private:
+  struct Open;
+  const Game& gameOf(const std::string& type) const;
+  std::optional<Open> open(PlayerData& player) const;
+  Value pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
+  void usePlay(PlayerData& player, const MiniGameStall& stall);
+  void count(PlayerData& player, const MiniGameStall& stall, int score);
+  void showLimits(PlayerData& player);
+  void beginDay(PlayerData& player);
+
+  Server& _server;
+  std::map<std::string, Game, std::less<>> _games;
+  std::map<std::string, std::int64_t> _spoiled;  // by role: a play whose report was not believed
+};
+
+}  // namespace qel

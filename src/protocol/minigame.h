@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// What client and server say to each other about the games of the Fairground.
+///
+///   player.playerClub.playerMGsInfo.playerClubMGs {id, a row of "ClubGame":
+///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
+///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
+///     everKillBoss, weeklyRewardedScore {score: true}}
+///
+/// Games that visit for some days are activities: protocol/activity.h has their data, and the operations below begin,
+/// buy, report and claim there.
+///
+/// A play begins and ends on the server's clock. What a report holds besides is its game's to say: `params` of hop are
+/// {score, isWin, floor}, of the kite fight {score, isWin, rewards {row of "Reward": times}}, of darts {count, rewards
+/// [{type, code, amount}]}.
+namespace qel::protocol::minigame {
+
+inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClubMGs.";
+
+enum Opcode : int {
+  kInfo = 12341,      // {game} -> the game's data
+  kStart = 12342,     // {game} -> {seed, free}: free when the last play was cut off and is played again
+  kFinish = 12343,    // {game, params} -> {score, reward [{id, num}], best, record}
+  kSweep = 12344,     // {game} -> its data, score, reward
+  kBuyTimes = 12345,  // {game}
+  kCustom = 12346,    // {game, params {op ...}} -> {reward}: "week" {score}, "task" {taskId}, "sweepBest"
+  kRanks = 12347,     // {game, start, end} -> a page of protocol/rank.h
+};
+
+/// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.
+enum Operation : int {
+  kBegin = 101,
+  kBuy = 102,
+  kResult = 103,         // the report itself
+  kGetReward = 104,      // {taskId} -> {reward}
+  kBuyAndBegin = 105,    // -> {seed, free}
+  kGetCumulative = 106,  // {taskId} -> {reward}
+};
+
+enum Refusal : int {
+  kNoOpenPlay = 20701,
+  kImpossibleScore = 20702,
+  kNoPlaysLeft = 20703,
+  kStallGone = 20704,
+  kNotReached = 20705,
+};
+
+}  // namespace qel::protocol::minigame

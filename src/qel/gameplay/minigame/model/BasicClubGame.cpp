@@ -1,0 +1,53 @@
+#include "qel/gameplay/minigame/model/BasicClubGame.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/rank.h"
+#include "qel/gameplay/rank/model/RankModel.h"
+
+namespace qel {
+
+BasicClubGame::BasicClubGame(World& world, std::string id)
+    : _world(world), _id(std::move(id)), _config(world.config().requireRecordById("ClubGame", _id)) {}
+
+void BasicClubGame::synchronize(const Value& data) {
+  for (const auto& [field, key] : {std::pair(&_used, "used"),
+                                   {&_extraTimes, "extraTimes"},
+                                   {&_historyHighScore, "historyHighScore"},
+                                   {&_historyHighStage, "historyHighStage"}})
+    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  for (const auto& [code, amount] : data["dailyReward"].members())
+    _dailyReward.insert_or_assign(std::string(code), amount.number());
+}
+
+void BasicClubGame::del(const Value& deleted) {
+  for (const auto& [field, key] : {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}})
+    if (deleted.contains(key)) *field = 0;
+  const Value& paid = deleted["dailyReward"];
+  if (deleted.contains("dailyReward") && !paid.isMap()) _dailyReward.clear();
+  for (const auto& [code, gone] : paid.members()) _dailyReward.erase(std::string(code));
+}
+
+int BasicClubGame::getTimesMax() const { return static_cast<int>(_config["Times"].integer()); }
+
+int BasicClubGame::getCostBuyTimes(int n) const {
+  const Value& prices = _config["Cost"]["amount"];
+  if (prices.empty() || n < 1) return 0;
+  return static_cast<int>(prices.at(std::min(static_cast<std::size_t>(n), prices.size()) - 1).integer());
+}
+
+bool BasicClubGame::isGetRewardLimit() const {
+  const Value& most = _config["MaxReward"];
+  for (const auto& [code, amount] : most.members()) {
+    const auto paid = _dailyReward.find(code);
+    if (paid == _dailyReward.end() || paid->second < amount.number()) return false;
+  }
+  return !most.empty();
+}
+
+RankList* BasicClubGame::getRankList() const {
+  return &_world.get<RankModel>().list(protocol::rank::listKey(protocol::rank::kMiniGame, _id));
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+class RankList;
+class World;
+
+/// A game that is always there: its row of "ClubGame", and what the player has played today. The club keeps its board.
+class BasicClubGame {
+ public:
+  BasicClubGame(World& world, std::string id);
+  virtual ~BasicClubGame() = default;
+
+  /// What has changed; a key that is absent leaves its value alone. Games with more call this first.
+  virtual void synchronize(const Value& data);
+  virtual void del(const Value& deleted);
+
+  const std::string& getId() const { return _id; }
+  std::string getGameType() const { return _config["GameType"].text(); }
+  /// A row of "UnlockSystem".
+  std::string getUnlockId() const { return _config["UnlockId"].text(); }
+  const Value& getConfig() const { return _config; }
+
+  /// Plays that are left today, and those that a day has without bought ones.
+  int getTimes() const { return std::max(getTimesMax() + _extraTimes - _used, 0); }
+  int getTimesMax() const;
+  /// Bought today, the most that can be, and how many still can.
+  int getExtraTimes() const { return _extraTimes; }
+  int getMaxBuyCostTimes() const { return static_cast<int>(_config["MaxBuyTimes"].integer()); }
+  int getBuyTimes() const { return std::max(getMaxBuyCostTimes() - _extraTimes, 0); }
+  std::string getBuyCostItemId() const { return _config["Cost"]["id"].text(); }
+  /// Of the n-th purchase of a day; the last price holds for all that follow.
+  int getCostBuyTimes(int n) const;
+
+  int getHistoryHighScore() const { return _historyHighScore; }
+  /// The farthest that the player ever got, where a game has floors.
+  int getHistoryHighStage() const { return _historyHighStage; }
+  /// Today's prizes are won; further plays count for the record.
+  bool isGetRewardLimit() const;
+
+  RankList* getRankList() const;
+
+ protected:
+  World& _world;
+
+ private:
+  const std::string _id;
+  const Value& _config;
+  int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
+  std::map<std::string, double, std::less<>> _dailyReward;
+};
+
+}  // namespace qel

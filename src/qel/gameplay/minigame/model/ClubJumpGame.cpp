@@ -1,0 +1,12 @@
+#include "qel/gameplay/minigame/model/ClubJumpGame.h"
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+
+ClubJumpGame::ClubJumpGame(World& world, std::string id)
+    : BasicClubGame(world, std::move(id)),
+      _point(
+          readFields<MiniJumpPoint>(world.config().requireRecordById("MiniJumpPoint", getConfig()["Point"].view()))) {}
+
+}  // namespace qel

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+
+namespace qel {
+
+/// The games of the Fairground, as tables name them.
+struct MiniGameType {
+  static constexpr std::string_view kPlaneWar = "PLANEWAR";
+  static constexpr std::string_view kJump = "JUMP";
+  static constexpr std::string_view kDarts = "DARTS";
+  static constexpr std::string_view kProposal = "PROPOSAL";
+  static constexpr std::string_view kBreakout = "BREAKOUT";
+  static constexpr std::string_view kPlumber = "PLUMBER";
+  static constexpr std::string_view kSarvik = "SARVIK";
+  static constexpr std::string_view kCircus = "CIRCUS";
+};
+
+/// Where a game stands: always there with a board of the club's, or visiting for some days as an activity.
+enum class MiniGameEvn { kClub, kActivity };
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// One play of a game: its rules, without a screen. Each game adds what the player can do.
+///
+///   Hop hop(settings, seed);
+///   hop.press();
+///   hop.advance(0.4);
+///   hop.letGo();
+///
+/// All its chance comes from the seed that it is made with, so that a play that was cut off can be begun again as it
+/// was.
+class MiniGamePlay {
+ public:
+  virtual ~MiniGamePlay() = default;
+
+  /// Time goes on. However long a frame took, the rules see the same small ticks, so a play runs alike everywhere.
+  void advance(double seconds) {
+    _waits += seconds;
+    for (constexpr double kRounding = 1e-6; _waits + kRounding >= kTick && !_over; _waits -= kTick) tick();
+  }
+  /// Nothing moves any more: it was won or lost, or its time is over.
+  bool isOver() const { return _over; }
+
+  virtual int getScore() const = 0;
+  /// What the server is told of it: see protocol/minigame.h.
+  virtual Value report() const = 0;
+
+ protected:
+  static constexpr double kTick = 1.0 / 60;
+  /// kTick seconds pass.
+  virtual void tick() = 0;
+  void end() { _over = true; }
+
+ private:
+  double _waits = 0;
+  bool _over = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+/// What every game of the Fairground has, whether it is always there or visits for some days: its words, today's plays,
+/// its prizes. Cards show it, and the server reckons with it.
+struct MiniGameStall {
+  std::string id;                  // a row of "ClubGame" or of "Activity"
+  std::string type;                // a MiniGameType
+  std::string name, desc, icon;    // text keys, and a picture
+  std::vector<std::string> rules;  // text keys
+  bool visits = false;
+
+  int left = 0, allowed = 0;   // plays of today, bought ones apart
+  int bought = 0, mayBuy = 0;  // today, and how many still
+  Amount price;                // of the next one
+  int best = 0;
+  bool limitReached = false;  // today's prizes are won
+
+  /// A score that wins a prize, the lowest first.
+  struct Step {
+    int score = 0;
+    std::string reward;  // a row of "Reward"; "" for a rosette alone
+    template <class F>
+    void fields(F& f) {
+      f("score", score), f("reward", reward);
+    }
+  };
+  std::vector<Step> steps;
+  /// How many of them a score has reached.
+  int reached(int score) const;
+};
+
+/// Nothing for a game that is not there now.
+std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
+
+/// Its settings: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
+const Value& miniGameSettings(World& world, std::string_view id);
+
+/// All that the wheel has room for, in the order of its cars, also those that are away.
+std::vector<std::string> miniGameIds(World& world);
+
+}  // namespace qel

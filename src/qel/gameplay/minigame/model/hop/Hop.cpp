@@ -1,0 +1,140 @@
+#include "qel/gameplay/minigame/model/hop/Hop.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace qel {
+namespace {
+
+constexpr double kLongest = 600;  // arc
+constexpr double kBack = 1.2;     // seconds until the Hand has put him back
+constexpr double kSwing = 2.4;    // seconds that a roof takes to sway there and back
+constexpr double kSwaying = 0.35;
+constexpr double kRise = 30;
+constexpr int kInSight = 3;
+constexpr double kCatAfterFall = 2;
+
+}  // namespace
+
+Hop::Hop(MiniJumpPoint settings, int seed)
+    : _settings(std::move(settings)),
+      _random(static_cast<std::uint64_t>(seed)),
+      _cat(_settings.catLead),
+      _lives(_settings.lives) {
+  _roofs.push_back({.width = _settings.bands.front().width.back()});
+  addRoofs();
+}
+
+void Hop::addRoofs() {
+  while (static_cast<int>(_roofs.size()) <= std::min(_floor + kInSight, _settings.lastFloor)) addRoof();
+}
+
+void Hop::addRoof() {
+  const auto next = static_cast<int>(_roofs.size());
+  const MiniJumpPoint::Band& band = _settings.band(next);
+  const auto between = [this](double least, double most) { return least + (most - least) * _random.rand(); };
+  Roof roof;
+  roof.x = _roofs.back().x + between(band.gap.front(), band.gap.back());
+  roof.width = between(band.width.front(), band.width.back());
+  roof.rise = between(-kRise, kRise);
+  roof.phase = between(0, 2 * std::numbers::pi);
+  if (_random.rand() < kSwaying) roof.sway = band.sway;
+  _roofs.push_back(roof);
+}
+
+double Hop::roofX(int roof) const {
+  const Roof& one = _roofs[static_cast<std::size_t>(roof)];
+  return one.x + one.sway * std::sin(_time * 2 * std::numbers::pi / kSwing + one.phase);
+}
+
+double Hop::progress() const {
+  switch (_frog) {
+    case Frog::kFlies:
+      return std::min(_moved / _settings.flight, 1.0);
+    case Frog::kFalls:
+    case Frog::kFlees:
+      return std::min(_moved / kBack, 1.0);
+    default:
+      return 0;
+  }
+}
+
+void Hop::press() {
+  if (_frog != Frog::kSits || isOver()) return;
+  _frog = Frog::kPressed;
+  _reach = 0;
+}
+
+void Hop::letGo() {
+  if (_frog != Frog::kPressed) return;
+  _from = x();
+  _frog = Frog::kFlies;
+  _moved = 0;
+}
+
+void Hop::tick() {
+  _time += kTick;
+  const MiniJumpPoint::Band& band = _settings.band(_floor + 1);
+  if (_frog == Frog::kPressed) _reach = std::min(_reach + band.speed * kTick, kLongest);
+  if (_frog == Frog::kFalls || _frog == Frog::kFlees) {
+    _moved += kTick;
+    if (_moved >= kBack) getBack();
+    return;
+  }
+  if (_frog == Frog::kFlies) {
+    _moved += kTick;
+    if (_moved >= _settings.flight) land();
+    if (_frog != Frog::kSits || isOver()) return;
+  }
+  _cat -= kTick / band.cat;
+  if (_cat <= 0 && _frog != Frog::kFlies) fall(Frog::kFlees);
+}
+
+void Hop::land() {
+  const double at = _from + _reach;
+  const double beside = at - roofX(_floor + 1);
+  const double back = at - roofX(_floor);
+  if (std::abs(beside) <= _roofs[static_cast<std::size_t>(_floor + 1)].width / 2 + _settings.edge)
+    return reachRoof(beside);
+  if (std::abs(back) > _roofs[static_cast<std::size_t>(_floor)].width / 2 + _settings.edge) return fall(Frog::kFalls);
+  _offset = back;  // a small hop on his own roof does no harm
+  _frog = Frog::kSits;
+}
+
+void Hop::reachRoof(double beside) {
+  ++_floor;
+  _offset = beside;
+  _frog = Frog::kSits;
+  _cat = std::min<double>(_cat + 1, _settings.catLead);
+  _score += _settings.floorScore;
+  if (std::abs(beside) <= _settings.middle) {
+    _roofs[static_cast<std::size_t>(_floor)].lit = true;
+    _score += _settings.middleScore * std::min(++_lamps, _settings.middleMost);
+  } else {
+    _lamps = 0;
+  }
+  addRoofs();
+  if (!isWin()) return;
+  _score += _settings.lifeScore * _lives;
+  end();
+}
+
+void Hop::fall(Frog how) {
+  _from = x();
+  _frog = how;
+  _moved = 0;
+  _lamps = 0;
+  --_lives;
+}
+
+void Hop::getBack() {
+  if (_lives <= 0) return end();
+  _frog = Frog::kSits;
+  _offset = 0;
+  _cat = std::max(_cat, kCatAfterFall);
+}
+
+Value Hop::report() const { return Value::map({{"score", _score}, {"isWin", isWin()}, {"floor", _floor}}); }
+
+}  // namespace qel

@@ -8,7 +8,9 @@
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Mail.h"
+#include "server/features/recharge/Till.h"
 
 namespace qel {
 
@@ -24,6 +26,10 @@ std::string pathOf(const std::string& id, const std::string& childId) {
 }  // namespace
 
 Activities::Activities(Server& server) {
+  server.get<Till>().add(
+      {.knows = [this](PlayerData& player, const std::string& payId) { return sellerOf(player, payId).row != nullptr; },
+       .mayBuy = [this](PlayerData& player, const std::string& payId) { return sells(player, payId); },
+       .deliver = [this](PlayerData& player, const std::string& payId) { return paid(player, payId); }});
   server.onLogin([this](PlayerData& player) {
     settle(player);
     eachRunning(player, [&](const std::string& path, const Value& row) {
@@ -164,7 +170,9 @@ Value Activities::paid(PlayerData& player, const std::string& payId) const {
 }
 
 void postLeft(PlayerData& player, const Value& row, const Value& rewards) {
-  if (rewards.size() > 0) sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), rewards);
+  if (rewards.size() == 0) return;
+  const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
+  sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), all);
 }
 
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId) {

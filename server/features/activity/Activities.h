@@ -53,12 +53,6 @@ class Activities {
   /// Brings up to date what the player sees of it; false when it doesn't run.
   bool look(PlayerData& player, const std::string& id, const std::string& childId) const;
 
-  /// Some activity sells what this row of "Pay" pays for.
-  bool isSeller(PlayerData& player, std::string_view payId) const { return sellerOf(player, payId).row != nullptr; }
-  bool sells(PlayerData& player, const std::string& payId) const;
-  /// Delivers it, and answers with what arrived.
-  Value paid(PlayerData& player, const std::string& payId) const;
-
  private:
   struct Seller {
     const Value* row = nullptr;
@@ -66,6 +60,8 @@ class Activities {
   };
   /// One that runs, if there is one.
   Seller sellerOf(PlayerData& player, std::string_view payId) const;
+  bool sells(PlayerData& player, const std::string& payId) const;
+  Value paid(PlayerData& player, const std::string& payId) const;
   const Kind& kindOf(const Value& row) const;
   void open(PlayerData& player, const std::string& path, const Value& row, const ActivityWindow& window) const;
   void turnDay(PlayerData& player, const std::string& path, const Value& row) const;

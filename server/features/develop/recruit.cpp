@@ -13,6 +13,7 @@ Answer draw(Request request, bool mustBeFree) {
   World& world = request.player.world();
   const Recruit recruit(world);
   const std::string id = request.params["poolId"].text();
+  if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
   if (const int code = pay(request.player, recruit.price(id))) return Answer::refuse(code);

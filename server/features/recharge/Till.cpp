@@ -10,7 +10,6 @@
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
-#include "server/features/activity/Activities.h"
 
 namespace qel {
 namespace {
@@ -90,9 +89,8 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   const DiscountShop packs(player.world());
   if (const std::string pack = packs.packFor(payId); !pack.empty() && !packs.isOpen(pack))
     return Answer::refuse(codes::kNoTimesLeft);
-  const auto& activities = _server.get<Activities>();
-  if (activities.isSeller(player, payId) && !activities.sells(player, payId))
-    return Answer::refuse(codes::kNoTimesLeft);
+  for (const Goods& goods : _goods)
+    if (goods.knows(player, payId) && !goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
 
   const auto ordered = [&pay](const std::string& orderId) {
     return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
@@ -133,7 +131,8 @@ Answer Till::paid(const std::string& orderId) {
     player->add(kPacks + "boughtTimes." + id, 1);
     rewards = give(*player, reward);
   }
-  if (_server.get<Activities>().isSeller(*player, payId)) rewards = _server.get<Activities>().paid(*player, payId);
+  for (const Goods& goods : _goods)
+    if (goods.knows(*player, payId)) rewards = goods.deliver(*player, payId);
   player->add(kMall + "sumCharge", price);
   Value delivered = order;
   delivered.set("delivered", rewards);

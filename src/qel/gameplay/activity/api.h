@@ -75,6 +75,8 @@ class ActivitySystem : public Actor {
   void requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param, Done done = {},
                               std::function<void()> failed = {});
   void requestChildActivityById(const std::string& parentId, const std::string& childId, std::function<void()> done);
+  /// What an operation brought; nothing when that was nothing.
+  void showRewards(const Value& answer);
   /// Its page; see ActivityPages.
   void tryEnter(const std::string& id);
   /// A page was opened: what is new there has been seen for today.
@@ -128,7 +130,7 @@ class ActivityView : public Base {
   virtual std::int64_t closes() const { return 0; }
   std::string timeLeft() const;
   void leave();
-  void showRewardView(const Value& answer);
+  void showRewardView(const Value& answer) { _system.showRewards(answer); }
   /// Ask anew after every change: it may be gone by then.
   const BaseActivity* activity() const { return _system.getActivityById(_id); }
   template <class Kind>

@@ -1,7 +1,6 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -36,25 +35,22 @@ void activity(Client& client) {
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const Value& row = config.getRecordById("Activity", id);
     if (row["ShowTab"].integer() != static_cast<int>(ActivityShowTab::kInHome)) continue;
-    client.get<HomeEntrances>().add({.id = id,
-                                     .place = HomeEntrance::Place::Right,
-                                     .order = static_cast<int>(row["ShowIndex"].integer()),
-                                     .icon = row["Icon"].text(),
-                                     .name = row["Title"].text(),
-                                     .unlock = "Activity",
-                                     .open = [&client, id] { client.get<ActivitySystem>().tryEnter(id); },
-                                     .hasNew =
-                                         [&client, id] {
-                                           const auto& system = client.get<ActivitySystem>();
-                                           const BaseActivity* activity = system.getActivityById(id);
-                                           return activity && system.hasRedPointForActivity(*activity);
-                                         },
-                                     .subtitle = {},
-                                     .shown =
-                                         [&client, id] {
-                                           return SystemKeeper(client.world()).isUnlock("Activity") &&
-                                                  client.get<ActivitySystem>().isActivityOpen(id);
-                                         }});
+    client.get<HomeEntrances>().add(
+        {.id = id,
+         .place = HomeEntrance::Place::Right,
+         .order = static_cast<int>(row["ShowIndex"].integer()),
+         .icon = row["Icon"].text(),
+         .name = row["Title"].text(),
+         .unlock = {},  // the row says who takes part
+         .open = [&client, id] { client.get<ActivitySystem>().tryEnter(id); },
+         .hasNew =
+             [&client, id] {
+               const auto& system = client.get<ActivitySystem>();
+               const BaseActivity* activity = system.getActivityById(id);
+               return activity && system.hasRedPointForActivity(*activity);
+             },
+         .subtitle = {},
+         .shown = [&client, id] { return client.get<ActivitySystem>().isActivityOpen(id); }});
   }
 }
 

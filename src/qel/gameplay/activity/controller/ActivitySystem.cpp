@@ -6,6 +6,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -123,6 +124,11 @@ void ActivitySystem::requestChildActivityById(const std::string& parentId, const
                                              [done = std::move(done)](const Value& answer) {
                                                if (Service::succeeded(answer) && done) done();
                                              });
+}
+
+void ActivitySystem::showRewards(const Value& answer) {
+  const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+  if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
 }
 
 void ActivitySystem::tryEnter(const std::string& id) {

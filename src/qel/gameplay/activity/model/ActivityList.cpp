@@ -98,7 +98,10 @@ std::vector<const BaseActivity*> ActivityList::getAll() const {
 }
 
 ActivityWindow activityWindow(World& world, std::string_view id) {
-  const Value& row = world.config().getRecordById("Activity", id);
+  return windowOf(world, world.config().getRecordById("Activity", id));
+}
+
+ActivityWindow windowOf(World& world, const Value& row) {
   const Value& factor = row["TimeFactor"];
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };

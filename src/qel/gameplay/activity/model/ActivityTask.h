@@ -21,6 +21,7 @@ class ActivityTask {
   int getOrderNum() const { return static_cast<int>(_config["OrderNum"].integer()); }
   std::string getName() const;
   std::string getDesc() const;
+  std::string getIcon() const { return _config["TaskIcon"].text(); }
   const Value& getCondition() const { return _config["Condition"]; }
   /// A row of "Reward".
   std::string getReward() const { return _config["Reward"].text(); }

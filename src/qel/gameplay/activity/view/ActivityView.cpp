@@ -1,7 +1,6 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
-#include "qel/gameplay/common/GetRewardView.h"
 
 namespace qel {
 
@@ -54,11 +53,6 @@ void ActivityView<Base>::act(int operation, Value param, std::function<void(cons
   param.set("doActivityType", operation);
   _system.requestDoActivity(_id, std::move(param),
                             done ? ActivitySystem::Done(this->bind(std::move(done))) : ActivitySystem::Done());
-}
-
-template <class Base>
-void ActivityView<Base>::showRewardView(const Value& answer) {
-  this->popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
 }
 
 template class ActivityView<QelPopupViewMediator>;

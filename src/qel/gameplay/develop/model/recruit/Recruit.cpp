@@ -128,14 +128,10 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   return all;
 }
 
-std::string Recruit::randomHero(const Value& entry) const {
-  if (entry.has("hero")) return entry["hero"].text();
-  return oneOf(heroesOf(_world.config(), static_cast<int>(entry["rarity"].integer())), _world.random());
-}
+std::string Recruit::randomHero(int rarity) const { return oneOf(heroesOf(_world.config(), rarity), _world.random()); }
 
-std::string Recruit::promisedHero(const Value& rule) const {
-  if (rule.has("hero")) return rule["hero"].text();
-  const std::vector<std::string> all = heroesOf(_world.config(), static_cast<int>(rule["rarity"].integer()));
+std::string Recruit::promisedHero(int rarity) const {
+  const std::vector<std::string> all = heroesOf(_world.config(), rarity);
   std::vector<std::string> missing;
   for (const std::string& id : all)
     if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
@@ -155,7 +151,8 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
   for (const Value& rule : row["Guarantee"].items())
-    if (counts[rule["rarity"].text()].integer() > rule["after"].integer()) return hero(promisedHero(rule));
+    if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
+      return hero(rule.has("hero") ? rule["hero"].text() : promisedHero(static_cast<int>(rule["rarity"].integer())));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
@@ -166,18 +163,22 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     left -= chance["weight"].number();
     if (left < 0) break;
   }
+  // A pool may name the hero who comes.
+  const auto heroOf = [this](const Value& entry) {
+    return entry.has("hero") ? entry["hero"].text() : randomHero(static_cast<int>(entry["rarity"].integer()));
+  };
   const std::string_view kind = (*drawn)["kind"].view();
   const std::int64_t amount = (*drawn)["amount"].integer(1);
-  if (kind == "HERO") return hero(randomHero(*drawn));
+  if (kind == "HERO") return hero(heroOf(*drawn));
   if (kind == "PIECE") {
-    const std::string id = randomHero(*drawn);
+    const std::string id = heroOf(*drawn);
     return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
   }
   if (kind == "EQUIP_PIECE") {
     // For somebody who can wear it.
     const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
     const std::string id =
-        owned.empty() ? randomHero(Value::map({{"rarity", 11}}))
+        owned.empty() ? randomHero(11)
                       : owned[static_cast<std::size_t>(_world.random().random(static_cast<int>(owned.size())) - 1)];
     return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);
   }

@@ -15,8 +15,7 @@ enum class RecruitBoxState { kCannotReceive = 0, kCanReceive = 1, kHasReceived =
 /// Recruiting: pools that heroes, Snippets and equipment are drawn from.
 ///
 /// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"). Draws of all
-/// pools with one "Counter" count together. A pool may name a "hero" for a rarity, in "Draws" and in "Guarantee": then
-/// it is always this one who comes.
+/// pools with one "Counter" count together.
 class Recruit {
  public:
   explicit Recruit(World& world) : _world(world) {}
@@ -61,7 +60,7 @@ class Recruit {
   struct Chance {
     std::string kind;  // HERO, PIECE, EQUIP_PIECE or ITEM
     int rarity = 0;
-    std::string code;  // of an item, or the one hero who comes
+    std::string code;  // of an item
     std::int64_t amount = 1;
     double chance = 0;
   };
@@ -73,10 +72,9 @@ class Recruit {
 
  private:
   const Value& known() const;
-  /// The one that the entry names, or any of its rarity.
-  std::string randomHero(const Value& entry) const;
-  /// The one that the rule names, or one whom the player lacks, while there is one.
-  std::string promisedHero(const Value& rule) const;
+  std::string randomHero(int rarity) const;
+  /// One whom the player lacks, while there is one.
+  std::string promisedHero(int rarity) const;
   World& _world;
 };
 

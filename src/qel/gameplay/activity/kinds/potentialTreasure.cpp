@@ -1,4 +1,5 @@
 #include "engine/Action.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
@@ -139,7 +140,7 @@ void PotentialTreasureMediator::showTime() {
   const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
   Node& stone = child("main.free.stone");
   stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
-  stone.setPosition(stone.position().x, 121 + stone.size().height / 2 * stone.scale().y);
+  placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
   if (ready) return;
   const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   setText("main.free.time",

@@ -26,10 +26,6 @@ struct StageActivityWin {
 };
 constexpr View<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
 
-const StageActivity* encoreOf(const Actor& who, std::string_view id) {
-  return dynamic_cast<const StageActivity*>(who.get<ActivitySystem>().getActivityById(id));
-}
-
 std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
 }
@@ -42,7 +38,7 @@ class StageActivitySystem : public Actor {
   void enter(const std::string& activityId, const std::string& pointId, const Value& choose);
 
  private:
-  enum { kEnter = 101, kFinish = 102 };
+  static constexpr int kEnter = 101, kFinish = 102;
   void play(const std::string& activityId, const std::string& pointId, const Value& battle);
   void showResult(const Value& data, std::function<void()> leave);
 
@@ -70,7 +66,7 @@ void StageActivitySystem::play(const std::string& activityId, const std::string&
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point) return;
   BattlePlay screen = _fight.screen("SB_Stage", point->getBackground());
-  screen.options.title = world().strings().get("Activity_STAGEACTIVITY_Title");
+  screen.options.title = text("Activity_STAGEACTIVITY_Title");
   screen.back = Route::to(kStageActivityView, {activityId});
   _fight.play(
       {.screen = std::move(screen),
@@ -147,7 +143,7 @@ void StageActivityMediator::refresh() {
 void StageActivityMediator::play(const std::string& pointId) {
   if (encore().getTimes() <= 0) return showTip(text("Encore_Tries", Value::map({{"num", 0}})));
   Value choose = Value::list();
-  for (const CheckBox* rule : _rules) choose.push(rule->isOn() ? 1 : 0);
+  for (const CheckBox* rule : _rules) choose.push(rule->on() ? 1 : 0);
   get<StageActivitySystem>().enter(_id, pointId, choose);
 }
 

@@ -80,15 +80,17 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   EXPECT_GT(player.player().at("player.bag.IR_ArtiUp.count").integer(), 0) << "Varnish";
 
   const GridPos hats = player.meet(ElementType::kElementEnemySel);
-  if (hats.x) {
-    player.touch(hats);
-    player.tap("hat3").run(0.5);
-    look(player, "hats.png");
-    player.tap("choice.btn_fight").run(1);
-    player.tap("Fight");
-    player.wait("battlePlayer").run(2);
-    EXPECT_EQ(player.viewName(), "battlePlayer");
-  }
+  ASSERT_NE(hats.x, 0);
+  player.touch(hats);
+  player.tap("hat3").run(0.5);
+  look(player, "hats.png");
+  player.tap("hat1").tap("choice.btn_fight").run(1).tap("Fight").wait("battlePlayer").run(9).tap("Skip").run(8);
+  look(player, "result.png");
+  const bool won = player.viewName() == "InfiniteTowerWinView";
+  player.tap(won ? "Tap to climb on" : "main.btn_ok").wait("InfiniteTowerView").run(2);
+  look(player, "after.png");
+  EXPECT_EQ(player.system().getFloor().getGrid(hats)->getElement() == nullptr, won);
+  EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
 }
 
 TEST(HatboxTowerScreens, ATeamIsPutInOrder) {

@@ -13,6 +13,7 @@ namespace qel {
 
 void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   _data = data;
+  onTap(view(), [this] { close(); });
   const Team& team = world().get<InfiniteTower>().getTeam();
   int place = 0;
   for (const Team::Places& wave : team.getWaves())

@@ -1,0 +1,152 @@
+#include "qel/gameplay/minigame/model/breakout/BreakoutGame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/minigame/model/GameField.h"
+
+namespace qel {
+namespace {
+
+constexpr double kEmptyEnd = 2500;  // of an act, in milliseconds
+constexpr double kBump = 38;        // pixels between two who run into each other
+
+}  // namespace
+
+BreakoutGame::BreakoutGame(ConfigReader& config, std::string_view pointId, int seed)
+    : _config(config),
+      _point(config, pointId),
+      _random(seed),
+      _strokes(_point.cards.size(), 0),
+      _energy(_point.energyAtStart) {}
+
+void BreakoutGame::changeRoad(int road) {
+  if (!isOver() && !isBossTime() && _role.isInPicture()) _role.changeRoad(road);
+}
+
+bool BreakoutGame::canUse(std::size_t card) const {
+  return !isOver() && !isBossTime() && _role.isInPicture() && _strokes[card] <= 0 && _energy >= _point.cards[card].cost;
+}
+
+int BreakoutGame::useCard(std::size_t card) {
+  if (!canUse(card)) return -1;
+  const BreakoutPoint::Card& used = _point.cards[card];
+  _energy -= used.cost;
+  _strokes[card] = kStroke;
+  _data.countSkill();
+  _role.doAttackAction(kStroke);
+  const bool allRoads = card > 0;
+  int folded = 0;
+  for (Foe& foe : _foes) {
+    const double ahead = foe.x - _role.x();
+    if (ahead < -kBehind || ahead > kBefore || (!allRoads && foe.road != _role.getRoad())) continue;
+    foe.health -= used.dmg;
+    if (foe.health > 0) continue;
+    ++folded;
+    _data.cacheKillEnemyData(foe.id);
+    _data.addRage(_point.rageOfKill);
+    _events.push_back({Event::kFolded, foe});
+  }
+  std::erase_if(_foes, [](const Foe& foe) { return foe.health <= 0; });
+  if (folded > 1) _energy = std::min<double>(_energy + folded - 1, _point.mostEnergy);
+  return folded;
+}
+
+void BreakoutGame::tick() {
+  _seconds += kTick;
+  _role.step(kTick);
+  for (double& stroke : _strokes) stroke = std::max(0.0, stroke - kTick);
+  for (Foe& foe : _foes) foe.x -= foe.speed * kTick;
+  std::erase_if(_foes, [](const Foe& foe) { return foe.x < -kFieldWidth / 10; });
+  if (isBossTime()) {
+    if (_role.isAtBoss()) finish();
+    return;
+  }
+  if (_role.isInPicture()) {
+    _energy = std::min<double>(_energy + kTick / _point.secondsForEnergy, _point.mostEnergy);
+    send();
+  }
+  if (_role.canHurt()) meet();
+}
+
+void BreakoutGame::send() {
+  const BreakoutPoint::Act& act = _point.acts[static_cast<std::size_t>(_act)];
+  _inAct += kTick * 1000;
+  if (_inAct >= act.length) {
+    _inAct = _nextWave = 0;
+    _coming.clear();
+    if (++_act < static_cast<int>(_point.acts.size()))
+      _role.changeSpeed(_point.speeds[std::min(static_cast<std::size_t>(_act), _point.speeds.size() - 1)].speed);
+    else
+      _role.moveToBoss(kBossX);
+    return;
+  }
+  if (_inAct >= _nextWave) startWave();
+  for (const Coming& next : _coming) {
+    if (next.at > _inAct) continue;
+    const Value& enemy = _config.requireRecordById("MiniBreakEnemy", next.id);
+    const Value& speeds = enemy["Speed"];
+    const int drawn = _random.random(static_cast<int>(speeds.size())) - 1;
+    _foes.push_back({.number = ++_sent,
+                     .id = next.id,
+                     .road = next.road,
+                     .x = kFieldWidth,
+                     .speed = breakoutSpeed(static_cast<int>(speeds.at(static_cast<std::size_t>(drawn)).integer())),
+                     .health = static_cast<int>(enemy["Health"].integer())});
+  }
+  std::erase_if(_coming, [this](const Coming& next) { return next.at <= _inAct; });
+}
+
+void BreakoutGame::startWave() {
+  const BreakoutPoint::Act& act = _point.acts[static_cast<std::size_t>(_act)];
+  const int drawn = _random.random(static_cast<int>(act.waves.size())) - 1;
+  const int turned = _random.random(3);
+  const BreakoutPoint::Wave& wave = act.waves[static_cast<std::size_t>(drawn)];
+  for (const BreakoutPoint::Foe& foe : wave.foes)
+    if (_nextWave + foe.at <= act.length - kEmptyEnd)
+      _coming.push_back({.at = _nextWave + foe.at, .road = (foe.road + turned) % 3 + 1, .id = foe.id});
+  _nextWave += wave.next;
+}
+
+void BreakoutGame::meet() {
+  const auto met = std::find_if(_foes.begin(), _foes.end(), [this](const Foe& foe) {
+    return foe.road == _role.getRoad() && std::abs(foe.x - _role.x()) <= kBump;
+  });
+  if (met == _foes.end()) return;
+  _events.push_back({Event::kBumped, *met});
+  _data.countHurt();
+  _data.addRage(_point.rageOfHurt);
+  _role.doHurtAction(static_cast<int>(_config.requireRecordById("MiniBreakEnemy", met->id)["Damage"].integer()));
+  _foes.erase(met);
+  if (_role.getHp() == 0) end();
+}
+
+void BreakoutGame::finish() {
+  _caught = _data.getCurUniquRage() >= _point.neededRage;
+  if (_caught) _data.cacheKillEnemyData(_point.boss);
+  end();
+}
+
+Value BreakoutGame::report() const {
+  Value kills = Value::map();
+  for (const auto& [enemy, count] : _data.getKillEnemyList()) kills.set(enemy, count);
+  return Value::map({{"kills", kills},
+                     {"hurts", _data.getRoleHurtCount()},
+                     {"time", std::lround(_seconds * 1000)},
+                     {"caught", _caught}});
+}
+
+bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, const Value& report) {
+  const BreakoutPoint point(config, pointId);
+  std::int64_t bosses = 0, others = 0;
+  const Value& kills = report["kills"];
+  for (const auto& [enemy, count] : kills.members()) {
+    if (count.integer() < 0 || !config.getRecordById("MiniBreakEnemy", enemy).present()) return false;
+    (enemy == point.boss ? bosses : others) += count.integer();
+  }
+  const bool caught = report["caught"].boolean();
+  return bosses == (caught ? 1 : 0) && (!caught || others * point.rageOfKill >= point.neededRage);
+}
+
+}  // namespace qel

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Random.h"
+#include "qel/gameplay/minigame/model/MiniGamePlay.h"
+#include "qel/gameplay/minigame/model/circus/Animaltrainer.h"
+#include "qel/gameplay/minigame/model/circus/FireRingBigEnemy.h"
+
+namespace qel {
+
+class ConfigReader;
+
+/// Hoops: Tandru runs, a tap makes him leap, and what he leaps through or over counts. Running underneath a hoop costs
+/// nothing; touching one costs a biscuit.
+class CircusGame : public MiniGamePlay {
+ public:
+  struct Event {
+    enum Kind { kPassed, kClean, kHurt } kind;
+    int number = 0;  // of the hoop or whatever it was
+    int score = 0;
+  };
+
+  /// Shows count from 1, and the last one stays.
+  CircusGame(ConfigReader& config, int show, int seed);
+
+  void tap();
+
+  int getScore() const override { return _score; }
+  Value report() const override;
+
+  const Animaltrainer& role() const { return _role; }
+  const std::vector<FireRingBigEnemy>& obstacles() const { return _obstacles; }
+  int lives() const { return _lives; }
+  bool isDown() const { return _down > 0; }
+  /// Back on his feet, and nothing hurts him yet.
+  bool isSafe() const { return _safe > 0; }
+  /// He has got to the end of the show.
+  bool isEnded() const { return _ended; }
+  /// Where it ends.
+  double endX() const { return _endX; }
+  std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
+
+ private:
+  void tick() override;
+  void buildLevel(std::string_view pointId);
+  void add(std::string_view elementId, double x);
+  std::string_view draw(const Value& weights);
+  void moveRole();
+  void meet(FireRingBigEnemy& obstacle);
+  void pass(FireRingBigEnemy& obstacle);
+  void hurt(FireRingBigEnemy& obstacle);
+
+  ConfigReader& _config;
+  const Value& _run;
+  Random _random;
+  Animaltrainer _role;
+  std::vector<FireRingBigEnemy> _obstacles;
+  std::vector<Event> _events;
+  double _endX = 0;
+  double _leap = 0;             // seconds since he left the ground
+  double _down = 0, _safe = 0;  // seconds left
+  int _lives, _score = 0;
+  bool _ended = false;
+};
+
+}  // namespace qel

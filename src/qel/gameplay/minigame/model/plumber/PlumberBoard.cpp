@@ -1,0 +1,176 @@
+#include "qel/gameplay/minigame/model/plumber/PlumberBoard.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+namespace {
+
+constexpr std::array<std::string_view, 7> kPipes = {"ud", "lr", "fd", "lu", "ld", "ru", "rd"};
+constexpr std::string_view kTapDirections = "urld";
+constexpr int kPoints = 100, kPerfectPoints = 500;
+constexpr double kPerfectRate = 0.025;
+
+/// Where a tap may stand so that it points inwards, and in which quarter its cross lies.
+struct Quarter {
+  int column, row;  // the lower left square of 5 by 3
+  std::string_view directions;
+  int cross;
+};
+constexpr std::array<Quarter, 4> kQuarters = {{{7, 5, "ld", 2}, {2, 5, "rd", 3}, {2, 2, "ur", 0}, {7, 2, "ul", 1}}};
+
+char opposite(char direction) {
+  switch (direction) {
+    case 'u':
+      return 'd';
+    case 'd':
+      return 'u';
+    case 'l':
+      return 'r';
+    default:
+      return 'l';
+  }
+}
+
+PlumberBoard::Square neighbour(PlumberBoard::Square square, char direction) {
+  return {square.column + (direction == 'r') - (direction == 'l'),
+          square.row + (direction == 'u') - (direction == 'd')};
+}
+
+}  // namespace
+
+PlumberBoard::PlumberBoard(ConfigReader& config, std::string_view pointId, int seed)
+    : _random(seed),
+      _point(config.requireRecordById("PlumberPoint", pointId)),
+      _resetTimes(static_cast<int>(_point["CorrectTimes"].integer())),
+      _timeLeft(_point["GameDuration"].number()) {
+  setupWaterTap(_point["InitialPlumber"]["init"]);
+  updatePreviewPipe();
+}
+
+bool PlumberBoard::isInside(Square square) {
+  return square.column >= 1 && square.column <= kColumns && square.row >= 1 && square.row <= kRows;
+}
+
+int PlumberBoard::getTimeLeft() const { return static_cast<int>(std::ceil(std::max(_timeLeft - 1e-6, 0.0))); }
+
+void PlumberBoard::setupWaterTap(const Value& init) {
+  Square cross;
+  if (init.present()) {
+    const auto whole = [&](const char* key) { return static_cast<int>(init[key].integer()); };
+    _tap = {whole("waterTapX"), whole("waterTapY")};
+    _tapDirection = kTapDirections.at(static_cast<std::size_t>(whole("waterTapDir")) - 1);
+    cross = {whole("crossX"), whole("crossY")};
+  } else {
+    const Quarter& quarter = kQuarters.at(static_cast<std::size_t>(_random.random(4)) - 1);
+    const auto draw = [this](const Quarter& in) {
+      const int column = _random.random(0, 4), row = _random.random(0, 2);
+      return Square{in.column + column, in.row + row};
+    };
+    _tap = draw(quarter);
+    _tapDirection = quarter.directions.at(static_cast<std::size_t>(_random.random(2)) - 1);
+    cross = draw(kQuarters.at(static_cast<std::size_t>(quarter.cross)));
+  }
+  _board[index(_tap)].tap = true;
+  Content& laid = _board[index(cross)];
+  laid.code = "fd", laid.perfect = true;
+  _head = _tap, _headDirection = _tapDirection;
+}
+
+void PlumberBoard::updatePreviewPipe() {
+  const Value& scripted = _point["InitialPlumber"]["pipes"];
+  if (_scripted < scripted.size()) {
+    const Value& pipe = scripted.at(_scripted++);
+    _next = {.code = pipe["dir"].text(), .perfect = pipe["surprise"].integer() == 1};
+    return;
+  }
+  std::vector<double> bounds;
+  for (const Value& rate : _point["InitialPlumber"]["pipeRate"].items())
+    bounds.push_back(rate.number() + (bounds.empty() ? 0 : bounds.back()));
+  const std::size_t drawn = static_cast<std::size_t>(_random.discreteRandom(bounds));
+  _next.code = kPipes.at(drawn > kPipes.size() ? 0 : drawn - 1);
+  _next.perfect = _random.random(100) <= kPerfectRate * 100;
+}
+
+bool PlumberBoard::lay(Square square) {
+  if (isOver() || _finishing || !isInside(square) || !at(square).isEmpty()) return false;
+  static_cast<Pipe&>(_board[index(square)]) = _next;
+  updatePreviewPipe();
+  // Water that runs already finds the pipe by itself; were it let on here as well, it would enter twice.
+  if (!_calculating && square == neighbour(_head, _headDirection)) calculateNext();
+  return true;
+}
+
+/// What a pipe becomes, and where the water leaves it.
+std::optional<std::pair<std::string, char>> PlumberBoard::enter(const std::string& code, char direction) const {
+  if (code.starts_with("fd")) {
+    const char sideways = '1', upright = '2';
+    const char axis = direction == 'l' || direction == 'r' ? sideways : upright;
+    if (code == "fd") return std::pair{code + axis, direction};
+    if (code.back() == '3' || code.back() == axis) return {};
+    return std::pair{std::string("fd3"), direction};
+  }
+  const std::size_t opening = code.find(opposite(direction));
+  if (opening == std::string::npos) return {};
+  return std::pair{code, code[1 - opening]};
+}
+
+bool PlumberBoard::calculateNext() {
+  const Square square = neighbour(_head, _headDirection);
+  _calculating = false;
+  if (!isInside(square) || at(square).code.empty()) return false;
+  const auto entered = enter(at(square).code, _headDirection);
+  if (!entered) return false;
+  Content& pipe = _board[index(square)];
+  pipe.code = entered->first;
+  pipe.wet = true;
+  _head = square, _headDirection = entered->second;
+  const int score = pipe.perfect ? kPerfectPoints : kPoints;
+  _score += score;
+  _events.push_back({square, score});
+  _calculating = true;
+  _flow = kFlow;
+  return true;
+}
+
+void PlumberBoard::tick() {
+  if (_calculating && (_flow -= kTick) <= 0) calculateNext();
+  if (!_timerPaused && !_finishing && (_timeLeft -= kTick) <= 0) finish();
+  if (_finishing && !_calculating) end();
+}
+
+bool PlumberBoard::toggleReset() {
+  if (_resetTimes == 0) return false;
+  _waitReset = !_waitReset;
+  return true;
+}
+
+bool PlumberBoard::reset(Square square) {
+  if (!_waitReset || _finishing || !isInside(square) || at(square).tap) return false;
+  _waitReset = false;
+  if (at(square).isEmpty()) return false;
+  --_resetTimes;
+  _board[index(square)] = {};
+  for (Content& content : _board) {
+    content.wet = false;
+    if (content.isCross()) content.code = "fd";
+  }
+  _score = 0;
+  _head = _tap, _headDirection = _tapDirection;
+  while (calculateNext()) {
+  }
+  _events.clear();  // it had run there before
+  return true;
+}
+
+bool PlumberBoard::isStuck() const {
+  if (_calculating) return false;
+  const auto free = [](const Content& content) { return content.isEmpty(); };
+  if (std::none_of(_board.begin(), _board.end(), free)) return true;
+  const Square next = neighbour(_head, _headDirection);
+  return _resetTimes == 0 && !(isInside(next) && at(next).isEmpty());
+}
+
+}  // namespace qel

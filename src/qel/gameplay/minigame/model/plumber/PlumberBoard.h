@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Random.h"
+#include "common/Value.h"
+#include "qel/gameplay/minigame/model/MiniGamePlay.h"
+
+namespace qel {
+
+class ConfigReader;
+
+/// Pipes: a tap, a board, and one pipe after another to lay on any free square. Water finds its way by itself and
+/// scores wherever it runs.
+///
+/// Squares count from 1, from the lower left corner. A pipe's code are the letters of its openings ("lu"); the cross
+/// "fd" takes water twice, straight on each time, and notes it: "fd1" sideways, "fd2" upright, "fd3" both.
+class PlumberBoard : public MiniGamePlay {
+ public:
+  static constexpr int kColumns = 12, kRows = 8;
+  static constexpr double kFlow = 0.15;  // seconds for a square
+
+  struct Square {
+    int column = 0, row = 0;
+    bool operator==(const Square&) const = default;
+  };
+  struct Pipe {
+    std::string code;
+    bool perfect = false;  // golden, and worth five
+  };
+  struct Content : Pipe {
+    bool tap = false;
+    bool wet = false;
+    bool isEmpty() const { return code.empty() && !tap; }
+    bool isCross() const { return code.starts_with("fd"); }
+  };
+  /// Water has come to a square.
+  struct Event {
+    Square square;
+    int score = 0;
+  };
+
+  PlumberBoard(ConfigReader& config, std::string_view pointId, int seed);
+
+  const Pipe& nextPipe() const { return _next; }
+  /// On a free square; false elsewhere.
+  bool lay(Square square);
+  /// Arms the spanner, or puts it away. False when it is worn out.
+  bool toggleReset();
+  bool isWaitReset() const { return _waitReset; }
+  int getResetTimes() const { return _resetTimes; }
+  /// Takes a pipe away, and the water runs anew; a free square only puts the spanner away. True when a pipe has gone.
+  bool reset(Square square);
+
+  int getScore() const override { return _score; }
+  Value report() const override { return Value::map({{"score", _score}}); }
+
+  const Content& at(Square square) const { return _board[index(square)]; }
+  static bool isInside(Square square);
+  /// The end of the water, and where it wants to go: 'u', 'd', 'l' or 'r'.
+  Square head() const { return _head; }
+  char headDirection() const { return _headDirection; }
+  char tapDirection() const { return _tapDirection; }
+  bool isCalculating() const { return _calculating; }
+  /// Whole seconds left, never below 0.
+  int getTimeLeft() const;
+  /// While the player is asked something the clock stands still, and the water runs on.
+  void pauseTimer(bool paused) { _timerPaused = paused; }
+  /// Nothing more can be done: no free square, or the water is stuck and no spanner left.
+  bool isStuck() const;
+  /// The player has had enough, or time is over: the water runs as far as it can, then the play is over.
+  void finish() { _finishing = true; }
+  std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
+
+ private:
+  static std::size_t index(Square square) {
+    return static_cast<std::size_t>((square.row - 1) * kColumns + square.column - 1);
+  }
+  void tick() override;
+  void setupWaterTap(const Value& init);
+  void updatePreviewPipe();
+  /// Lets the water on from its end; false when it can't go on.
+  bool calculateNext();
+  std::optional<std::pair<std::string, char>> enter(const std::string& code, char direction) const;
+
+  Random _random;
+  const Value _point;
+  std::array<Content, kColumns * kRows> _board;
+  std::vector<Event> _events;
+  std::size_t _scripted = 0;  // pipes taken from the point's list
+  Pipe _next;
+  Square _head, _tap;
+  char _headDirection = 'u', _tapDirection = 'u';
+  int _score = 0, _resetTimes = 0;
+  bool _waitReset = false, _calculating = false, _finishing = false, _timerPaused = false;
+  double _flow = 0, _timeLeft = 0;
+};
+
+}  // namespace qel

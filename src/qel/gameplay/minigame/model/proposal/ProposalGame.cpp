@@ -1,0 +1,109 @@
+#include "qel/gameplay/minigame/model/proposal/ProposalGame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+namespace {
+
+constexpr int kShift = 30;  // how far a thing may hang beside the middle of its place
+
+/// Cabbages are the only things that cost something.
+bool isBad(const Value& bubble) { return bubble["charm"].number() < 0; }
+
+}  // namespace
+
+ProposalGame::ProposalGame(ConfigReader& config, int seed)
+    : _config(config), _play(config.constant("MiniPropose_Play")), _random(seed), _timeLeft(_play["time"].number()) {
+  nextGroup();
+}
+
+int ProposalGame::footlights() const { return static_cast<int>(_play["row"].integer()); }
+int ProposalGame::getTimeLeft() const { return static_cast<int>(std::ceil(std::max(_timeLeft, 0.0))); }
+int ProposalGame::getFullLoveTimeLeft() const { return static_cast<int>(std::ceil(std::max(_loveLeft, 0.0))); }
+
+Value ProposalGame::report() const {
+  Value bubbles = Value::list();
+  for (const std::string& id : _clicked) bubbles.push(id);
+  return Value::map({{"bubbles", bubbles}, {"charm", _charm}});
+}
+
+void ProposalGame::tick() {
+  _elapsed += kTick;
+  _timeLeft -= kTick;
+  if (_loveLeft > 0 && (_loveLeft -= kTick) <= 0) _lit = 0;
+  for (Bubble& bubble : _bubbles) bubble.age += kTick;
+  std::erase_if(_bubbles, [](const Bubble& bubble) { return bubble.age >= bubble.stay; });
+  if (_timeLeft <= 0) {
+    _bubbles.clear();
+    return end();
+  }
+  _wait -= kTick;
+  if (_wait <= 0) throwNext();
+}
+
+void ProposalGame::throwNext() {
+  std::vector<int> free;
+  for (int place = 0; place < kColumns * kRows; ++place)
+    if (std::none_of(_bubbles.begin(), _bubbles.end(), [&](const Bubble& bubble) { return bubble.place == place; }))
+      free.push_back(place);
+  if (free.empty()) return;
+  Bubble bubble{.number = ++_thrown, .id = inThisLight(_group->getEnemyIdByIndex(_next))};
+  bubble.place = free[static_cast<std::size_t>(_random.random(static_cast<int>(free.size()))) - 1];
+  bubble.shiftX = _random.random(-kShift, kShift);
+  bubble.shiftY = _random.random(-kShift, kShift);
+  bubble.stay = _play["bubbles"][bubble.id]["stay"].number();
+  _bubbles.push_back(std::move(bubble));
+  _wait = _group->getNextGroupSleepTime();
+  if (++_next <= _group->getEnemyCount()) return;
+  _wait += _group->getCurGroupSleepTime();
+  nextGroup();
+}
+
+void ProposalGame::nextGroup() {
+  std::string id;
+  for (const Value& wave : _play["waves"].items())
+    if (wave["at"].number() <= _elapsed) id = wave["id"].text();
+  _group.emplace(_config, _random, id);
+  _group->firstCreateEnemy();
+  _group->firstCreateEnemy();  // a drawn group is shuffled, too
+  _next = 1;
+}
+
+std::optional<ProposalGame::Catch> ProposalGame::tap(int number) {
+  const auto found =
+      std::find_if(_bubbles.begin(), _bubbles.end(), [&](const Bubble& b) { return b.number == number; });
+  if (isOver() || found == _bubbles.end()) return {};
+  const Value& kind = _play["bubbles"][found->id];
+  Catch caught{.id = found->id,
+               .charm = static_cast<int>(kind["charm"].integer()) * (isFullLove() ? 2 : 1),
+               .time = static_cast<int>(kind["time"].integer())};
+  _bubbles.erase(found);
+  _clicked.push_back(caught.id);
+  _charm = std::max(0, _charm + caught.charm);
+  _timeLeft += caught.time;
+  if (isFullLove()) return caught;
+  if (isBad(kind)) _lit = 0;
+  if (caught.charm > 0 && ++_lit == footlights()) startFullLove();
+  return caught;
+}
+
+void ProposalGame::startFullLove() {
+  _loveLeft = _play["love"].number();
+  for (Bubble& bubble : _bubbles) bubble.id = inThisLight(bubble.id);
+}
+
+std::string ProposalGame::inThisLight(const std::string& id) const {
+  return isFullLove() && isBad(_play["bubbles"][id]) ? "Daisy" : id;
+}
+
+int ProposalGame::mostCharm(ConfigReader& config, const Value& bubbles) {
+  const Value& kinds = config.constant("MiniPropose_Play")["bubbles"];
+  int charm = 0;
+  for (const Value& id : bubbles.items()) charm += std::max(0, static_cast<int>(kinds[id.text()]["charm"].integer()));
+  return 2 * charm;
+}
+
+}  // namespace qel

@@ -1,0 +1,156 @@
+#include "qel/gameplay/minigame/model/sarvik/SarvikGameController.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+namespace {
+
+constexpr double kTapAhead = 0.1;               // before he lands
+constexpr double kFirstLine = 1.5, kLines = 4;  // seconds into a house, and apart
+
+const char* enemyId(SarvikModelType type) {
+  switch (type) {
+    case SarvikModelType::kEnemyNinja:
+      return "ninja";
+    case SarvikModelType::kWolf:
+      return "wolf";
+    default:
+      return "eagle";
+  }
+}
+
+}  // namespace
+
+SarvikGameController::SarvikGameController(ConfigReader& config, int seed)
+    : _config(config), _run(config.constant("NinjaJump_Run")), _random(seed) {
+  _player.setHp(2);
+  enterStorey(1);
+}
+
+void SarvikGameController::enterStorey(int storey) {
+  _storey = storey;
+  _inStorey = 0;
+  _nextLine = kFirstLine;
+  _factory.enter(storeyRow(), _run["gift"].text());
+  _gold = static_cast<int>(storeyRow()["gold"].integer());
+  _diamond = static_cast<int>(storeyRow()["diamond"].integer());
+  _events.push_back({.kind = Event::kStorey, .number = storey});
+}
+
+void SarvikGameController::tap() {
+  if (isOver()) return;
+  if (_player.getState() == SarvikModelState::kRun)
+    _player.createJumpAnim();
+  else if (_player.flightLeft() <= kTapAhead)
+    _tapped = true;
+}
+
+void SarvikGameController::tick() {
+  score("second", kTick);
+  _inStorey += kTick;
+  if (_inStorey >= _run["seconds"].number()) {
+    if (_storey == storeys()) {
+      score("top");
+      return end();
+    }
+    enterStorey(_storey + 1);
+  }
+  _player.step(kTick);
+  if (_player.getState() == SarvikModelState::kRun && _data.getEnergy() == SarvikConfig::skillCondition) {
+    _data.setEnergy(0);
+    _tapped = false;
+    _player.createUnigueAnim(_random);
+    _events.push_back({.kind = Event::kShowpiece, .x = _player.x(), .y = _player.y()});
+  }
+  if (_player.getState() == SarvikModelState::kRun && std::exchange(_tapped, false)) _player.createJumpAnim();
+  sendLines();
+  _factory.update(kTick, rate(), _player.getState() == SarvikModelState::kUnigue);
+  for (SarvikModelBasic& thing : _factory.getEnemyList())
+    if (!thing.met && !isOver()) meet(thing);
+}
+
+void SarvikGameController::sendLines() {
+  if (_gold + _diamond == 0) return;
+  _nextLine -= kTick;
+  if (_nextLine > 0) return;
+  _nextLine = kLines;
+  const bool gold = _gold > 0;
+  --(gold ? _gold : _diamond);
+  const std::string kind = gold ? "NinjaJump_Gold" : "NinjaJump_Diamond";
+  _factory.addEnemy(gold ? SarvikModelType::kRewardCoin : SarvikModelType::kRewardDiamond,
+                    _config.constant(kind + "Reward").text(),
+                    static_cast<int>(_config.constant(kind + "Num").integer()));
+}
+
+void SarvikGameController::meet(SarvikModelBasic& thing) {
+  const GameBox box = _player.getBoundingBox();
+  if (thing.type == SarvikModelType::kRewardCoin || thing.type == SarvikModelType::kRewardDiamond) {
+    const std::vector<GameBox> pieces = thing.pieces();
+    if (std::any_of(pieces.begin(), pieces.end(), [&](const GameBox& piece) { return piece.meets(box); }))
+      pick(thing, "line");
+    return;
+  }
+  if (!thing.getBoundingBox().meets(box)) return;
+  if (thing.type == SarvikModelType::kOwnerReward) return pick(thing, "gift");
+  thing.met = true;
+  if (thing.type == SarvikModelType::kOwnerProtectionCover) {
+    _player.setHp(2);
+    thing.state = SarvikModelState::kDie;
+    return tell(Event::kCovered, thing);
+  }
+  const bool showpiece = _player.getState() == SarvikModelState::kUnigue;
+  const bool spikes = thing.type == SarvikModelType::kEnemyEave;
+  if (!spikes && (showpiece || _player.getState() == SarvikModelState::kJump)) {
+    score("kill");
+    _data.addEnemy(enemyId(thing.type));
+    if (!showpiece) _data.addEnergy(1);
+    thing.state = SarvikModelState::kDie;
+    return tell(Event::kFolded, thing, static_cast<int>(_run["score"]["kill"].integer()));
+  }
+  if (showpiece || _player.invincible()) return;
+  _player.hurt(1);
+  tell(Event::kHurt, thing);
+  if (!_player.isDied()) return;
+  _player.createDiedAnim();
+  end();
+}
+
+void SarvikGameController::pick(SarvikModelBasic& thing, const char* what) {
+  thing.met = true;
+  thing.state = SarvikModelState::kDie;
+  score(what);
+  _data.addReward(thing.rewardId);
+  tell(Event::kPicked, thing, static_cast<int>(_run["score"][what].integer()));
+}
+
+Value SarvikGameController::report() const {
+  Value picks = Value::map();
+  for (const auto& [reward, count] : _data.getRewardIds()) picks.set(reward, count);
+  int folded = 0;
+  for (const auto& [enemy, count] : _data.getEnemyList()) folded += count;
+  return Value::map({{"score", getScore()}, {"maxPointId", maxPointId()}, {"killEnemy", folded}, {"picks", picks}});
+}
+
+bool SarvikGameController::isPossible(ConfigReader& config, const Value& report, double seconds) {
+  const Value& run = config.constant("NinjaJump_Run");
+  std::map<std::string, std::int64_t> left;  // what stands along the way
+  bool reached = false;
+  double needed = 0;
+  for (const Value& storey : run["storeys"].items()) {
+    left[run["gift"].text()] += storey["gift"].integer();
+    left[config.constant("NinjaJump_GoldReward").text()] += storey["gold"].integer();
+    left[config.constant("NinjaJump_DiamondReward").text()] += storey["diamond"].integer();
+    reached = storey["id"] == report["maxPointId"];
+    if (reached) break;
+    needed += run["seconds"].number();
+  }
+  if (!reached || seconds < needed) return false;
+  const Value& picks = report["picks"];
+  for (const auto& [reward, count] : picks.members())
+    if (count.integer() < 0 || count.integer() > left[std::string(reward)]) return false;
+  return true;
+}
+
+}  // namespace qel

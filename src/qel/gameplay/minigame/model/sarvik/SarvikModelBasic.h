@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/minigame/model/GameField.h"
+#include "qel/gameplay/minigame/model/sarvik/SarvikConfig.h"
+
+namespace qel {
+
+class Random;
+
+/// Somebody or something on the folded street. It comes from its left end and leaves on the right; `isLeft` tells the
+/// half: the lower one, or the one that hangs overhead.
+class SarvikModelBasic {
+ public:
+  /// Where a thing stands when it comes in, with whatever chance it takes along.
+  SarvikModelBasic(SarvikModelType type, int number, bool isLeft, Random& random, int sprites = 0);
+
+  /// One frame's movement, or a part of it. `rate` is how fast the street runs.
+  void move(double frames, double rate, Random& random);
+  bool isGone() const;
+  /// Empty once it is folded or taken.
+  GameBox getBoundingBox() const;
+  /// The pieces of a line of Sequins or Prisms, one of which is enough.
+  std::vector<GameBox> pieces() const;
+  /// Folds in the air, and hurts whoever runs into it; spikes only hurt.
+  bool isEnemy() const { return type >= SarvikModelType::kEnemyNinja && type <= SarvikModelType::kEnemyEagle; }
+
+  SarvikModelType type;
+  int number;  // tells it from all others of a run
+  bool isLeft;
+  double x = 0, y;
+  SarvikModelState state = SarvikModelState::kRun;
+  bool met = false;      // each thing meets him once only
+  std::string rewardId;  // what a pick-up brings
+
+  /// Of a half of the street.
+  static double wallY(bool isLeft);
+
+ private:
+  double _turned = 0;  // frames since a wolf turned round
+  double _swoop = 0, _swoopFrom = 0;
+  int _sprites = 0;
+};
+
+/// Sarvik himself: runs on one half, jumps to the other, and has his Showpiece.
+class SarvikPlayer {
+ public:
+  static constexpr double kX = kFieldWidth * 0.75;
+
+  void step(double seconds);
+  void createJumpAnim();
+  void createUnigueAnim(Random& random);
+  void createDiedAnim() { _state = SarvikModelState::kDie; }
+
+  SarvikModelState getState() const { return _state; }
+  /// The half on which he runs, or lands.
+  bool isLeft() const { return _isLeft; }
+  double x() const { return _x; }
+  double y() const { return _y; }
+  GameBox getBoundingBox() const;
+  bool isProtect() const { return _hp > 1; }
+  bool isDied() const { return _hp == 0; }
+  bool invincible() const { return _invincible > 0; }
+  /// Seconds until he stands again.
+  double flightLeft() const;
+
+  void setHp(int hp);
+  int getHp() const { return _hp; }
+  void hurt(int points);
+
+ private:
+  struct Leg {
+    double seconds, x, y;
+    double boxAbove = 0;  // his box hangs back on the way
+  };
+  void fly(std::vector<Leg> legs);
+
+  SarvikModelState _state = SarvikModelState::kRun;
+  bool _isLeft = true;
+  double _x = kX, _y = SarvikModelBasic::wallY(true);
+  double _boxAbove = 0;
+  Leg _from{};
+  double _legTime = 0;
+  std::vector<Leg> _legs;
+  double _invincible = 0;
+  int _hp = 1;
+};
+
+}  // namespace qel

@@ -1,0 +1,291 @@
+// Whole games in milliseconds, played by three kinds of hands.
+#include <gtest/gtest.h>
+
+#include "games/VisitorsHands.h"
+#include "support/Tables.h"
+
+namespace qel {
+namespace {
+
+struct Measured {
+  double score = 0, ended = 0;  // the middle score, and the share of plays that reached the end
+};
+
+template <class Make, class Ended>
+Measured measure(Make make, Ended ended, const Hand& hand) {
+  constexpr int kPlays = 21;
+  int reached = 0;
+  const double score = middleOf(kPlays, [&](int seed) {
+    auto game = make(seed * 37);
+    play(game, hand, seed);
+    reached += ended(game);
+    return game.getScore();
+  });
+  return {score, reached / static_cast<double>(kPlays)};
+}
+
+/// The better hand gets more, and each about what its prizes were made for.
+template <class Make, class Ended>
+void expectScores(Make make, Ended ended, int clumsy, int fair, int good, double goodReachesEnd) {
+  const Measured lowest = measure(make, ended, kClumsy), middle = measure(make, ended, kFair);
+  const Measured best = measure(make, ended, kGood);
+  EXPECT_NEAR(lowest.score, clumsy, clumsy * 0.35);
+  EXPECT_NEAR(middle.score, fair, fair * 0.3);
+  EXPECT_NEAR(best.score, good, good * 0.15);
+  EXPECT_LT(lowest.score, middle.score);
+  EXPECT_LT(middle.score, best.score * 1.02);
+  EXPECT_GE(best.ended, goodReachesEnd);
+}
+
+TEST(VisitingGames, BouquetsRewardQuickEyes) {
+  expectScores([](int seed) { return ProposalGame(testConfig(), seed); },
+               [](const ProposalGame& game) { return game.getClickedList().size() > 30; }, 890, 1230, 1480, 1);
+}
+
+TEST(VisitingGames, TheBackdropDashLetsAGoodHandThrowOstrinOut) {
+  expectScores([](int seed) { return BreakoutGame(testConfig(), "StageBreakPoint_1", seed); },
+               [](const BreakoutGame& game) { return game.isCaught(); }, 590, 1000, 1320, 0.8);
+}
+
+TEST(VisitingGames, HoopsCanBeEndedByAnybodyWithAFeelingForThem) {
+  expectScores([](int seed) { return CircusGame(testConfig(), 1, seed); },
+               [](const CircusGame& game) { return game.isEnded(); }, 5000, 6350, 7250, 0.95);
+}
+
+TEST(VisitingGames, TheFoldedStreetAlwaysHasAWay) {
+  expectScores([](int seed) { return SarvikGameController(testConfig(), seed); },
+               [](const SarvikGameController& game) { return game.reachedTop(); }, 560, 1150, 1350, 0.7);
+}
+
+// --- Bouquets
+
+/// Taps everything of one kind as soon as it comes, until `done`.
+template <class Done>
+void catchAll(ProposalGame& game, std::string_view id, Done done) {
+  while (!game.isOver() && !done()) {
+    game.advance(0.05);
+    const std::vector<ProposalGame::Bubble> bubbles = game.bubbles();
+    for (const ProposalGame::Bubble& bubble : bubbles)
+      if (bubble.id == id && !done()) game.tap(bubble.number);
+  }
+}
+
+TEST(Bouquets, TwelveFlowersLightTheStageAndEverythingCountsTwice) {
+  ProposalGame game(testConfig(), 5);
+  catchAll(game, "Daisy", [&] { return game.lit() == 11; });
+  EXPECT_EQ(game.getCharm(), 55);
+  EXPECT_FALSE(game.isFullLove());
+  catchAll(game, "Daisy", [&] { return game.isFullLove(); });
+  EXPECT_EQ(game.getFullLoveTimeLeft(), 5);
+  const int before = game.getCharm();
+  catchAll(game, "Daisy", [&] { return game.getCharm() > before; });
+  EXPECT_EQ(game.getCharm(), before + 10);
+  for (const ProposalGame::Bubble& bubble : game.bubbles()) EXPECT_NE(bubble.id, "Cabbage");
+  game.advance(5);
+  EXPECT_FALSE(game.isFullLove());
+  EXPECT_EQ(game.lit(), 0);
+}
+
+TEST(Bouquets, ACabbagePutsTheLightsOutAndNeverLeavesADebt) {
+  ProposalGame game(testConfig(), 5);
+  catchAll(game, "Daisy", [&] { return game.getCharm() == 15; });
+  catchAll(game, "Cabbage", [&] { return game.lit() == 0; });
+  EXPECT_EQ(game.getCharm(), 0);
+}
+
+TEST(Bouquets, TheServerCountsWhatWasCaught) {
+  const Value flowers = Value::list({"Daisy", "Rose", "Cabbage", "Bouquet", "Nonsense"});
+  EXPECT_EQ(ProposalGame::mostCharm(testConfig(), flowers), 2 * (5 + 10 + 40));
+}
+
+TEST(Bouquets, AGroupKeepsItsLastThingWhereItStands) {
+  Random random(9);
+  ProposalEnemyGroup group(testConfig(), random, "MP_3a");
+  for (int shuffles = 0; shuffles < 20; ++shuffles) {
+    group.firstCreateEnemy();
+    EXPECT_EQ(group.getEnemyIdByIndex(8), "Bouquet");
+    EXPECT_EQ(group.getEnemyCount(), 8);
+  }
+  EXPECT_EQ(group.getEnemyIdByIndex(99), group.getEnemyIdByIndex(1));
+}
+
+// --- Sarvik's Run
+
+TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
+  SarvikGameController game(testConfig(), 1);
+  game.tap();
+  game.advance(0.2);
+  game.tap();  // too early
+  game.advance(0.25);
+  EXPECT_EQ(game.getPlayer().getState(), SarvikModelState::kRun);
+  EXPECT_FALSE(game.getPlayer().isLeft());
+  game.tap();
+  game.advance(0.35);
+  game.tap();
+  game.advance(0.1);
+  EXPECT_EQ(game.getPlayer().getState(), SarvikModelState::kJump);
+  EXPECT_FALSE(game.getPlayer().isLeft());
+}
+
+TEST(SarviksRun, ACoverSavesHimOnce) {
+  SarvikPlayer player;
+  player.setHp(5);
+  EXPECT_EQ(player.getHp(), 2);
+  player.hurt(1);
+  EXPECT_FALSE(player.isProtect());
+  player.hurt(3);
+  EXPECT_TRUE(player.isDied());
+}
+
+TEST(SarviksRun, TheServerKnowsHowFarOneRunsAndWhatLiesThere) {
+  const auto report = [](const char* point, int gold, int gifts) {
+    return Value::map(
+        {{"maxPointId", point}, {"picks", Value::map({{"R_Sarvik_Gold", gold}, {"R_Sarvik_Gift", gifts}})}});
+  };
+  const auto possible = [](const Value& report, double seconds) {
+    return SarvikGameController::isPossible(testConfig(), report, seconds);
+  };
+  EXPECT_TRUE(possible(report("Storey_2", 3, 1), 8));
+  EXPECT_FALSE(possible(report("Storey_2", 3, 1), 7.9));
+  EXPECT_FALSE(possible(report("Storey_2", 4, 1), 60));
+  EXPECT_FALSE(possible(report("Storey_1", 1, 1), 60));
+  EXPECT_FALSE(possible(report("Storey_1", -1, 0), 60));
+  EXPECT_FALSE(possible(report("Storey_99", 0, 0), 999));
+}
+
+// --- Backdrop Dash
+
+TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
+  BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
+  bool two = false;
+  for (; !game.isOver() && !two; game.advance(1.0 / 60)) {
+    if (!game.role().isInPicture()) continue;
+    int inReach = 0;
+    for (const BreakoutGame::Foe& foe : game.foes())
+      inReach += foe.health == 1 && std::abs(foe.x - game.role().x() - 100) < 129;
+    if (inReach < 2 || !game.canUse(1)) continue;
+    const double before = game.getEnergy();
+    const int folded = game.useCard(1);
+    ASSERT_GE(folded, 2);
+    EXPECT_NEAR(game.getEnergy(), std::min(before - 2 + folded - 1, 5.0), 1e-9);
+    EXPECT_FALSE(game.canUse(1));  // until its stroke is over
+    two = true;
+  }
+  EXPECT_TRUE(two);
+}
+
+TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
+  const auto possible = [](int others, int bosses, bool caught) {
+    const Value kills = Value::map({{"BE_Watch", others}, {"BE_Ostrin", bosses}});
+    return BreakoutGame::isPossible(testConfig(), "StageBreakPoint_1",
+                                    Value::map({{"kills", kills}, {"caught", caught}}));
+  };
+  EXPECT_TRUE(possible(34, 1, true));
+  EXPECT_FALSE(possible(33, 1, true));
+  EXPECT_FALSE(possible(40, 1, false));
+  EXPECT_FALSE(possible(40, 0, true));
+  EXPECT_FALSE(possible(80, 2, true));
+  EXPECT_TRUE(possible(3, 0, false));
+}
+
+TEST(BackdropDash, ABumpThrowsHimBackAndLeavesHimInPeaceForAWhile) {
+  const BreakoutPoint point(testConfig(), "StageBreakPoint_1");
+  NewBreakoutRoleObject role(point);
+  role.doHurtAction(30);
+  EXPECT_EQ(role.getHp(), 70);
+  EXPECT_FALSE(role.canHurt());
+  for (double seconds = 0; seconds < 5 && !role.isInPicture(); seconds += 1.0 / 60) role.step(1.0 / 60);
+  EXPECT_EQ(role.x(), NewBreakoutRoleObject::kStartX);
+  EXPECT_FALSE(role.canHurt());
+  role.step(1.5);
+  EXPECT_TRUE(role.canHurt());
+}
+
+// --- Hoops
+
+TEST(Hoops, RunningUnderneathAHoopCostsNothing) {
+  CircusGame game(testConfig(), 1, 1);
+  while (game.role().getPositionX() < 1136) game.advance(0.1);
+  EXPECT_LT(game.lives(), 3);  // it was the arrow that came along with it
+  EXPECT_EQ(game.getScore(), 0);
+}
+
+TEST(Hoops, ALeapIsNotBrokenOff) {
+  Animaltrainer role(testConfig(), 0);
+  EXPECT_TRUE(role.changeToState("jump"));
+  for (const char* state : {"runing", "idle", "jump"}) EXPECT_FALSE(role.changeToState(state));
+  EXPECT_TRUE(role.changeToState("dead"));
+  EXPECT_FALSE(role.changeToState("runing"));
+  role.changeForceToState("runing");
+  EXPECT_EQ(role.getCurRoleState(), "runing");
+}
+
+// --- Pipes
+
+/// Every pipe to the end of the water; one that doesn't fit there goes to a corner.
+int layStraightOn(PlumberBoard& game, int pipes) {
+  for (int i = 0; i < pipes; ++i) {
+    const PlumberBoard::Square head = game.head();
+    const char to = game.headDirection();
+    const char opening = to == 'u' ? 'd' : to == 'd' ? 'u' : to == 'l' ? 'r' : 'l';
+    const std::string& code = game.nextPipe().code;
+    const bool fits = code == "fd" || code.find(opening) != std::string::npos;
+    game.lay(fits ? PlumberBoard::Square{head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')}
+                  : PlumberBoard::Square{1, 8});
+    game.advance(2);
+  }
+  return game.getScore();
+}
+
+TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
+  PlumberBoard first(testConfig(), "PlumberPoint1", 1), second(testConfig(), "PlumberPoint2", 1);
+  EXPECT_EQ(layStraightOn(first, 16), 3700);
+  EXPECT_EQ(layStraightOn(second, 13), 3100);
+}
+
+TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
+  PlumberBoard game(testConfig(), "PlumberPoint1", 1);  // the tap stands on 11, 4 and points up
+  EXPECT_TRUE(game.lay({11, 5}));
+  EXPECT_EQ(game.getScore(), 100);
+  EXPECT_TRUE(game.lay({11, 6}));  // the water is still in the first one
+  EXPECT_EQ(game.getScore(), 100);
+  game.advance(1);
+  EXPECT_EQ(game.getScore(), 200);
+  EXPECT_EQ(game.headDirection(), 'l');
+}
+
+TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
+  PlumberBoard game(testConfig(), "PlumberPoint1", 1);
+  layStraightOn(game, 4);
+  EXPECT_EQ(game.getScore(), 1300);  // the fourth is golden, and leads into the cross
+  ASSERT_TRUE(game.toggleReset());
+  EXPECT_FALSE(game.reset({1, 1}));  // nothing there: the spanner is put away
+  EXPECT_FALSE(game.isWaitReset());
+  EXPECT_EQ(game.getResetTimes(), 3);
+  game.toggleReset();
+  EXPECT_FALSE(game.reset({11, 4}));  // the tap stays, and the spanner is still out
+  EXPECT_TRUE(game.isWaitReset());
+  EXPECT_TRUE(game.reset({11, 6}));
+  EXPECT_EQ(game.getScore(), 100);
+  EXPECT_EQ(game.head(), (PlumberBoard::Square{11, 5}));
+  EXPECT_EQ(game.getResetTimes(), 2);
+}
+
+TEST(Pipes, TheClockRedSecondsAndTheWaterEndThePlay) {
+  PlumberBoard game(testConfig(), "PlumberPoint1", 1);
+  game.advance(164.95);
+  EXPECT_EQ(game.getTimeLeft(), 16);
+  game.pauseTimer(true);
+  game.advance(100);
+  EXPECT_EQ(game.getTimeLeft(), 16);
+  game.pauseTimer(false);
+  game.lay({11, 5});
+  game.finish();
+  game.advance(0.1);
+  EXPECT_FALSE(game.isOver());  // the water still runs
+  game.advance(0.1);
+  EXPECT_TRUE(game.isOver());
+}
+
+}  // namespace
+}  // namespace qel

@@ -13,6 +13,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -303,6 +304,13 @@ void TeamBattles::won(PlayerData& player) {
   Value& member = team.edit("players").edit(slot);
   member.set("passStages", member["passStages"].integer() + 1);
   store(team);
+  for (const auto& [place, other] : team["players"].members()) {
+    const std::string rid = other["rid"].text();
+    if (!Neighbours::isNeighbour(rid)) continue;
+    if (TeamBattle(player.world()).isDone())
+      _server.get<Neighbours>().happened({.roleId = rid, .occasion = "ThanksFourHands"});
+    _server.get<Meetings>().met(player, rid, "AskFourHands");
+  }
   for (const TeamBattleCollect& collect : TeamBattle(player.world()).getCollects())
     if (has(team, "heroId", collect.getHeroId())) player.add("player.tbInfo.collect." + collect.getId() + ".count", 1);
 }

@@ -45,6 +45,12 @@ bool isLike(const Neighbour& one, std::string_view character) {
   return character == "rich" && one.rich();
 }
 
+/// What is told of somebody else holds over one's own.
+Value joined(Value facts, const Value& more) {
+  for (const auto& [name, value] : more.members()) facts.set(name, value);
+  return facts;
+}
+
 int roomType(const Value& occasion) {
   const std::string_view room = occasion["Room"].view();
   return room == "club"   ? protocol::chat::ChatRoomType::kUnion
@@ -69,7 +75,7 @@ SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbo
 std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
 
 double SmallTalk::pause() const {
-  const Value lines = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Lines");
+  const Value& lines = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Lines");
   return lines.number() > 0 ? 60 / lines.number() : 0;
 }
 
@@ -171,12 +177,11 @@ std::string SmallTalk::choose(const Value& occasion, const std::vector<std::stri
   return keys[*drawn];
 }
 
-std::string SmallTalk::wording(std::string_view occasion, std::string_view roleId, Value facts) {
+std::string SmallTalk::wording(std::string_view occasion, std::string_view roleId, const Value& facts) {
   const Neighbour* one = _town.neighbour(roleId);
   if (!one) return {};
-  for (const auto& [name, value] : factsOf(*one).members())
-    if (!facts.contains(name)) facts.set(name, value);
-  return choose(_server.world().config().getRecordById("ChatOccasion", occasion), {""}, *one, facts);
+  return choose(_server.world().config().getRecordById("ChatOccasion", occasion), {""}, *one,
+                joined(factsOf(*one), facts));
 }
 
 std::optional<SmallTalk::Line> SmallTalk::say(const Value& occasion, const std::vector<std::string_view>& to,
@@ -204,7 +209,7 @@ bool SmallTalk::spokeEnough(const std::string& roleId) const {
 std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   constexpr double kOnline = 5;
   GeneralRandom& random = _server.world().random();
-  const Value hour = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Who");
+  const Value& hour = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Who");
   double most = kOnline;
   for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
   std::vector<const Neighbour*> found;
@@ -273,11 +278,7 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
         consider(own);
         continue;
       }
-      for (const Value& run : calendar) {
-        Value facts = own;
-        for (const auto& [name, value] : run.members()) facts.set(name, value);
-        consider(facts);
-      }
+      for (const Value& run : calendar) consider(joined(own, run));
     }
   }
   const auto drawn = draw(_server.world().random(), weights);
@@ -303,8 +304,7 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
     if (others.empty()) return std::nullopt;
     one = others.front();
   }
-  Value facts = factsOf(*one);
-  for (const auto& [name, value] : told.facts.members()) facts.set(name, value);
+  const Value facts = joined(factsOf(*one), told.facts);
   if (!mayCome(occasion, facts)) return std::nullopt;
   auto line = say(occasion, {""}, *one, facts);
   if (line) line->room = told.room;
@@ -315,8 +315,7 @@ std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {
   const Value& occasion = _server.world().config().getRecordById("ChatOccasion", to.occasion);
   if (_server.world().random().rand() * 100 >= occasion["Answer"].number()) return std::nullopt;
   for (const Neighbour* one : speakers(kAsked)) {
-    Value facts = factsOf(*one);
-    for (const auto& [name, value] : to.facts.members()) facts.set(name, value);
+    Value facts = joined(factsOf(*one), to.facts);
     facts.set("name", _town.resident(to.roleId).name);
     if (auto line = say(occasion, {to.key, to.occasion}, *one, facts)) return line;
   }

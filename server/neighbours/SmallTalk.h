@@ -39,7 +39,7 @@ class SmallTalk {
   /// Somebody else's answer, for lines that want one.
   std::optional<Line> reply(const Line& to);
   /// One neighbour's words for an occasion: the key of a text, or "".
-  std::string wording(std::string_view occasion, std::string_view roleId, Value facts);
+  std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
 
   /// Features tell here what is true of a neighbour today: {"floor": 12} when he got that far since yesterday.
   void learn(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }

@@ -9,7 +9,7 @@
 #include "protocol/friends.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
-#include "tests/server/TestServer.h"
+#include "TestServer.h"
 
 namespace qel {
 namespace {

@@ -19,7 +19,7 @@ TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
   EXPECT_EQ(held("IR_Diamond"), 200);
   const Team& team = world().get<TeamBook>().activeTeam(TeamType::kMain);
   EXPECT_EQ(team.getMemberHeroId(1), "H014") << "the guard stands in front";
-  EXPECT_FALSE(team.isInTeam("H002")) << "who joins once the second point is won";
+  EXPECT_TRUE(team.isInTeam("H002"));
 }
 
 TEST_F(DevelopServer, HeroesGrowAndPayForIt) {

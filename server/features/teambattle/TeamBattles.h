@@ -64,7 +64,7 @@ class TeamBattles {
   void takeBox(Value& team, const Value& member);
   static std::string slotOf(const Value& team, std::string_view rid);
   static std::string freeSlot(const Value& team);
-  static void countCompany(PlayerData& player, const Value& team);
+  void countCompany(PlayerData& player, const Value& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const Value& team);
   Server& _server;

@@ -93,7 +93,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   setText("round.text",
           name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   showTickets(child("btn_fight"), _system.getChallengeTimes());
-  setText("btn_fight.name", text(_system.getChallengeTimes() > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
+  setText("btn_fight.what", text(_system.getChallengeTimes() > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
   child("btn_quick").setVisible(_system.getChallengeTimes() > 0);
   const ClubBossPkClubInfo& own = boss().pkInfo.selfPkInfo;
   setText("btn_members.came",

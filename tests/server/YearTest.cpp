@@ -75,6 +75,7 @@ TEST_F(Year, EndsAsItBegan) {
       if (hour == 0) comeIn();
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
+    if (day % 30 == 0) std::fprintf(stderr, "day %d %.1f s %zu\n", day, double(std::clock()) / CLOCKS_PER_SEC, kept());
     if (day == 180) inSummer = kept();
   }
   EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";

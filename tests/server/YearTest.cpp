@@ -1,5 +1,7 @@
 // A server lives through a year, hour by hour, with somebody who comes each evening. What fills up after weeks, repeats
 // each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
+#include <cstdio>
+
 #include "TestServer.h"
 #include "common/Log.h"
 #include "legs/TimeUtil.h"
@@ -22,17 +24,26 @@ struct Habit {
   const char* params;
 };
 constexpr Habit kEvening[] = {
-    {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
+    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+};
+constexpr Habit kSunday[] = {
+    {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::arena::kArenaData, "{}"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
-    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
     {protocol::friends::kFindFriends, "{}"},
 };
 
 class Year : public TestServer {
  protected:
   Year() {
+    // In a town of old age hardly anybody grows any more, and a day costs little.
+    const std::string file = testing::TempDir() + "qel-year-test.db";
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    start(file);
+    server->game().secret("neighbours").set("began", 0);
+    server->poll();
+    start(file);
     Log::setSink([this](LogLevel level, auto, std::string_view line) {
       if (level >= LogLevel::Error) errors.emplace_back(line);
     });
@@ -45,9 +56,11 @@ class Year : public TestServer {
   }
   ~Year() override { Log::setSink({}); }
 
-  void comeIn() {
+  void comeIn(bool sunday) {
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
     for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
+    for (const Habit& habit : kSunday)
+      if (sunday) ask(habit.opcode, habit.params);
     for (const BaseActivity* activity : world().get<ActivityList>().getAll()) met.insert(activity->getId());
     Value letters = Value::list();
     const Value box = ask(protocol::mailbox::kAllMails);
@@ -72,14 +85,14 @@ TEST_F(Year, EndsAsItBegan) {
     for (int hour = 0; hour < 24; ++hour) {
       clock.advance(3600);
       server->poll();
-      if (hour == 0) comeIn();
+      if (hour == 0) comeIn(day % 7 == 0);
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
-    if (day % 30 == 0) std::fprintf(stderr, "day %d %.1f s %zu\n", day, double(std::clock()) / CLOCKS_PER_SEC, kept());
     if (day == 180) inSummer = kept();
   }
   EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";
   EXPECT_GT(met.size(), 5u);
+  EXPECT_EQ(house().secret("activity.places").size(), 20u) << "rankings have ended, and the oldest are forgotten";
 }
 
 }  // namespace

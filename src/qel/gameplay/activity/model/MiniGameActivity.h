@@ -11,6 +11,7 @@ namespace qel {
 /// "maximumShow" (places of its ranking).
 class MiniGameActivity : public TaskActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"MINIGAME", "MINIGAMEJUMP"};
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }
@@ -37,6 +38,8 @@ class MiniGameActivity : public TaskActivity {
 
   /// Today's plays bring no more things.
   bool isLimitReward() const { return _isLimitReward; }
+  /// What it has paid today, by code.
+  const Value& getDailyReward() const { return _dailyReward; }
   bool hasChallengeRedPoint() const { return _curTimes > 0; }
 
   // What the runner calls them.
@@ -53,6 +56,7 @@ class MiniGameActivity : public TaskActivity {
 
   int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0;
   bool _isLimitReward = false;
+  Value _dailyReward;
 };
 
 }  // namespace qel

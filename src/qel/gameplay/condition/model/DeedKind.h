@@ -13,6 +13,7 @@ struct DeedKind {
   static constexpr std::string_view kAdventure = "Condi_Adventure";        // "unload", "strike", "boss"
   static constexpr std::string_view kTeamBattle = "Condi_TeamBattle";      // the rival: a row of "TeamBattleLibrary"
   static constexpr std::string_view kArena = "Condi_Arena";                // "arena", "groupArena" ...
+  static constexpr std::string_view kDuel = "Condi_FriendPk";              // the friend's role id
   static constexpr std::string_view kPractice = "Condi_StagePractice";     // point
   static constexpr std::string_view kDraw = "Condi_DrawCard";              // pool
   static constexpr std::string_view kHeroLevel = "Condi_HeroLevelUp";      // hero
@@ -25,6 +26,9 @@ struct DeedKind {
   static constexpr std::string_view kArtifact = "Condi_ArtifactUp";        // artifact
   static constexpr std::string_view kBuy = "Condi_ShopBuy";                // shop
   static constexpr std::string_view kSpend = "Condi_Consume";              // item or currency
+  static constexpr std::string_view kMiniGame = "Condi_MiniGameTotal";     // MiniGameType; the score
+  static constexpr std::string_view kKitePlay = "Condi_ClubPlanePlay";
+  static constexpr std::string_view kKiteBoss = "Condi_ClubPlaneBoss";  // the big one came down
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
   static constexpr std::string_view kPay = "Condi_Charge";  // money; what was bought, a row of "Pay"
 };

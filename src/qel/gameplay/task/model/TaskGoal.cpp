@@ -3,8 +3,15 @@
 #include <algorithm>
 
 #include "legs/World.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -21,6 +28,14 @@ double heroesThat(World& world, Test test) {
 double passedPoints(World& world, std::string_view mapId) {
   const BaseStageMap* map = world.get<Stages>().getMapById(mapId);
   return map ? map->getPassPointCount() : 0;
+}
+
+/// The game of that type, while it visits.
+const MiniGameActivity* visitingGame(World& world, const Value& condition) {
+  for (const BaseActivity* activity : world.get<ActivityList>().getActivitysByType("MINIGAME"))
+    if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == condition["params"].at(0).view())
+      return dynamic_cast<const MiniGameActivity*>(activity);
+  return nullptr;
 }
 
 /// Goals that can be seen from what the player has. Those for heroes name first how far, then how many.
@@ -47,7 +62,33 @@ constexpr Measure kMeasures[] = {
      }},
     {"Condi_StageMap",  // {map}: how many of its points were won
      [](World& world, const Value& condition) { return passedPoints(world, condition["params"].at(0).view()); }},
+    {"Condi_MiniGameBest",  // {MiniGameType}
+     [](World& world, const Value& condition) -> double {
+       const MiniGameActivity* game = visitingGame(world, condition);
+       return game ? game->getHistoryHighestScore() : 0;
+     }},
+    {"Condi_MiniGameTotal",
+     [](World& world, const Value& condition) -> double {
+       const MiniGameActivity* game = visitingGame(world, condition);
+       return game ? game->getTotalScore() : 0;
+     }},
+    {"Condi_ClubPlaneScore",  // today's best flight
+     [](World& world, const Value&) -> double {
+       const auto* kites =
+           dynamic_cast<ClubPlaneGame*>(world.get<ClubMiniGameList>().getGameByType(MiniGameType::kPlaneWar));
+       return kites ? kites->getDailyHighScore() : 0;
+     }},
 };
+
+/// Goals that tables also know by a name of their own.
+struct OtherName {
+  std::string_view goal, deed, with;
+};
+constexpr OtherName kOtherNames[] = {{"Condi_CommonStageTimes", DeedKind::kWinStage, StageType::kNormal},
+                                     {"Condi_DiamondDraw", DeedKind::kDraw, "DIAMOND"},
+                                     {"Condi_GoldDraw", DeedKind::kDraw, "GOLD"},
+                                     {"Condi_IR_VigourCount", DeedKind::kSpend, CurrencyIdKind::kVigour},
+                                     {"Condi_HkillLevelUp", DeedKind::kSkillLevel, ""}};
 
 }  // namespace
 
@@ -57,10 +98,12 @@ double TaskGoal::target() const {
 }
 
 bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>& with) const {
+  const auto did = [&with](std::string_view one) { return std::find(with.begin(), with.end(), one) != with.end(); };
+  const std::string_view asked = _condition["conditionType"].view();
+  for (const OtherName& name : kOtherNames)
+    if (name.goal == asked) return name.deed == deed && (name.with.empty() || did(name.with));
   const auto& wanted = _condition["params"].items();
-  return _condition["conditionType"].view() == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
-           return std::find(with.begin(), with.end(), one.view()) != with.end();
-         });
+  return asked == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) { return did(one.view()); });
 }
 
 std::optional<double> TaskGoal::measure(World& world) const {

@@ -42,6 +42,8 @@ class Year : public TestServer {
     for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
     start(file);
     server->game().secret("neighbours").set("began", 0);
+    for (int i = 1; i <= 19; ++i)  // rankings of earlier years: the next ones have to make room
+      server->game().secret("activity.places").set("old" + std::to_string(i), Value::map());
     server->poll();
     start(file);
     Log::setSink([this](LogLevel level, auto, std::string_view line) {

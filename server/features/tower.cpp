@@ -117,6 +117,7 @@ bool TowerClimb::recover(GridPlay& play, const GridElement&) {
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
   _player.remove(kTower + ".hp." + hero);
+  _player.set(kTower + ".gameInfo.status", kClimbing);
   setTeam(tower().filled(tower().getTeam()));
   return true;
 }

@@ -26,7 +26,7 @@ void picture(TestClient& player, const char* name) {
 
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   TestClient player(settled());
-  player.client().open(Route::to(kCampWarSingleMainView));
+  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   player.run(3);
   auto& system = player.client().get<CampWarSystem>();
   const CampWarGame& game = system.getCurrentCampWarGame();

@@ -1,6 +1,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
 #include "qel/gameplay/home/api.h"
 
@@ -15,9 +16,10 @@ void campwar(Client& client) {
                                    .icon = "seatWar",
                                    .name = "CampWar_Title_Text",
                                    .unlock = kFunction,
-                                   .open = [&client] { client.open(Route::to(kCampWarSingleMainView)); },
+                                   .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
                                    .hasNew = [] { return false; },
                                    .subtitle = {}});
+  client.views().addScene<CampWarSceneMediator>("campWarScene");
   ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
   hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };

@@ -47,8 +47,8 @@ Amounts contentOf(World& world, std::string_view reward) {
 }
 
 /// All that a game pays on a day. Every bought play raises it by its share.
-std::int64_t mostOf(const Value& settings, const MiniGameStall& stall, std::string_view code) {
-  const std::int64_t day = settings["MaxReward"][code].integer();
+std::int64_t mostOf(const MiniGameStall& stall, std::string_view code) {
+  const std::int64_t day = stall.maxReward[code].integer();
   return stall.allowed > 0 ? day * (stall.allowed + stall.bought) / stall.allowed : day;
 }
 
@@ -151,12 +151,13 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   const Value& settings = miniGameSettings(player.world(), id);
   const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(*stall)};
   const Game& game = gameOf(stall->type);
-  const std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
+  std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
   if (!score || !isPossible(settings, *score, report.seconds)) {
     _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
     return Answer::refuse(kImpossibleScore);
   }
 
+  score = static_cast<int>(floorFixed(*score * (1 + stall->scoreBuff)));
   count(player, *stall, *score);
   if (game.counted) game.counted(report, *score);
   const Value rewards = pay(player, *stall, game.picks ? game.picks(report) : Amounts{}, *score);
@@ -204,7 +205,7 @@ Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amoun
   Amounts paid;
   for (Amount one : merged(won)) {
     const std::int64_t before = secret["paid"][stall.id][one.id].integer();
-    one.amount = std::min(one.amount, mostOf(settings, stall, one.id) - before);
+    one.amount = std::min(one.amount, mostOf(stall, one.id) - before);
     if (one.amount <= 0) continue;
     secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
     paid.push_back(one);
@@ -221,12 +222,11 @@ void MiniGames::showLimits(PlayerData& player) {
   for (const std::string& id : miniGameIds(player.world())) {
     const auto stall = miniGameStall(player.world(), id);
     if (!stall) continue;
-    const Value& settings = miniGameSettings(player.world(), id);
     const Value paid = std::as_const(player).secret(kSecret)["paid"][id];
     Value shown = Value::map();
     bool limit = true;
-    for (const auto& [code, most] : settings["MaxReward"].members()) {
-      const bool full = done || paid[code].integer() >= mostOf(settings, *stall, code);
+    for (const auto& [code, most] : stall->maxReward.members()) {
+      const bool full = done || paid[code].integer() >= mostOf(*stall, code);
       shown.set(code, full ? most.integer() : std::min(paid[code].integer(), most.integer() - 1));
       limit = limit && full;
     }

@@ -52,6 +52,8 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
     stall.price = {game->getBuyCostItemId(), game->getCostBuyTimes(stall.bought + 1)};
     stall.best = game->getHistoryHighScore();
     stall.limitReached = game->isGetRewardLimit();
+    stall.maxReward = game->getMaxReward();
+    stall.scoreBuff = game->getScoreBuff();
     return stall;
   }
 
@@ -71,6 +73,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   stall.price = visit->getCost();
   stall.best = visit->getHistoryHighestScore();
   stall.limitReached = visit->isLimitReward();
+  stall.maxReward = settings["MaxReward"];
   return stall;
 }
 

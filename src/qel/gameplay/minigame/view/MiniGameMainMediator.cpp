@@ -173,7 +173,7 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
   if (!stall.steps.empty() && !stall.steps[next].reward.empty())
     return icons.fill(row, world().get<RewardSystem>().getContent(stall.steps[next].reward), style);
-  for (const auto& [code, amount] : miniGameSettings(world(), stall.id)["MaxReward"].members())
+  for (const auto& [code, amount] : stall.maxReward.members())
     row.add(icons.createIcon(code, amount.integer(), style));
 }
 

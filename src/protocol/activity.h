@@ -12,7 +12,7 @@
 ///     currQuestId, currQuestState, answerId, rewardProgress (questions answered): of questions
 ///     scratchStatus, result {outcomeId, goodDesc, badDesc, rewardId}, totalScratchNum, isAutoScratch: of scratch cards
 ///     freeDrawTimes, payDrawTimes, freeEndTime, drawNotObtainType, rewards, isRewardDoubled: of odd stones
-///     curTimes (plays left), buyTimes, highestScore, totalScore, isLimitReward: of mini games
+///     curTimes (plays left), buyTimes, highestScore, totalScore, isLimitReward, step (board or show): of mini games
 ///     rewardStatus {order: 2 when taken, 0 again on a new day}: of free stamina
 ///     children {activity id: the same}: of those that have parts
 ///     ...: what other kinds keep}

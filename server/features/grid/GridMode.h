@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/battle/core/BattleSetup.h"
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/gameplay/grid/model/GridFloor.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+class GridPlay;
+
+/// How a fight on the map went, by the server's own battle.
+struct GridFight {
+  bool win = false;
+  std::vector<BattleSummary::Fighter> playerUnitStatus, enemyUnitStatus;
+  template <class F>
+  void fields(F& f) {
+    f("win", win), f("playerUnitStatus", playerUnitStatus), f("enemyUnitStatus", enemyUnitStatus);
+  }
+};
+
+/// What a mode brings to the common map: its tables, its goods and its fights. GridPlay checks every action and knows
+/// what it does to the patches; it asks here for everything else.
+///
+/// Goods are entries {type, code, amount}. Type 7 never leaves the map: code "0" is the mode's dust, any other code one
+/// of its items, such as the key.
+class GridMode {
+ public:
+  virtual ~GridMode() = default;
+  virtual GridTables tables() const = 0;
+
+  // --- goods
+  /// All of it or nothing.
+  virtual bool pay(const Value& costs) = 0;
+  /// Answers what arrived. `reward` may also be the id of a row of "Reward".
+  virtual Value give(const Value& reward) = 0;
+  virtual int keys() const = 0;
+
+  // --- the company. `one` helps whoever needs it most.
+  virtual void changeHp(double /*share*/, bool /*one*/) {}
+  virtual void changeAnger(double /*amount*/) {}
+  /// A bonus that isn't held yet: its id, or "" when there is none left.
+  virtual std::string addBuff() { return {}; }
+  /// A cup of tea, or whatever gets somebody up here. False leaves it there.
+  virtual bool recover(GridPlay& play, const GridElement& element);
+  /// Somebody joins: the place in what the element offers, from 1. 0, or why not.
+  virtual int join(GridPlay& play, GridElement& element, int index);
+  /// Picks up what only this mode knows. 0, or why not.
+  virtual int pick(GridPlay& play, GridElement& element);
+  /// A patch was opened, and this can be seen from now on: the time to decide what it offers.
+  virtual void appears(GridElement& /*element*/) {}
+
+  // --- fights. `index` from 1 names one of those to choose from.
+  /// What the popup before the fight tells of each, by index: {combat, score, perks, coin}.
+  virtual Value robotInfo(const GridElement& enemy) = 0;
+  /// All that client and server make their battle of, or a refusal: of strangers, of the folded, of an empty team.
+  virtual Answer prepare(const GridElement& enemy, int index, const Value& team) = 0;
+  virtual BattleSetup battle(const Value& prepared) = 0;
+  /// What this fight pays, before it counts. Changes nothing.
+  virtual Value reward(const GridElement& enemy, int index, const GridFight& fight) = 0;
+  /// The fight counts: wounds, pay, deeds. A beaten enemy leaves afterwards.
+  virtual void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) = 0;
+  /// The team with which the automatic fights when nobody chose one.
+  virtual Value team() const = 0;
+
+  /// Through the open door: GridPlay::enter the next floor, or end the run. 0, or why not.
+  virtual int floorUp(GridPlay& play) = 0;
+  /// Adds the mode's own changes to an answer's "d", beside "cells".
+  virtual void report(Value& /*changes*/) {}
+};
+
+}  // namespace qel

@@ -1,0 +1,472 @@
+#include "server/features/grid/GridPlay.h"
+
+#include <utility>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "server/core/OpenFight.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+constexpr int kMapGoods = 7;  // the type of what never leaves the map
+
+Value mapGoods(std::string_view code, double amount) {
+  return Value::list({Value::map({{"type", kMapGoods}, {"code", code}, {"amount", amount}})});
+}
+
+int indexOf(const Value& params, std::string_view name) { return static_cast<int>(params[name].integer(1)); }
+
+/// "Nevra_PO_Op1_G2E1" -> "Nevra_PO_Op1_G2E2"
+std::string nextStep(const std::string& step) {
+  const std::size_t number = step.rfind('E') + 1;
+  return step.substr(0, number) + std::to_string(std::stoi(step.substr(number)) + 1);
+}
+
+}  // namespace
+
+bool GridMode::recover(GridPlay& play, const GridElement& element) {
+  const double share = element.getStateEffect()["hp"].at(0).number();
+  changeHp(share, false);
+  play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
+  return true;
+}
+int GridMode::join(GridPlay&, GridElement&, int) { return codes::kBadRequest; }
+int GridMode::pick(GridPlay&, GridElement&) { return codes::kBadRequest; }
+
+GridPlay::GridPlay(PlayerData& player, std::string name, GridMode& mode)
+    : _player(player), _name(std::move(name)), _mode(mode), _floor(mode.tables()) {
+  const Value& kept = std::as_const(player).secret(_name + ".floor");
+  _floor.sync(kept["cells"]);
+  _fight = kept["fight"];
+  _status = kept["status"];
+}
+
+void GridPlay::store() {
+  _player.secret(_name + ".floor") =
+      Value::map({{"cells", _floor.record(false)}, {"fight", _fight}, {"status", _status}});
+}
+
+void GridPlay::enter(GridFloor floor) {
+  _floor = std::move(floor);
+  _fight = _status = {};
+  _entered = true;
+  for (const auto& cell : _floor.getGrids())
+    if (!cell->isCovered() && cell->getElement()) _mode.appears(*cell->getElement());
+  store();
+}
+
+void GridPlay::leave() {
+  _floor = GridFloor(_mode.tables());
+  _fight = _status = {};
+  _player.secret(_name + ".floor") = {};
+}
+
+void GridPlay::show(const char* effect, Value content) {
+  content.set("type", effect);
+  _display.push(std::move(content));
+}
+
+Value GridPlay::state() const {
+  Value state = Value::map({{"cells", _floor.record(true)},
+                            {"status", _status["shown"]},
+                            {"number", std::as_const(_player).secret(_name + ".batch")["number"].integer()}});
+  if (_fight.isMap())
+    state.set("fight", Value::map({{"pos", _fight["pos"]}, {"index", _fight["index"]}, {"team", _fight["team"]}}));
+  return state;
+}
+
+Answer GridPlay::act(const Value& params) {
+  const Value last = std::as_const(_player).secret(_name + ".batch");
+  const std::int64_t number = params["number"].integer();
+  if (number > 0 && number == last["number"].integer()) return last["answer"];
+  if (number != last["number"].integer() + 1 || !params["actions"].isList() || _floor.getGrids().empty())
+    return Answer::refuse(codes::kBadRequest);
+
+  const Value before = _floor.record(true);
+  for (const Value& action : params["actions"].items())
+    if (const int code = perform(action)) return Answer::refuse(code);
+
+  Value changes = Value::map();
+  if (_entered) {
+    changes.set("floor", _floor.record(true));
+  } else {
+    Value cells = Value::map();
+    for (const auto& cell : _floor.getGrids()) {
+      const GridPos pos = cell->getLogicPos();
+      Value now = cell->record(true);
+      const auto x = static_cast<std::size_t>(pos.x) - 1, y = static_cast<std::size_t>(pos.y) - 1;
+      if (!(now == before.at(x).at(y))) cells.set(std::to_string(pos.code()), std::move(now));
+    }
+    changes.set("cells", std::move(cells));
+  }
+  _mode.report(changes);
+  if (!_floor.getGrids().empty()) store();
+  Value answer = Value::map({{"res", _result}, {"d", std::move(changes)}, {"display", _display}});
+  _player.secret(_name + ".batch") = Value::map({{"number", number}, {"answer", answer}});
+  return answer;
+}
+
+int GridPlay::perform(const Value& action) {
+  const std::string type = action["type"].text();
+  const Value& params = action["params"];
+  // What is pending comes first: a sweep that waits for a word, or a battle that was never ended.
+  if (_status.isMap())
+    return type == ActionType::kSweepConfirmType ? sweepConfirm(params["accept"].integer() == 1)
+                                                 : static_cast<int>(codes::kConditionMissing);
+  if (type == ActionType::kFightFinishType) return fightFinish(params);
+  GridCell* cell = _floor.getGrid(GridPos::of(static_cast<int>(action["pos"].integer())));
+  if (!cell) return codes::kBadRequest;
+  if (_fight.isMap()) {
+    const bool here = _fight["pos"].integer() == cell->getLogicPos().code();
+    if (here && type == ActionType::kFightBeginType) return fightBegin(*cell, params);
+    if (!here || type != ActionType::kFightAutoType) return GS_KickOut;
+    endFight();
+    return 0;
+  }
+  if (type == ActionType::kOpenType) return open(*cell);
+
+  if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
+  struct Kind {
+    const char* type;
+    std::function<int()> act;
+  };
+  const Kind kinds[] = {
+      {ActionType::kPickType, [&] { return pick(*cell); }},
+      {ActionType::kActiveType, [&] { return active(*cell); }},
+      {ActionType::kClearElmType, [&] { return clear(*cell); }},
+      {ActionType::kOptionSelectType, [&] { return choose(*cell, indexOf(params, "option")); }},
+      {ActionType::kSelectType, [&] { return choose(*cell, indexOf(params, "index")); }},
+      {ActionType::kTakeRewardType, [&] { return takeReward(*cell); }},
+      {ActionType::kTakeBoxType, [&] { return takeBox(*cell, indexOf(params, "index")); }},
+      {ActionType::kNpcJoinType,
+       [&] {
+         const int code = _mode.join(*this, *cell->getElement(), indexOf(params, "index"));
+         if (code == 0) cell->deleteElement();
+         return code;
+       }},
+      {ActionType::kFightInfoType, [&] { return fightInfo(*cell); }},
+      {ActionType::kFightBeginType, [&] { return fightBegin(*cell, params); }},
+      {ActionType::kFightAutoType, [&] { return fightAuto(*cell); }},
+      {ActionType::kSweepType, [&] { return sweep(*cell, params); }},
+      {ActionType::kFloorUpType,
+       [&]() -> int {
+         const GridElement& door = *cell->getElement();
+         if (door.getType() != ElementType::kElementDoor) return codes::kBadRequest;
+         if (_mode.keys() < door.record()["needKeys"].integer()) return codes::kConditionMissing;
+         return _mode.floorUp(*this);
+       }},
+  };
+  for (const Kind& kind : kinds)
+    if (type == kind.type) return kind.act();
+  return codes::kBadRequest;
+}
+
+int GridPlay::open(GridCell& cell) {
+  if (!_floor.canOpen(cell.getLogicPos())) return codes::kBadRequest;
+  std::vector<GridCell*> covered;
+  for (const auto& one : _floor.getGrids())
+    if (one->isCovered()) covered.push_back(one.get());
+  _floor.open(cell.getLogicPos());
+  for (const GridCell* one : covered)
+    if (!one->isCovered() && one->getElement()) _mode.appears(*one->getElement());
+  return 0;
+}
+
+int GridPlay::pick(GridCell& cell) {
+  GridElement& element = *cell.getElement();
+  const Value& effect = element.getStateEffect();
+  switch (element.getType()) {
+    case ElementType::kElementKey:
+    case ElementType::kElementItem:
+    case ElementType::kElementReward: {
+      const Value goods = effect["item"].isText() ? mapGoods(effect["item"].view(), 1) : effect["reward"];
+      Value picked = _result["picked"];
+      picked.push(Value::map({{"pos", cell.getLogicPos().code()}, {"rewards", _mode.give(goods)}}));
+      _result.set("picked", std::move(picked));
+      break;
+    }
+    case ElementType::kElementOneBox:
+      show(MythEffectType::kReward, Value::map({{"reward", _mode.give(effect["reward"])}}));
+      break;
+    case ElementType::kElementHPRecovery:
+    case ElementType::kElementHPRecovery1:
+      if (!_mode.recover(*this, element)) return 0;
+      break;
+    case ElementType::kElementBuff:
+      if (const std::string buff = _mode.addBuff(); !buff.empty())
+        show(MythEffectType::kAddBuff, Value::map({{"buff", buff}}));
+      break;
+    default:
+      if (const int code = _mode.pick(*this, element)) return code;
+  }
+  cell.deleteElement();
+  return 0;
+}
+
+int GridPlay::active(GridCell& cell) {
+  GridElement& element = *cell.getElement();
+  if (element.getType() == ElementType::kElementInteractive) return showPanel(cell);
+  if (element.getType() != ElementType::kElementText) return codes::kBadRequest;
+  element.set("said", true);
+  show(MythEffectType::kBubble,
+       Value::map({{"pos", cell.getLogicPos().code()}, {"text", element.getStateEffect()["text"]}}));
+  return 0;
+}
+
+int GridPlay::clear(GridCell& cell) {
+  const GridElement& element = *cell.getElement();
+  const bool read = element.record()["said"].boolean() && element.getStateEffect()["disposable"].integer() == 1;
+  const std::int64_t boxes = element.getStateEffect()["boxes"].integer();
+  const bool emptied = boxes > 0 && static_cast<std::int64_t>(element.record()["boxes"].size()) == boxes;
+  if (!read && !emptied) return codes::kConditionMissing;
+  cell.deleteElement();
+  return 0;
+}
+
+int GridPlay::takeBox(GridCell& cell, int index) {
+  GridElement& element = *cell.getElement();
+  const Value& effect = element.getStateEffect();
+  if (element.getType() != ElementType::kElementBoxs || index < 1 || index > effect["boxes"].integer())
+    return codes::kBadRequest;
+  Value boxes = element.record()["boxes"];
+  const std::string place = std::to_string(index);
+  if (boxes.has(place)) return codes::kAlreadyDone;
+  const Value& cost = effect["cost"];
+  constexpr int kItem = 2;
+  if (cost["amount"].number() > 0 &&
+      !_mode.pay(Value::list({Value::map({{"type", kItem}, {"code", cost["id"]}, {"amount", cost["amount"]}})})))
+    return codes::kNotEnough;
+  const Value& rewards = effect["rewards"];
+  const int drawn = _player.world().random().random(static_cast<int>(rewards.size()));
+  const Value got = _mode.give(rewards.at(static_cast<std::size_t>(drawn) - 1));
+  boxes.set(place, Value::map({{"state", 1}, {"rewards", got}}));
+  element.set("boxes", std::move(boxes));
+  _result.set("rewards", got);
+  return 0;
+}
+
+// --- events
+
+int GridPlay::showPanel(GridCell& cell) {
+  GridElement& element = *cell.getElement();
+  std::string id = element.record()["event"].text();
+  if (id.empty()) id = element.getStateEffect()["panel"].text();
+  ConfigReader& config = *_mode.tables().config;
+  const Value& row = config.getRecordById("MythMapEvent", id);
+  if (!row.isMap()) return codes::kBadRequest;
+  element.set("event", id);
+  const bool reward = row["Type"].view() == "PANELREWARD";
+  Value panel = row["Factor"];
+  panel.set("id", id);
+  panel.set("type", reward ? "REWARD" : "OPTION");
+  panel.set("pos", cell.getLogicPos().code());
+  if (reward) panel.set("rewards", config.getDataByNameIdAndKey("Reward", panel["reward"].text(), "Content"));
+  show(MythEffectType::kPopUp, Value::map({{"panel", std::move(panel)}}));
+  return 0;
+}
+
+int GridPlay::choose(GridCell& cell, int option) {
+  const GridElement& element = *cell.getElement();
+  ConfigReader& config = *_mode.tables().config;
+  std::string id = element.record()["event"].text();
+  if (id.empty() && element.getType() == ElementType::kElementItemSel) id = element.getStateEffect()["panel"].text();
+  const Value& row = config.getRecordById("MythMapEvent", id);
+  const Value& options = row["Factor"]["option"];
+  if (row["Type"].view() != "PANELOPTION" || option < 1 || option > static_cast<int>(options.size()))
+    return codes::kBadRequest;
+  if (const Value& cost = row["Factor"]["cost"].at(static_cast<std::size_t>(option) - 1);
+      cost.size() > 0 && !_mode.pay(cost)) {
+    show(MythEffectType::kCostFail);
+    return 0;
+  }
+  const std::string chain = id + "_Op" + std::to_string(option) + "_G";
+  int groups = 0;
+  while (config.getRecordById("MythMapEvent", chain + std::to_string(groups + 1) + "E1").isMap()) ++groups;
+  if (groups == 0) return codes::kBadRequest;
+  run(cell, chain + std::to_string(_player.world().random().random(groups)) + "E1");
+  return 0;
+}
+
+int GridPlay::takeReward(GridCell& cell) {
+  const std::string id = cell.getElement()->record()["event"].text();
+  const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
+  if (row["Type"].view() != "PANELREWARD") return codes::kBadRequest;
+  _result.set("rewards", _mode.give(row["Factor"]["reward"]));
+  run(cell, nextStep(id));
+  return 0;
+}
+
+/// Goes on until a panel waits for an answer or the chain ends; then the element, if it is still there, starts anew.
+void GridPlay::run(GridCell& cell, std::string id) {
+  for (;; id = nextStep(id)) {
+    const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
+    if (cell.getElement()) cell.getElement()->set("event", row.isMap() ? id : "");
+    if (!row.isMap() || !step(cell, id, row)) return;
+  }
+}
+
+bool GridPlay::step(GridCell& cell, const std::string& id, const Value& row) {
+  const std::string type = row["Type"].text();
+  const Value& factor = row["Factor"];
+  if (type == "REMOVESELF") return cell.deleteElement(), false;
+  if (type == "PANELREWARD" || type == "PANELOPTION") return showPanel(cell), false;
+  if (type == "BUYBUFF") {
+    const Value& buff = _mode.tables().config->requireRecordById("MythBuyBuff", factor["buff"].text());
+    if (!_mode.pay(mapGoods("0", buff["Cost"].number()))) {
+      cell.getElement()->set("event", "");
+      show(MythEffectType::kCostFail);
+      return false;
+    }
+    _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");
+    show(MythEffectType::kChangeHp, Value::map({{"a", buff["Factor"].number()}}));
+    return true;
+  }
+  Value shown = factor;
+  if (type == MythEffectType::kChangeHp) _mode.changeHp(factor["a"].number(), false);
+  if (type == MythEffectType::kChangeAnger) _mode.changeAnger(factor["b"].number());
+  if (type == MythEffectType::kReward) shown.set("reward", _mode.give(factor["reward"]));
+  if (type == MythEffectType::kGetItem)
+    for (std::size_t i = 0; i < factor["item"].size(); ++i)
+      _mode.give(mapGoods(factor["item"].at(i).view(), factor["amount"].at(i).number()));
+  if (type == MythEffectType::kAddBuff) {
+    const std::string buff = _mode.addBuff();
+    if (buff.empty()) return true;
+    shown.set("buff", buff);
+  }
+  show(type.c_str(), std::move(shown));
+  return true;
+}
+
+// --- fights
+
+int GridPlay::fightInfo(GridCell& cell) {
+  const GridElement& enemy = *cell.getElement();
+  if (!enemy.isEnemy()) return codes::kBadRequest;
+  show(MythEffectType::kBattle, Value::map({{"pos", cell.getLogicPos().code()},
+                                            {"robotInfo", _mode.robotInfo(enemy)},
+                                            {"robotPlayer", enemy.record()["robotPlayer"]}}));
+  return 0;
+}
+
+Answer GridPlay::begin(GridCell& cell, int index, const Value& team) {
+  if (!cell.getElement()->isEnemy()) return Answer::refuse(codes::kBadRequest);
+  Answer prepared = _mode.prepare(*cell.getElement(), index, team);
+  if (prepared.resCode) return prepared;
+  GeneralRandom& random = _player.world().random();
+  Value fight = Value::map(
+      {{"pos", cell.getLogicPos().code()}, {"index", index}, {"team", team}, {"battle", std::move(prepared.data)}});
+  fight.set("logicSeed", random.random(1, 1 << 30));
+  fight.set("dataSeed", random.random(1, 1 << 30));
+  return fight;
+}
+
+int GridPlay::fightBegin(GridCell& cell, const Value& params) {
+  if (!_fight.isMap()) {
+    Answer fight = begin(cell, indexOf(params, "index"), params["team"]);
+    if (fight.resCode) return fight.resCode;
+    _fight = std::move(fight.data);
+  } else if (_fight["resumed"].boolean()) {
+    endFight();
+    return 0;
+  } else {
+    _fight.set("resumed", true);  // the same battle once more, and only once
+  }
+  _result = _fight;
+  _result.erase("team");
+  return 0;
+}
+
+GridFight GridPlay::outcome(const BattleSimulator& battle) const {
+  GridFight fight;
+  fight.win = battle.result()->result == kBattleSideA;
+  for (const auto& [id, unit] : battle.summary(true).units)
+    (unit.owner == battle.setup().playerA.id ? fight.playerUnitStatus : fight.enemyUnitStatus).push_back(unit);
+  return fight;
+}
+
+int GridPlay::fightFinish(const Value& params) {
+  if (!_fight.isMap()) return GS_BATTLE_VERIFY_ERROR1;
+  const BattleSeeds seeds{_fight["logicSeed"].integer(), _fight["dataSeed"].integer()};
+  const auto battle = verifyBattle(_mode.battle(_fight["battle"]), seeds, params["resultData"]);
+  if (!battle) return GS_BATTLE_VERIFY_ERROR1;
+  learnCombos(_player, battle->records());
+  const Value fight = std::exchange(_fight, {});
+  _result = finish(fight, outcome(*battle), {});
+  return 0;
+}
+
+GridFight GridPlay::byAutomatic(const Value& fight) {
+  BattleSetup setup = _mode.battle(fight["battle"]);
+  setup.playerA.ai.enabled = true;
+  BattleSimulator battle(std::move(setup), {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
+  battle.run();
+  return outcome(battle);
+}
+
+/// Answers {result, reward}. Who is beaten goes, and leaves what the table says.
+Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
+  GridCell& cell = *_floor.getGrid(GridPos::of(static_cast<int>(fight["pos"].integer())));
+  const int index = static_cast<int>(fight["index"].integer());
+  const Value reward = known.isNull() ? _mode.reward(*cell.getElement(), index, result) : known;
+  const std::string left = cell.getElement()->getConfig()["DeadEffect"]["id"].text();
+  _mode.fought(*this, *cell.getElement(), index, result, reward);
+  if (result.win) {
+    cell.deleteElement();
+    if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
+    _floor.settle();
+  }
+  return Value::map({{"result", writeFields(result)}, {"reward", reward}});
+}
+
+void GridPlay::endFight() {
+  if (!_fight.isMap()) return;
+  const Value fight = std::exchange(_fight, {});
+  Value shown = finish(fight, byAutomatic(fight), {});
+  show(MythEffectType::kAutoBattle, std::move(shown));
+}
+
+int GridPlay::fightAuto(GridCell& cell) {
+  const auto* enemy = dynamic_cast<const GridEnemy*>(cell.getElement());
+  if (!enemy || !enemy->getIsAutoEnemy()) return codes::kBadRequest;
+  Answer fight = begin(cell, 1, _mode.team());
+  if (fight.resCode) return fight.resCode;
+  _fight = std::move(fight.data);
+  endFight();
+  return 0;
+}
+
+int GridPlay::sweep(GridCell& cell, const Value& params) {
+  GridElement& enemy = *cell.getElement();
+  if (enemy.record()["sweepDone"].boolean()) return codes::kAlreadyDone;
+  const int index = indexOf(params, "index");
+  const Value& team = params["team"].isMap() ? params["team"] : _mode.team();
+  Answer fight = begin(cell, index, team);
+  if (fight.resCode) return fight.resCode;
+  const GridFight result = byAutomatic(fight.data);
+  const Value reward = _mode.reward(enemy, index, result);
+  _result = Value::map({{"result", writeFields(result)}, {"reward", reward}});
+  _status = Value::map({{"fight", std::move(fight.data)}});
+  _status.set("shown", Value::map({{"pos", Value::map({{"xy", cell.getLogicPos().code()}})},
+                                   {"index", index},
+                                   {"fightInfo", Value::map({{"robotInfo", _mode.robotInfo(enemy)}})},
+                                   {"result", _result["result"]},
+                                   {"reward", reward}}));
+  return 0;
+}
+
+int GridPlay::sweepConfirm(bool accept) {
+  const Value status = std::exchange(_status, {});
+  if (!accept) {  // once is enough: who could sweep until the dice are kind would never lose
+    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))->getElement()->set("sweepDone", true);
+    return 0;
+  }
+  const Value& shown = status["shown"];
+  _result = finish(status["fight"], readFields<GridFight>(shown["result"]), shown["reward"]);
+  return 0;
+}
+
+}  // namespace qel

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <string>
+
+#include "server/features/grid/GridMode.h"
+
+namespace qel {
+
+/// One player's floor on the server: does what a batch of actions asks for, if it is possible.
+///
+///   server.handle(kSyncActions, [](Request request) {
+///     MothMap mode(request.player);                       // a GridMode
+///     return GridPlay(request.player, "myth", mode).act(request.params);
+///   });
+///
+/// The floor is kept whole in the secret "<name>.floor", covered patches too: nothing is ever made again from a seed,
+/// so a restart, new tables or a second device find it as it was. A client only ever gets record(true).
+class GridPlay {
+ public:
+  GridPlay(PlayerData& player, std::string name, GridMode& mode);
+
+  /// {actions: [{type, pos, params}], number} -> {res, d: {cells, ...}, display}. All of it happens or nothing does.
+  ///
+  /// `number` grows by one with each batch; the last one again gets its answer again, so a lost line never pays twice.
+  Answer act(const Value& params);
+
+  GridFloor& floor() { return _floor; }
+  /// Everything goes on here, from now on.
+  void enter(GridFloor floor);
+  void leave();
+
+  /// The screen shows it after the actions, in this order.
+  void show(const char* effect, Value content = Value::map());
+
+  /// What a screen needs that opens: {cells, status, fight, number}.
+  ///   status  a sweep that waits for its answer: {pos: {xy}, index, fightInfo: {robotInfo}, result, reward}
+  ///   fight   a battle that was begun and never ended: {pos, index, team}
+  Value state() const;
+  /// A battle that was begun and never ended is fought by the automatic, and counts.
+  void endFight();
+  void store();
+
+ private:
+  int perform(const Value& action);
+  int open(GridCell& cell);
+  int pick(GridCell& cell);
+  int active(GridCell& cell);
+  int clear(GridCell& cell);
+  int takeBox(GridCell& cell, int index);
+
+  // --- events: panels and what follows from them
+  int showPanel(GridCell& cell);
+  int choose(GridCell& cell, int option);
+  int takeReward(GridCell& cell);
+  void run(GridCell& cell, std::string step);
+  bool step(GridCell& cell, const std::string& id, const Value& row);
+
+  // --- fights
+  int fightInfo(GridCell& cell);
+  int fightBegin(GridCell& cell, const Value& params);
+  int fightFinish(const Value& params);
+  int sweep(GridCell& cell, const Value& params);
+  int sweepConfirm(bool accept);
+  int fightAuto(GridCell& cell);
+  Answer begin(GridCell& cell, int index, const Value& team);
+  GridFight byAutomatic(const Value& fight);
+  GridFight outcome(const BattleSimulator& battle) const;
+  Value finish(const Value& fight, const GridFight& result, const Value& reward);
+
+  PlayerData& _player;
+  std::string _name;
+  GridMode& _mode;
+  GridFloor _floor;
+  bool _entered = false;  // the client needs all cells
+  Value _fight, _status;
+  Value _result = Value::map(), _display = Value::list();
+};
+
+}  // namespace qel

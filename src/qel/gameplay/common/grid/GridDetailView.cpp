@@ -1,0 +1,234 @@
+#include "qel/gameplay/common/grid/GridDetailView.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kThing = 58;          // how high a thing is painted
+constexpr Vec2 kThingAt{0, 22};       // its middle, above the middle of the patch
+constexpr Vec2 kGround{0, -10};       // where feet stand
+constexpr float kFigure = 0.707f;
+enum { kPatchZ, kLidZ, kHaloZ, kElementZ, kTagZ };
+
+Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
+
+std::unique_ptr<Node> thing(const std::string& picture) {
+  auto sprite = std::make_unique<Sprite>(Pictures::icon(picture, kThing));
+  sprite->setSize({kThing, kThing});
+  return sprite;
+}
+
+/// What lies there colours its patch, where the mode has such colours.
+std::string colourOf(const GridElement& element) {
+  if (element.isEnemy()) return "Rose";
+  switch (element.getType()) {
+    case ElementType::kElementDoor:
+      return "Exit";
+    case ElementType::kElementKey:
+    case ElementType::kElementBuff:
+    case ElementType::kElementItem:
+    case ElementType::kElementItemSel:
+      return "Blue";
+    case ElementType::kElementInteractive:
+    case ElementType::kElementText:
+    case ElementType::KElementLetter:
+      return "Open";
+    default:
+      return "Green";
+  }
+}
+
+}  // namespace
+
+// --- the door
+
+GridDoorView::GridDoorView(Client& client, Node& view, const Data& data)
+    : BaseWidget(client, view), _picture(view.add(thing(data.picture))), _clip(view.make<Clip>("door_fengshenmen")) {
+  _clip.loop(static_cast<float>(_clip.totalFrames()), 25.0f);
+  _clip.play(25.0f);
+  refreshView(data.curKeys, data.needKeys);
+}
+
+void GridDoorView::refreshView(int curKeys, int needKeys) {
+  if (needKeys > 1 && !_count) {
+    _count = &view().add(loadLayout("asset/ui/GridTag.csb"));
+    _count->setPosition(0, -46);
+  }
+  if (_count) {
+    _count->child<Label>("text").setText(text("MYTH_KEY_COUNT", Value::map({{"cur", curKeys}, {"max", needKeys}})));
+    _count->setVisible(needKeys > 1);
+  }
+  refreshDoorView(curKeys, needKeys);
+}
+
+void GridDoorView::refreshDoorView(int curKeys, int needKeys) {
+  if (curKeys < needKeys) {
+    _clip.stop();
+    _clip.setVisible(false);
+    return;
+  }
+  _picture.setVisible(false);
+  if (_count) _count->setVisible(false);
+}
+
+void GridDoorView::runOpenAni() {
+  if (_opened) return;
+  _opened = true;
+  _picture.setVisible(false);
+  if (_count) _count->setVisible(false);
+  _clip.setVisible(true);
+  _clip.play(1.0f);
+}
+
+void GridDoorView::runDoorDisappearAni(std::function<void()> func) {
+  if (_disappearing) return;
+  _disappearing = true;
+  _picture.setVisible(false);
+  if (_count) _count->setVisible(false);
+  _clip.setVisible(false);
+  Clip& clip = view().make<Clip>("disappear_fengshenmen");
+  clip.atEnd(bind([this, &clip, func = std::move(func)] {
+    clip.remove();
+    _disappearing = _opened = false;
+    if (func) func();
+  }));
+  clip.playOnce();
+}
+
+// --- the patch
+
+GridDetailView::GridDetailView(Client& client, Node& view, const Data& data)
+    : BaseWidget(client, view), _grid(*data.gridModel), _look(*data.look) {
+  view.setSize({130, 100}).setScale(_look.factor).setPosition(_look.place(_grid.getLogicPos()));
+  view.setTouchable(false);
+}
+
+void GridDetailView::refreshGridView(bool canTouch, int keys) {
+  view().setVisible(_look.holes || !_grid.isHole());
+  if (_grid.isCovered()) {
+    removeElement(false);
+    const bool fog = _grid.getState() == GridState::kFog;
+    return showGround(fog ? "Fog" : canTouch ? "Reach" : "Shelter", canTouch && !fog);
+  }
+  const GridElement* element = _grid.getElement();
+  std::string ground = element ? colourOf(*element) : _grid.getState() == GridState::kNone ? "Empty" : "Open";
+  if (!Pictures::exists(_look.patch + ground)) ground = "Open";
+  showGround(ground, false);
+  showElement(keys);
+}
+
+void GridDetailView::showGround(const std::string& picture, bool lid) {
+  const Vec2 middle = middleOf(view());
+  if (picture != _ground) {
+    const bool opened = !_ground.empty() && _grid.getState() >= GridState::kOpen && _lid;
+    _ground = picture;
+    if (!_patch) _patch = &view().add(std::make_unique<Sprite>(), kPatchZ);
+    _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
+    _patch->setSize({_look.size, _look.size}).setPosition(middle);
+    if (opened) {  // sewn on
+      _patch->setScale(0.7f);
+      _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));
+    }
+  }
+  if (lid == (_lid != nullptr) || _look.lid.empty()) return;
+  if (lid) {
+    constexpr float kLid = 50;
+    auto moth = std::make_unique<Sprite>(Pictures::icon(_look.lid, kLid));
+    moth->setSize({kLid, kLid}).setPosition(middle + Vec2{0, 14});
+    const GridPos pos = _grid.getLogicPos();
+    moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));  // no two sit alike
+    _lid = &view().add(std::move(moth), kLidZ);
+  } else {
+    _lid->run(sequence({together({moveBy(0.45f, {46, 90}).eased(Ease::inQuad), rotateBy(0.45f, 70), fadeOut(0.45f)}),
+                        removeSelf()}));
+    _lid = nullptr;
+  }
+}
+
+void GridDetailView::showElement(int keys) {
+  const GridElement* element = _grid.getElement();
+  const std::string shown = element ? element->getId() + "/" + element->getElementState() : "";
+  if (_door && shown == _shown)
+    return _door->refreshView(keys, static_cast<int>(element->record()["needKeys"].integer(1)));
+  if (shown == _shown) return;
+  removeElement(shown.empty());
+  _shown = shown;
+  if (!element) return;
+
+  if (element->isEnemy()) {
+    const auto* one = dynamic_cast<const GridEnemy*>(element);
+    const auto* choice = dynamic_cast<const GridEnemyChoice*>(element);
+    const EnemyLook look = one ? one->getShowEnemyAnim() : choice ? choice->getShowEnemyAnim() : EnemyLook();
+    return addFigure(element->getModelId(), look.animation, look.heroScale, look.animationScale);
+  }
+  const bool figure = element->getType() == ElementType::KElementNpcGroupSel ||
+                      (element->getType() == ElementType::kElementInteractive && element->getModelType() == "HERO");
+  if (figure) return addFigure(element->getModelId(), "hero_fengshen", 1, 1);
+
+  Node& holder = view().add(std::make_unique<Node>(), kElementZ);
+  holder.setPosition(middleOf(view()) + kThingAt);
+  _element = &holder;
+  if (element->getType() == ElementType::kElementDoor) {
+    _door = &bindWidget<GridDoorView>(
+        holder, {element->getImg(), keys, static_cast<int>(element->record()["needKeys"].integer(1))});
+    if (keys >= element->record()["needKeys"].integer(1)) _door->runOpenAni();
+  } else {
+    holder.add(thing(element->getImg()));
+    holder.setScale(0);
+    holder.run(scaleTo(0.26f, 1).eased(Ease::outBack));
+  }
+}
+
+void GridDetailView::addFigure(const std::string& model, const std::string& clip, float heroScale, float clipScale) {
+  Node& holder = view().add(std::make_unique<Node>(), kElementZ);
+  holder.setPosition(middleOf(view()) + kGround);
+  _element = &holder;
+  Clip& halo = holder.make<Clip>(clip);
+  halo.setPosition(0, 30).setScale(clipScale).setZ(-1);
+  _role = &holder.make<Figure>(model, kFigure * heroScale);
+  _role->setScale({-1, 1});
+  _role->play("stand", true);
+}
+
+void GridDetailView::removeElement(bool taken) {
+  if (_door) dispose(*_door);
+  if (_element && taken && _role) {
+    _role->play("down");
+    _element->run(sequence({delay(0.5f), fadeOut(0.3f), removeSelf()}));
+  } else if (_element && taken) {
+    _element->run(sequence({scaleTo(0.2f, 0).eased(Ease::inBack), removeSelf()}));
+  } else if (_element) {
+    _element->remove();
+  }
+  _element = nullptr;
+  _role = nullptr;
+  _door = nullptr;
+  _shown.clear();
+}
+
+void GridDetailView::shake() { view().run(rock(8, 5)); }
+
+std::unique_ptr<Node> GridDetailView::createElementView() const {
+  return _grid.getElement() && !_role ? thing(_grid.getElement()->getImg()) : nullptr;
+}
+
+Vec2 GridDetailView::getElementOffset() const {
+  const GridElement* element = _grid.getElement();
+  if (!element) return {0, 36};
+  if (element->isEnemy() || element->getType() == ElementType::kElementNpcSel) return {0, 10};
+  if (element->getType() == ElementType::kElementDoor) return {17, 47};
+  const bool hero = element->getType() == ElementType::kElementInteractive && element->getModelType() == "HERO";
+  return hero ? Vec2{-2, 3} : Vec2{0, 36};
+}
+
+}  // namespace qel

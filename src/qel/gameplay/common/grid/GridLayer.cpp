@@ -1,0 +1,210 @@
+#include "qel/gameplay/common/grid/GridLayer.h"
+
+#include <algorithm>
+#include <deque>
+#include <utility>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kFigure = 0.707f;
+constexpr float kStep = 0.16f;  // seconds a patch
+constexpr Vec2 kGround{0, -10};
+constexpr float kDrag = 12;  // from here on a touch is no tap
+constexpr int kBubbleZ = 200;
+constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+/// Near patches stand before far ones; who walks stands before the patch he is on.
+int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
+
+}  // namespace
+
+GridLayer::GridLayer(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)), _map(view.add(std::make_unique<Node>())) {
+  _map.setAnchor({0, 0}).setPosition(view.size().width / 2, view.size().height / 2);
+  for (const auto& grid : _data.floor->getGrids()) {
+    Node& node = _map.add(std::make_unique<Node>(), depth(grid->getLogicPos()));
+    _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
+  }
+  if (!_data.hero.empty()) {
+    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kFigure * _data.look.factor));
+    _walker->setTouchable(false);
+    _walker->play("stand", true);
+  }
+  keep(view.touched().connect([this](Node&, const Touch& touch) { onTouch(touch); }));
+  refreshLayer();
+  placeWalker();
+}
+
+void GridLayer::refreshLayer() {
+  for (const auto& [code, cell] : _cells) refreshPartGridView(GridPos::of(code));
+}
+
+void GridLayer::refreshPartGridView(GridPos pos) {
+  if (const auto found = _cells.find(pos.code()); found != _cells.end())
+    found->second->refreshGridView(_data.floor->canOpen(pos), _data.keys ? _data.keys() : 0);
+}
+
+void GridLayer::refreshCells(const Value& cells) {
+  if (cells.empty()) return;
+  refreshLayer();  // an opened patch changes what can be reached around it
+}
+
+void GridLayer::showNewFloor() {
+  refreshLayer();
+  placeWalker();
+  for (const auto& [code, cell] : _cells) {
+    const GridPos pos = GridPos::of(code);
+    Node& node = cell->view();
+    const Vec2 place = _data.look.place(pos);
+    node.setPosition(place + Vec2{0, 60}).setOpacity(0);
+    node.run(sequence({delay(0.03f * static_cast<float>(pos.x + pos.y)),
+                       together({moveTo(0.25f, place).eased(Ease::outBack), fadeIn(0.12f)})}));
+  }
+}
+
+/// One begins on the open patch that lies nearest.
+void GridLayer::placeWalker() {
+  for (const auto& grid : _data.floor->getGrids())
+    if (grid->isFree() && (_at.x == 0 || grid->getLogicPos().x + grid->getLogicPos().y <= _at.x + _at.y))
+      _at = grid->getLogicPos();
+  if (const GridCell* here = _data.floor->getGrid(_at); !here || !here->isFree()) {
+    _at = {};
+    for (const auto& grid : _data.floor->getGrids())
+      if (grid->isFree()) _at = grid->getLogicPos();
+  }
+  if (!_walker) return;
+  _walker->stopActions();
+  _walker->setPosition(_data.look.place(_at) + kGround * _data.look.factor);
+  _walker->setZ(depth(_at) + 1);
+  followWalker();
+}
+
+Vec2 GridLayer::worldPosition(GridPos pos) const {
+  const Node& node = cell(pos).view();
+  return node.toWorld({node.size().width / 2, node.size().height / 2});
+}
+
+// --- touches
+
+void GridLayer::onTouch(const Touch& touch) {
+  const bool moves = _data.look.factor > 1;  // such a map is dragged, so a touch counts when it ends
+  if (touch.phase == Touch::Phase::Began) {
+    _dragged = false;
+    closeBubble();
+    if (!moves) touchAt(touch.at);
+  }
+  if (!moves) return;
+  if (touch.phase == Touch::Phase::Moved) {
+    const Vec2 way = touch.at - touch.start;
+    _dragged = _dragged || std::abs(way.x) + std::abs(way.y) > kDrag;
+    if (_dragged) moveMap(_map.position() + touch.at - touch.previous);
+  }
+  if (touch.phase == Touch::Phase::Ended && !_dragged) touchAt(touch.at);
+}
+
+void GridLayer::touchAt(Vec2 screen) {
+  const Vec2 middle = _data.look.place({1, 1});
+  const Vec2 at = (_map.fromWorld(screen) - middle) * (1 / _data.look.factor);
+  const GridPos pos{1 + static_cast<int>(std::lround((47.5f * at.x + 62 * at.y) / 5529)),
+                    1 + static_cast<int>(std::lround((66.8f * at.y - 38 * at.x) / 5529))};
+  if (_cells.contains(pos.code()) && _data.touched) _data.touched(pos);
+}
+
+void GridLayer::moveMap(Vec2 to) {
+  constexpr Vec2 kFar{380, 330};
+  const Vec2 rest{view().size().width / 2, view().size().height / 2};
+  _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
+                   std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
+}
+
+void GridLayer::followWalker() {
+  if (_data.look.factor <= 1) return;
+  moveMap(Vec2{view().size().width / 2, view().size().height / 2} - _data.look.place(_at));
+}
+
+// --- who walks
+
+std::vector<GridPos> GridLayer::wayTo(GridPos pos) const {
+  std::map<int, int> from{{_at.code(), 0}};
+  std::deque<GridPos> open{_at};
+  const auto near = [&](GridPos at) { return std::abs(at.x - pos.x) + std::abs(at.y - pos.y); };
+  const GridCell* goal = _data.floor->getGrid(pos);
+  const int enough = goal && goal->isFree() ? 0 : 1;
+  while (!open.empty()) {
+    const GridPos at = open.front();
+    open.pop_front();
+    if (near(at) <= enough) {
+      std::vector<GridPos> way;
+      for (int code = at.code(); code != _at.code(); code = from.at(code)) way.insert(way.begin(), GridPos::of(code));
+      return way;
+    }
+    for (const GridPos way : kSteps) {
+      const GridPos next{at.x + way.x, at.y + way.y};
+      const GridCell* cell = _data.floor->getGrid(next);
+      if (cell && cell->isFree() && from.emplace(next.code(), at.code()).second) open.push_back(next);
+    }
+  }
+  return {};
+}
+
+void GridLayer::walkTo(GridPos pos, std::function<void()> there) {
+  if (!_walker) {
+    if (there) there();
+    return;
+  }
+  _walker->stopActions();
+  step(wayTo(pos), std::move(there));
+}
+
+void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
+  if (way.empty()) {
+    if (_walker->animation() != "stand") _walker->play("stand", true);
+    if (there) there();
+    return;
+  }
+  const GridPos next = way.front();
+  way.erase(way.begin());
+  const Vec2 to = _data.look.place(next) + kGround * _data.look.factor;
+  _walker->setScale({to.x < _walker->position().x ? -1.0f : 1.0f, 1});
+  if (_walker->animation() != "run") _walker->play("run", true);
+  _walker->setZ(std::max(depth(_at), depth(next)) + 1);
+  _at = next;
+  followWalker();
+  _walker->run(sequence({moveTo(kStep, to), call(bind([this, way = std::move(way), there = std::move(there)] {
+                           step(way, there);
+                         }))}));
+}
+
+// --- what somebody says
+
+void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> closed) {
+  closeBubble();
+  _bubbleClosed = std::move(closed);
+  const GridPos pos = GridPos::of(static_cast<int>(effect["pos"].integer()));
+  Node& bubble = _map.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
+  bubble.child<Label>("text").setText(text(effect["text"].text()));
+  bubble.setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
+  bubble.setTouchable(false).setScale(0);
+  // Whoever waits for the end of it must hear of it, also when the screen closes meanwhile.
+  bubble.atExit([this, &bubble] {
+    if (_bubble != &bubble) return;
+    _bubble = nullptr;
+    if (const auto told = std::exchange(_bubbleClosed, {})) told();
+  });
+  _bubble = &bubble;
+  bubble.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(3.2f), scaleTo(0.12f, 0), removeSelf()}));
+}
+
+void GridLayer::closeBubble() {
+  if (_bubble) _bubble->remove();
+}
+
+}  // namespace qel

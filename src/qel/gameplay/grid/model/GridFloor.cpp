@@ -1,0 +1,187 @@
+#include "qel/gameplay/grid/model/GridFloor.h"
+
+#include <cstdlib>
+#include <set>
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+namespace {
+
+constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+GridPos operator+(GridPos a, GridPos b) { return {a.x + b.x, a.y + b.y}; }
+int distance(GridPos a, GridPos b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
+
+constexpr int kSight = 2;  // steps from an open patch to where the fog begins
+
+}  // namespace
+
+void GridCell::sync(const Value& record, const GridTables& tables) {
+  if (const Value& state = record["state"]; !state.isNull()) {
+    _state = static_cast<int>(state.integer());
+    _hole = record["hole"].integer() != 0;
+  }
+  const Value& element = record["element"];
+  if (!element.isMap()) return _element.reset();
+  const std::string id = element["id"].text();
+  if (!_element || _element->getId() != id)
+    _element = makeGridElement(tables, id, static_cast<ElementType>(element["type"].integer()));
+  _element->sync(element);
+}
+
+void GridCell::deleteElement() {
+  _state = GridState::kNone;
+  _element.reset();
+}
+
+Value GridCell::record(bool seen) const {
+  Value record = Value::map({{"state", _state}});
+  if (_hole) record.set("hole", 1);
+  if (_element && !(seen && isCovered())) record.set("element", _element->record());
+  return record;
+}
+
+void GridFloor::sync(const Value& cells) {
+  const bool first = _cells.empty();
+  for (std::size_t x = 0; x < cells.size(); ++x)
+    for (std::size_t y = 0; y < cells.at(x).size(); ++y) {
+      const GridPos pos{static_cast<int>(x) + 1, static_cast<int>(y) + 1};
+      if (first) _cells.push_back(std::make_unique<GridCell>(pos));
+      GridCell* cell = getGrid(pos);
+      if (!cell) continue;
+      cell->sync({}, _tables);  // what stood there was another floor's, though its id may be the same
+      cell->sync(cells.at(x).at(y), _tables);
+    }
+}
+
+void GridFloor::syncPart(const Value& cells) {
+  for (const auto& [code, record] : cells.members())
+    if (GridCell* cell = getGrid(GridPos::of(static_cast<int>(Value(code).integer())))) cell->sync(record, _tables);
+}
+
+Value GridFloor::record(bool seen) const {
+  Value columns = Value::list();
+  for (const auto& cell : _cells) {
+    const auto x = static_cast<std::size_t>(cell->getLogicPos().x);
+    if (columns.size() < x) columns.push(Value::list());
+    columns.editAt(x - 1).push(cell->record(seen));
+  }
+  return columns;
+}
+
+GridCell* GridFloor::getGrid(GridPos pos) const {
+  for (const auto& cell : _cells)
+    if (cell->getLogicPos() == pos) return cell.get();
+  return nullptr;
+}
+
+GridCell* GridFloor::getDoorGrid() const {
+  for (const auto& cell : _cells)
+    if (cell->getElement() && cell->getElement()->getType() == ElementType::kElementDoor) return cell.get();
+  return nullptr;
+}
+
+GridCell* GridFloor::getBossGrid() const {
+  for (const auto& cell : _cells)
+    if (cell->getElement() && cell->getElement()->getIsBoss()) return cell.get();
+  return nullptr;
+}
+
+bool GridFloor::besideFree(GridPos pos) const {
+  for (const GridPos step : kSteps)
+    if (const GridCell* next = getGrid(pos + step); next && next->isFree()) return true;
+  return false;
+}
+
+bool GridFloor::canOpen(GridPos pos) const {
+  const GridCell* cell = getGrid(pos);
+  return cell && cell->isCovered() && !cell->isHole() && besideFree(pos);
+}
+
+bool GridFloor::canTouch(GridPos pos) const {
+  const GridCell* cell = getGrid(pos);
+  return cell && !cell->isCovered() && cell->getElement();
+}
+
+const char* GridFloor::actionAt(GridPos pos) const {
+  if (canOpen(pos)) return ActionType::kOpenType;
+  const GridCell* cell = getGrid(pos);
+  if (!cell || cell->isCovered()) return nullptr;
+  const GridElement* element = cell->getElement();
+  if (!element) return "";
+  if (element->isEnemy()) return ActionType::kFightInfoType;
+  switch (element->getType()) {
+    case ElementType::kElementDoor:
+      return ActionType::kFloorUpType;
+    case ElementType::kElementText:
+    case ElementType::kElementInteractive:
+      return ActionType::kActiveType;
+    case ElementType::kElementBoxs:
+      return ActionType::kTakeBoxType;
+    case ElementType::kElementItemSel:
+      return ActionType::kSelectType;
+    case ElementType::kElementNpcSel:
+    case ElementType::KElementNpcGroupSel:
+    case ElementType::KElementNpcCownedSel:
+      return ActionType::kNpcJoinType;
+    default:
+      return ActionType::kPickType;
+  }
+}
+
+void GridFloor::put(GridPos pos, const Value& element) {
+  GridCell* cell = getGrid(pos);
+  Value record = element;
+  const Value& row = _tables.config->requireRecordById("MythMapElement", element["id"].text());
+  record.set("type", static_cast<int>(elementTypeOf(row["Type"].view())));
+  cell->sync(Value::map({{"element", record}}), _tables);
+}
+
+void GridFloor::open(GridPos pos) {
+  getGrid(pos)->setState(GridState::kOpen);
+  settle();
+}
+
+void GridFloor::settle() {
+  for (bool changed = true; changed;) {
+    changed = false;
+    for (const auto& cell : _cells) {
+      const GridElement* element = cell->getElement();
+      if (!element || !element->removesShelter() || !canOpen(cell->getLogicPos())) continue;
+      cell->setState(GridState::kOpen);
+      changed = true;
+    }
+  }
+  for (const auto& cell : _cells) {
+    if (cell->getState() != GridState::kFog || cell->isHole()) continue;
+    bool near = cell->getElement() && cell->getElement()->removesFog();
+    for (const auto& other : _cells)
+      near = near || (!other->isCovered() && distance(cell->getLogicPos(), other->getLogicPos()) <= kSight);
+    if (near) cell->setState(GridState::kShelter);
+  }
+}
+
+bool GridFloor::solve(int keys) const {
+  std::vector<GridPos> reached;
+  std::set<int> seen;
+  const auto reach = [&](GridPos pos) {
+    const GridCell* cell = getGrid(pos);
+    if (cell && !cell->isHole() && seen.insert(pos.code()).second) reached.push_back(pos);
+  };
+  for (const auto& cell : _cells)
+    if (!cell->isCovered()) reach(cell->getLogicPos());
+  int found = 0;
+  bool out = false;
+  for (std::size_t i = 0; i < reached.size(); ++i) {
+    for (const GridPos step : kSteps) reach(reached[i] + step);
+    const GridElement* element = getGrid(reached[i])->getElement();
+    if (!element) continue;
+    const Value& left = element->getConfig()["DeadEffect"]["id"];  // what an enemy leaves behind
+    const Value& leftType = _tables.config->getDataByNameIdAndKey("MythMapElement", left.text(), "Type");
+    if (element->getType() == ElementType::kElementKey || leftType.view() == "KEY") ++found;
+    if (element->getType() == ElementType::kElementDoor) out = true;
+  }
+  return out && found >= keys;
+}
+
+}  // namespace qel

@@ -17,7 +17,7 @@ using namespace protocol::minigame;
 class Visitors : public TestServer {
  protected:
   Visitors() {
-    ask(protocol::develop::kRequestPlayerInfo);
+    ask(kRequestPlayerInfo);
     change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
   }
   const MiniGameActivity* visit(const std::string& id) {
@@ -27,7 +27,7 @@ class Visitors : public TestServer {
   void waitFor(const std::string& id) {
     for (int day = 0; day < 22 && !(visit(id) && visit(id)->isOpen()); ++day) {
       clock.advance(86400);
-      ask(protocol::develop::kRequestPlayerInfo);
+      ask(kRequestPlayerInfo);
     }
     ASSERT_TRUE(visit(id) && visit(id)->isOpen()) << id;
   }
@@ -93,7 +93,7 @@ TEST_F(Visitors, PairsPaysOnePickADay) {
   EXPECT_TRUE(ask(kPick, pick)["data"]["rewards"].isNull());
   EXPECT_EQ(held("IR_Gold"), gold + 12500);
   clock.advance(86400);
-  ask(protocol::develop::kRequestPlayerInfo);
+  ask(kRequestPlayerInfo);
   EXPECT_FALSE(card.getHasGet());
   EXPECT_GT(ask(kPick, pick)["data"]["rewards"].size(), 0u);
 }

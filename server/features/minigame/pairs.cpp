@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "protocol/ResultCode.h"
+#include "protocol/develop.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
@@ -24,7 +24,7 @@ void pairs(Server& server) {
     PlayerData& player = request.player;
     const std::string picked = request.params["cardType"].text();
     if (std::find(RfCard::kColors.begin(), RfCard::kColors.end(), picked) == RfCard::kColors.end())
-      return Answer::refuse(kBadRequest);
+      return Answer::refuse(protocol::develop::kBadRequest);
     const RfCard& card = player.world().get<RfCard>();
     if (card.getHasGet()) return Value::map();  // the answer to the first pick was lost: nothing is paid again
     const bool won = picked == card.getLuckCard();

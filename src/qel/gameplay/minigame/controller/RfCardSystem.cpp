@@ -2,6 +2,7 @@
 
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/minigame/service/RfCardService.h"
@@ -29,12 +30,10 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
 
 MiniGameStall RfCardSystem::stall() const {
   MiniGameStall stall;
-  stall.id = "pairs";
+  stall.type = MiniGameType::kRfCard;
   stall.name = "Pairs_Name";
   stall.desc = "Pairs_Desc";
   stall.icon = "pairs";
-  stall.allowed = 1;
-  stall.left = getRfCard().getHasGet() ? 0 : 1;
   return stall;
 }
 

@@ -43,26 +43,21 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _cloth.emplace(child("cloth"));
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
-  for (std::size_t i = 0; i < point.cards.size(); ++i) {
-    Node& card = child("card_" + std::to_string(i + 1));
-    _cards.push_back(&bindWidget<BreakoutSkillCard>(card, {point.cards[i].skillId, point.cards[i].dmg}));
-    card.keep(card.touched().connect(bind([this, i](Node&, const Touch& touch) {
-      if (touch.phase == Touch::Phase::Began) useCard(i);
-    })));
-  }
+  for (const BreakoutPoint::Card& card : point.cards)
+    _cards.push_back(
+        &bindWidget<BreakoutSkillCard>("card_" + std::to_string(_cards.size() + 1), {card.skillId, card.dmg}));
   _role = &child("role").add(std::make_unique<Figure>(point.role, kRoleScale));
   _boss = &child("boss").add(std::make_unique<Figure>(modelOf(point.boss), kRoleScale));
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
-                                             .finale = [this](const std::function<void()>& then) { meetBoss(then); },
-                                             .photo = {.place = "town", .hero = point.role}});
+                                             .photo = {.place = "town", .hero = point.role},
+                                             .finale = [this](const std::function<void()>& then) { meetBoss(then); }});
   build(1);
   show(0);
-  Node& roads = child("touch");
-  roads.keep(roads.touched().connect(bind([this](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) onTouchRoad(touch.at);
-  })));
+  onPressed(child("touch"), *_host, bind([this](Vec2 at) { onTouchRoad(at); }));
+  for (std::size_t i = 0; i < _cards.size(); ++i)
+    onPressed(_cards[i]->view(), *_host, bind([this, i](Vec2) { useCard(i); }));
   _host->enter(data.begin);
 }
 
@@ -86,7 +81,6 @@ std::string BreakoutGameMediator::modelOf(std::string_view enemyId) const {
 }
 
 void BreakoutGameMediator::onTouchRoad(Vec2 at) {
-  if (!_host->isPlaying()) return;
   const float y = child("main").fromWorld(at).y;
   int nearest = kUpper;
   for (const int road : {kCenter, kLower})
@@ -98,7 +92,6 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
 }
 
 void BreakoutGameMediator::useCard(std::size_t card) {
-  if (!_host->isPlaying()) return;
   const int folded = _game->useCard(card);
   if (folded < 0) return;
   _cards[card]->willBeUsed();

@@ -37,13 +37,11 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .photo = {.place = "fairNight", .hero = "M004"}});
   build(1);
   show(0);
-  Node& field = child("touch");
-  field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
-    if (touch.phase != Touch::Phase::Began || !_host->isPlaying()) return;
-    _game->tap();
-    child("hint").setVisible(false);
-    showRole();
-  })));
+  onPressed(child("touch"), *_host, bind([this](Vec2) {
+              _game->tap();
+              child("hint").setVisible(false);
+              showRole();
+            }));
   _host->enter(data.begin);
 }
 

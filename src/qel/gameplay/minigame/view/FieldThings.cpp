@@ -4,7 +4,9 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
 
 namespace qel {
 
@@ -40,6 +42,12 @@ void RunningStrip::run(float distance) {
   if (_offset < 0) _offset += width;
   _first.setPosition(_at.x + _offset, _at.y);
   _second.setPosition(_at.x + _offset - width, _at.y);
+}
+
+void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> pressed) {
+  field.keep(field.touched().connect([&host, pressed = std::move(pressed)](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began && host.isPlaying()) pressed(touch.at);
+  }));
 }
 
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {

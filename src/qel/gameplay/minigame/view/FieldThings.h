@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class MiniGameHost;
+
 /// The nodes of whatever comes and goes on a game's field, by the numbers that its rules give them:
 ///
 ///   for (const Foe& foe : game.foes())
@@ -55,6 +57,9 @@ class RunningStrip {
   Vec2 _at;
   float _offset = 0;
 };
+
+/// A finger comes down on a field while the play runs: games answer at once, not when it has left.
+void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2 at)> pressed);
 
 /// "+30" on a paper star, where it was earned.
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise = {});

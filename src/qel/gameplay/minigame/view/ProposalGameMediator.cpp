@@ -69,10 +69,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
                                              .idle = [this] { resetGame(); }});
-  Node& field = child("spawn");
-  field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) onTouchField(touch.at);
-  })));
+  onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
   onTap("back_btn", [this] { _host->state() == MiniGameHost::State::kIdle ? dismiss() : _host->pause(); });
   onTap("btn_start", &ProposalGameMediator::onClickStart);
   onTap("btn_tip", &ProposalGameMediator::onClickRole);
@@ -87,7 +84,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
   build(1);
   resetGame();
-  data.begin ? _host->enter(true) : get<MiniGameSystem>().markEntered(_activityId);
+  _host->enter(data.begin);
 }
 
 const MiniGameActivity* ProposalGameMediator::activity() const { return findVisit(world(), _activityId); }
@@ -188,7 +185,6 @@ MiniGamePlay& ProposalGameMediator::build(int seed) {
 }
 
 void ProposalGameMediator::onTouchField(Vec2 at) {
-  if (!_host->isPlaying()) return;
   const Vec2 touched = child("spawn").fromWorld(at);
   const ProposalGame::Bubble* nearest = nullptr;
   const auto away = [&](const ProposalGame::Bubble& bubble) { return (placeOf(bubble) - touched).length(); };

@@ -78,12 +78,10 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .photo = {.place = "town", .hero = "H053"}});
   build(1);
   show(0);
-  Node& field = child("touch");
-  field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
-    if (touch.phase != Touch::Phase::Began || !_host->isPlaying()) return;
-    _game->tap();
-    child("hint").setVisible(false);
-  })));
+  onPressed(child("touch"), *_host, bind([this](Vec2) {
+              _game->tap();
+              child("hint").setVisible(false);
+            }));
   _host->enter(data.begin);
 }
 

@@ -33,6 +33,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   redPoint("beginbtn", [this] { return activity() && activity()->hasChallengeRedPoint(); });
   setText("title", text(isSarvik() ? "NinjaJump_Name" : "Plumber_Name"));
   setText("desc", text(isSarvik() ? "NinjaJump_Desc" : "Plumber_Desc"));
+  setText("gameTimeDesLab", text(isSarvik() ? "NinjaJumpText_1" : "Plumber_UI1"));
   refreshActiveTime();
   refreshTimesView();
   games.markEntered(_activityId);

@@ -4,6 +4,7 @@
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/minigame/controller/RfCardSystem.h"
+#include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/minigame/view/BreakoutGameMediator.h"
 #include "qel/gameplay/minigame/view/CircusGameMediator.h"
 #include "qel/gameplay/minigame/view/PlumberGameMediator.h"
@@ -47,6 +48,11 @@ void addVisitingGames(Client& client) {
   enterBy(client, MiniGameType::kSarvik, kSarvikGameView, kSarvikMainView);
   enterBy(client, MiniGameType::kPlumber, kPlumberGameView, kPlumberMainView);
   client.views().add<RfCardMediator>(kRfCardView, "asset/ui/RfCardView.csb");
+  client.get<MiniGameSystem>().add(
+      MiniGameType::kRfCard,
+      {.tryEnterByClub = [&client](const OpenMiniGame&) { client.get<RfCardSystem>().tryEnter(); },
+       .stall = [&client] { return client.get<RfCardSystem>().stall(); },
+       .hasRedPoint = [&client] { return !client.get<RfCardSystem>().getRfCard().getHasGet(); }});
   client.views().add<PlumberRuleMediator>(kPlumberRuleView, "asset/ui/MiniGameRuleView.csb");
   client.views().add<PlumberRuleMediator>(kSarvikRuleView, "asset/ui/MiniGameRuleView.csb");
 }

@@ -88,6 +88,9 @@ void minigame(Server& server) {
   handle(kFinish, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
     return games.finish(player, game.getId(), params["params"]);
   });
+  handle(kRanks, [](MiniGames&, PlayerData&, const BasicClubGame&, const Value&) -> Answer {
+    return Value::map({{"rows", Value::list()}, {"total", 0}});  // who is in no club has no board
+  });
   handle(kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
     return sweep(games, player, game);
   });

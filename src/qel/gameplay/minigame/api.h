@@ -32,10 +32,11 @@ inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 /// A game's own screen. From the wheel's card a play begins at once; whoever comes another way first reads its rules.
 struct OpenMiniGame {
   std::string activityId = {};  // of games that visit
+  std::string pointId = {};     // of a point of the campaign that is a game
   bool begin = false;
   template <class F>
   void fields(F& f) {
-    f("activityId", activityId), f("begin", begin);
+    f("activityId", activityId), f("pointId", pointId), f("begin", begin);
   }
 };
 inline constexpr View<OpenMiniGame> kJumpView{"JumpView"};

@@ -64,9 +64,10 @@ void addKites(Client& client) {
                                                       .highscore = 1310,
                                                       .rewards = {{"IR_Activity", 25}, {"IR_Gold", 6000}},
                                                       .photo = {.place = "kiteTown", .hero = "H035"}});
-  client.get<MiniGameSystem>().add(MiniGameType::kPlaneWar, {.tryEnterByClub = [&client](const OpenMiniGame& how) {
-                                     client.get<PlaneWarSystem>().tryEnterByClub(how);
-                                   }});
+  client.get<MiniGameSystem>().add(
+      MiniGameType::kPlaneWar,
+      {.tryEnterByStage = [&client](const std::string& point) { client.get<PlaneWarSystem>().tryEnterByStage(point); },
+       .tryEnterByClub = [&client](const OpenMiniGame& how) { client.get<PlaneWarSystem>().tryEnterByClub(how); }});
 }
 
 void addDarts(Client& client) {

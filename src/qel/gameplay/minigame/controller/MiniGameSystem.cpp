@@ -53,7 +53,7 @@ void MiniGameSystem::tryEnterByActivity(const std::string& activityId, bool begi
   if (isForbidden()) return;
   const Value& settings = miniGameSettings(world(), activityId);
   const Doors* doors = doorsOf(settings["MiniGameConfig"]["type"].view());
-  if (doors && doors->tryEnterByActivity) doors->tryEnterByActivity({activityId, begin});
+  if (doors && doors->tryEnterByActivity) doors->tryEnterByActivity({.activityId = activityId, .begin = begin});
 }
 
 void MiniGameSystem::tryEnterByActivityType(std::string_view gameType) {
@@ -67,9 +67,9 @@ void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
   const Doors* doors = doorsOf(gameType);
   if (!doors || !doors->tryEnterByClub) return;
   const BasicClubGame* game = getGameByType(gameType);
-  if (!game) return doors->tryEnterByClub({{}, begin});
+  if (!game) return doors->tryEnterByClub({.begin = begin});
   getClubGameInfo(game->getId(), [this, doors, begin](const Value&) {
-    doors->tryEnterByClub({{}, begin});
+    doors->tryEnterByClub({.begin = begin});
     get<Audio>().play("Se_Click_Open_2");
   });
 }

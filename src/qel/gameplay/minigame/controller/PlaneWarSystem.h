@@ -14,6 +14,9 @@ class PlaneWarSystem : public Actor {
   /// Null without such a game.
   ClubPlaneGame* getClubGamePlaneData() const;
   void tryEnterByClub(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
+  void tryEnterByStage(const std::string& pointId) const { push(kPlaneWarGameView, {.pointId = pointId}); }
+  /// The row of "MiniPlanePoint" for a point of the campaign, or for the Fairground.
+  std::string getPoint(std::string_view pointId) const;
   /// The big kite came down once, and the player has the level for it.
   bool canSweep() const;
 };

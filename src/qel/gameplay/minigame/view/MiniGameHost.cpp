@@ -51,6 +51,7 @@ void MiniGameHost::enter(bool begins) {
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
+  if (_data.game.empty()) return start(Value::map({{"seed", world().random().random(1 << 30)}}));
   _state = State::kAsking;
   const auto answered =
       bind([this](const Value& answer) { Service::succeeded(answer) ? start(answer["data"]) : goIdle(); });
@@ -152,6 +153,7 @@ void MiniGameHost::end() {
 }
 
 void MiniGameHost::report() {
+  if (_data.game.empty()) return reported(Value::map({{"data", Value::map({{"score", _play->getScore()}})}}));
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });

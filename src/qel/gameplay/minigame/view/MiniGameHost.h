@@ -27,7 +27,9 @@ class Label;
 class MiniGameHost : public BaseWidget {
  public:
   struct Data {
-    std::string game;  // a row of "ClubGame", or of "Activity"
+    /// A row of "ClubGame", or of "Activity". Without one nothing is counted and nothing won: a game on the way of the
+    /// campaign.
+    std::string game;
     /// A fresh field, standing still. The screen keeps the play until the next one.
     std::function<MiniGamePlay&(int seed)> build;
     /// The play has moved on: puts everything where it is now. Also once before it begins.
@@ -46,8 +48,8 @@ class MiniGameHost : public BaseWidget {
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
-  /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a play
-  /// finds the rules, too, or the screen's start view if it has one.
+  /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
+  /// play finds the rules, too, or the screen's start view if it has one.
   void enter(bool begins);
   /// Asks for a play, and begins it. Nothing while one is under way.
   void begin();

@@ -1,5 +1,7 @@
 #include "qel/gameplay/minigame/view/MiniGameResultMediator.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
@@ -43,7 +45,9 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   get<Audio>().play("Se_Alert_New_Reward");
   takePhoto();
   const auto stall = miniGameStall(world(), _card.game);
-  setText("main.card.title", stall ? text(stall->name) : "");
+  setText("main.card.title", text(stall ? stall->name : _card.isWin ? "MiniGame_Won" : "MiniGame_Lost"));
+  setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
+  child("main.card.best").setVisible(stall.has_value());
   showRosettes();
   showRewards();
   refreshPlays();
@@ -118,14 +122,15 @@ void MiniGameResultMediator::showRewards() {
   }
   const bool none = row.children().empty();
   row.setVisible(!none);
-  child("main.card.nothing").setVisible(none);
+  child("main.card.nothing").setVisible(none && !_card.game.empty());
   const auto stall = miniGameStall(world(), _card.game);
   setText("main.card.nothing", text(stall && stall->limitReached ? "LittleGame_UpperLimite" : "LittleGame_NoReward"));
 }
 
 void MiniGameResultMediator::refreshPlays() {
   const auto stall = miniGameStall(world(), _card.game);
-  if (!stall) return child("main.card.plays").setVisible(false), void();
+  child("main.card.plays").setVisible(stall.has_value());
+  if (!stall) return;
   setRichText("main.card.plays.time", "MiniPlaneText14",
               Value::map({{"num", stall->left},
                           {"num2", stall->allowed + stall->bought},

@@ -51,13 +51,15 @@ Vec2 at(PlanePlace place) { return {static_cast<float>(place.x), static_cast<flo
 
 void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
   _background = &bindWidget<PlaneWarBgFactory>("game.clouds");
-  _host = &bindWidget<MiniGameHost>(view(), {.game = get<PlaneWarSystem>().getClubGamePlaneData()->getId(),
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
-                                             .show = [this](float seconds) { show(seconds); },
-                                             .photo = {.place = "kiteTown", .hero = "H035"},
-                                             .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-                                             .gathered = [this] { return found(); },
-                                             .card = &kPlaneWarClubGameResultView});
+  _host = &bindWidget<MiniGameHost>(
+      view(), {.game = data.pointId.empty() ? get<PlaneWarSystem>().getClubGamePlaneData()->getId() : "",
+               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .show = [this](float seconds) { show(seconds); },
+               .photo = {.place = "kiteTown", .hero = "H035"},
+               .finale = [this](std::function<void()> then) { finale(std::move(then)); },
+               .gathered = [this] { return found(); },
+               .card = &kPlaneWarClubGameResultView});
+  _point = get<PlaneWarSystem>().getPoint(data.pointId);
   build(1);
   show(0);
   Node& field = child("Panel_touch");
@@ -72,8 +74,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
 float PlaneWarGameMediator::width() const { return view().size().width; }
 
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
-  const std::string point = get<PlaneWarSystem>().getClubGamePlaneData()->getConfig()["Point"].text();
-  _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), point), seed, width());
+  _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed, width());
   child("game.foes").removeChildren();
   child("game.shots").removeChildren();
   _enemies.clear();

@@ -39,6 +39,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   PlaneWarBgFactory* _background = nullptr;
   std::unique_ptr<PlaneWarController> _flight;
   std::map<int, Node*> _enemies, _bullets;  // by their numbers
+  std::string _point;                       // a row of "MiniPlanePoint"
   int _score = -1;
   std::size_t _found = 0;
 };

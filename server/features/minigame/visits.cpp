@@ -8,6 +8,7 @@
 #include "protocol/develop.h"
 #include "protocol/minigame.h"
 #include "protocol/rank.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/minigame/Games.h"

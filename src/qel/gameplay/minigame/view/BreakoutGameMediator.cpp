@@ -34,7 +34,9 @@ Action flingAway(Vec2 from) {
 }  // namespace
 
 void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
-  const Value& settings = miniGameSettings(world(), data.activityId);
+  const Value& settings = data.pointId.empty()
+                              ? miniGameSettings(world(), data.activityId)
+                              : world().config().getDataByNameIdAndKey("StagePoint", data.pointId, "PointGameConfig");
   _pointId = settings["MiniGameConfig"]["point"].text();
   for (const Value& star : settings["starCondition"].items()) {
     if (star.has("time")) _starSeconds = star["time"].number() / 1000;

@@ -18,6 +18,7 @@ namespace qel {
 namespace {
 
 constexpr float kRoleX = 330;        // of his place on the screen, which never changes
+constexpr Vec2 kHat{12, 40};  // above the middle of his head
 constexpr float kSeen = 1136 + 260;  // ahead of him
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
@@ -80,6 +81,7 @@ void CircusGameMediator::showRole() {
   player.setPosition(kRoleX, kFloor + above);
   player.setRotation(_state == "jump" ? static_cast<float>(_game->leapShare() - 0.5) * 50 : 0);
   player.setOpacity(_game->isSafe() && std::fmod(role.getPositionX(), 60) < 30 ? 120 : 255);
+  child("hat").setPosition(_role->joint("head") + kHat);
   child("shadow").setPosition(kRoleX, kFloor - 4);
   child("shadow").setScale(1 - above / 500);
 }

@@ -33,14 +33,16 @@ void FieldThings::clear() {
 
 RunningStrip::RunningStrip(Node& panel)
     : _first(*panel.children().front()), _second(panel.add(_first.clone())), _at(_first.position()) {
+  _second.setScale(Vec2{-1, 1});
   run(0);
 }
 
 void RunningStrip::run(float distance) {
-  const float width = _first.size().width;
-  _offset = std::fmod(_offset + distance, width);
-  if (_offset < 0) _offset += width;
-  _first.setPosition(_at.x + _offset, _at.y);
+  constexpr float kOverlap = 3;  // or the lit edges of the paper would show
+  const float width = _first.size().width - kOverlap;
+  _offset = std::fmod(_offset + distance, 2 * width);
+  if (_offset < 0) _offset += 2 * width;
+  _first.setPosition(_at.x + (_offset < width ? _offset : _offset - 2 * width), _at.y);
   _second.setPosition(_at.x + _offset - width, _at.y);
 }
 

@@ -44,7 +44,7 @@ class FieldThings {
   std::map<int, Thing> _things;
 };
 
-/// Scenery that runs past for ever: the one piece that a panel holds, and a copy behind it.
+/// Scenery that runs past for ever: the one piece that a panel holds, and its mirror image, so that both ends fit.
 class RunningStrip {
  public:
   explicit RunningStrip(Node& panel);

@@ -30,8 +30,10 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
       _data(std::move(data)),
       _word(view.add(std::make_unique<Label>("", TextStyle{.font = Font::Title, .size = 54, .outlineWidth = 6}), 500)) {
   _word.setVisible(false);
-  onTap(_data.pauseButton, &MiniGameHost::pause);
-  view.child<Button>(_data.pauseButton).setKey(Key::Back);
+  if (_data.pauseButton) {
+    onTap(_data.pauseButton, &MiniGameHost::pause);
+    view.child<Button>(_data.pauseButton).setKey(Key::Back);
+  }
   mapEvent(EVT_RESIGN_ACTIVE, &MiniGameHost::pause);
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
 }

@@ -44,7 +44,7 @@ class MiniGameHost : public BaseWidget {
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
-    const char* pauseButton = "btn_pause";
+    const char* pauseButton = "btn_pause";  // null for a screen that ends plays in a way of its own
   };
   MiniGameHost(Client& client, Node& view, Data data);
 

@@ -52,7 +52,8 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
-                                             .photo = {.place = "qel3", .hero = "H021"}});
+                                             .photo = {.place = "qel3", .hero = "H021"},
+                                             .pauseButton = nullptr});
   build(1);
   show(0);
   Node& board = child("gamelayer");

@@ -70,7 +70,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
                                              .idle = [this] { resetGame(); }});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
-  onTap("back_btn", [this] { _host->state() == MiniGameHost::State::kIdle ? dismiss() : _host->pause(); });
+  onTap("back_btn", [this] { dismiss(); });
   onTap("btn_start", &ProposalGameMediator::onClickStart);
   onTap("btn_tip", &ProposalGameMediator::onClickRole);
   onTap("btn_rule", [this] {
@@ -92,11 +92,15 @@ const MiniGameActivity* ProposalGameMediator::activity() const { return findVisi
 // --- before and after a play
 
 void ProposalGameMediator::resetGame() {
-  child("idle").setVisible(true);
-  child("top").setVisible(false);
+  showPlaying(false);
   _bubbles->clear();
   refreshTipText();
   refreshBoxPanel();
+}
+
+void ProposalGameMediator::showPlaying(bool playing) {
+  for (const char* then : {"top", "btn_pause"}) child(then).setVisible(playing);
+  for (const char* before : {"idle", "back_btn"}) child(before).setVisible(!playing);
 }
 
 void ProposalGameMediator::onClickStart() {
@@ -117,6 +121,7 @@ void ProposalGameMediator::refreshTipText() {
 void ProposalGameMediator::refreshBoxPanel() {
   const MiniGameActivity* visit = activity();
   child("progress").setVisible(visit != nullptr);
+  child("times").setVisible(visit != nullptr);
   if (!visit) return;
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
@@ -179,8 +184,7 @@ MiniGamePlay& ProposalGameMediator::build(int seed) {
   _game = std::make_unique<ProposalGame>(world().config(), seed);
   _bubbles->clear();
   _love = false;
-  child("idle").setVisible(false);
-  child("top").setVisible(true);
+  showPlaying(true);
   return *_game;
 }
 

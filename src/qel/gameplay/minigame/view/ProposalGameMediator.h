@@ -27,6 +27,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
   const MiniGameActivity* activity() const;
   MiniGamePlay& build(int seed);
   void resetGame();
+  void showPlaying(bool playing);
   void onClickStart();
   void onClickRole();
   void onTouchField(Vec2 at);

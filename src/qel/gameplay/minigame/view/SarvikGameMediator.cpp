@@ -155,12 +155,11 @@ void SarvikGameMediator::showEnemies() {
       case SarvikModelType::kEnemyNinja:
         stand(node, thing.x, edge, !thing.isLeft);
         break;
-      case SarvikModelType::kWolf: {
-        // He runs across: towards the half that he wants to reach.
-        node.setPosition(static_cast<float>(thing.x) - 35, static_cast<float>(thing.y) - 50 * up);
-        node.setRotation(thing.isLeft ? -62.0f : 62.0f);
+      case SarvikModelType::kWolf:
+        // He runs across, from one half to the other, with his back to where the street comes from.
+        stand(node, thing.x, thing.y, false, up);
+        node.setRotation(-90);
         break;
-      }
       case SarvikModelType::kEnemyEagle:
         stand(node, thing.x, thing.y, false);
         break;

@@ -17,18 +17,22 @@
 namespace qel {
 namespace {
 
-/// From the wheel's card a play begins at once; another way leads to the stall first.
-void enterBy(Client& client, std::string_view type, const View<OpenMiniGame>& game, const View<OpenMiniGame>& stall) {
-  client.get<MiniGameSystem>().add(type, {.tryEnterByActivity = [&client, &game, &stall](const OpenMiniGame& how) {
-                                     client.open(Route::to(how.begin ? game : stall, how));
-                                   }});
+/// A game's screen. Whoever does not come from the wheel's card, where a play begins at once, may find a stall first.
+template <class Mediator>
+MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
+                              const View<OpenMiniGame>& stall) {
+  client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
+  return {.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
+    client.open(Route::to(how.begin ? view : stall, how));
+  }};
 }
 
-/// A game that opens its screen for the activity that it is.
-template <class Mediator>
-void addGame(Client& client, std::string_view type, const View<OpenMiniGame>& view, const char* sample) {
-  client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
-  enterBy(client, type, view, view);
+/// Some stand on the way of the campaign, too.
+MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Doors doors) {
+  doors.tryEnterByStage = [&client, &view](const std::string& point) {
+    client.open(Route::to(view, {.pointId = point}));
+  };
+  return doors;
 }
 
 }  // namespace
@@ -38,21 +42,27 @@ const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
 }
 
 void addVisitingGames(Client& client) {
-  addGame<ProposalGameMediator>(client, MiniGameType::kProposal, kProposalGameView, "Act_Bouquets");
-  addGame<BreakoutGameMediator>(client, MiniGameType::kBreakout, kBreakoutGameView, "Act_Dash");
-  addGame<CircusGameMediator>(client, MiniGameType::kCircus, kCircusGameView, "Act_Hoops");
-  addGame<SarvikGameMediator>(client, MiniGameType::kSarvik, kSarvikGameView, "Act_Sarvik");
-  addGame<PlumberGameMediator>(client, MiniGameType::kPlumber, kPlumberGameView, "Act_Pipes");
+  auto& games = client.get<MiniGameSystem>();
+  const auto& bouquets = kProposalGameView;
+  games.add(MiniGameType::kProposal,
+            withStage(client, bouquets, addGame<ProposalGameMediator>(client, bouquets, "Act_Bouquets", bouquets)));
+  const auto& dash = kBreakoutGameView;
+  games.add(MiniGameType::kBreakout,
+            withStage(client, dash, addGame<BreakoutGameMediator>(client, dash, "Act_Dash", dash)));
+  const auto& run = kSarvikGameView;
+  games.add(MiniGameType::kSarvik,
+            withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView)));
+  const auto& hoops = kCircusGameView;
+  games.add(MiniGameType::kCircus, addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops));
+  games.add(MiniGameType::kPlumber,
+            addGame<PlumberGameMediator>(client, kPlumberGameView, "Act_Pipes", kPlumberMainView));
   client.views().add<VisitMediator>(kSarvikMainView, "asset/ui/sarvikActivityMainUiView.csb", {"Act_Sarvik"});
   client.views().add<VisitMediator>(kPlumberMainView, "asset/ui/PlumberMainView.csb", {"Act_Pipes"});
-  enterBy(client, MiniGameType::kSarvik, kSarvikGameView, kSarvikMainView);
-  enterBy(client, MiniGameType::kPlumber, kPlumberGameView, kPlumberMainView);
   client.views().add<RfCardMediator>(kRfCardView, "asset/ui/RfCardView.csb");
-  client.get<MiniGameSystem>().add(
-      MiniGameType::kRfCard,
-      {.tryEnterByClub = [&client](const OpenMiniGame&) { client.get<RfCardSystem>().tryEnter(); },
-       .stall = [&client] { return client.get<RfCardSystem>().stall(); },
-       .hasRedPoint = [&client] { return !client.get<RfCardSystem>().getRfCard().getHasGet(); }});
+  games.add(MiniGameType::kRfCard,
+            {.tryEnterByClub = [&client](const OpenMiniGame&) { client.get<RfCardSystem>().tryEnter(); },
+             .stall = [&client] { return client.get<RfCardSystem>().stall(); },
+             .hasRedPoint = [&client] { return !client.get<RfCardSystem>().getRfCard().getHasGet(); }});
   client.views().add<PlumberRuleMediator>(kPlumberRuleView, "asset/ui/MiniGameRuleView.csb");
   client.views().add<PlumberRuleMediator>(kSarvikRuleView, "asset/ui/MiniGameRuleView.csb");
 }

@@ -193,7 +193,7 @@ void PlumberGameMediator::onClickResetBtn() {
 void PlumberGameMediator::showResetBtn() {
   const bool armed = _game->isWaitReset();
   child("resetBtn.img").setVisible(!armed);
-  setText("resetBtn", armed ? text("Plumber_UI4") : "\u00d7 " + std::to_string(_game->getResetTimes()));
+  setText("resetBtn.count", armed ? text("Plumber_UI4") : "\u00d7 " + std::to_string(_game->getResetTimes()));
   // Every pipe trembles a little before the spanner.
   for (Cell& cell : _cells) {
     if (!cell.pipe) continue;

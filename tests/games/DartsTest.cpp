@@ -73,7 +73,7 @@ TEST(Darts, BringsEachHandWhatItsRosettesAskFor) {
 DartsPlay oneRound(DartsStage stage) {
   stage.speedShift = {0, 0};
   if (stage.revertPoint.empty()) stage.revertPoint = {0, 0, 0};
-  DartsPlay play({.stages = {stage, stage}}, 1);
+  DartsPlay play({.stages = {stage, stage}, .prizes = {{"Ninja_Gold", {"IR_Gold", 1000}}}}, 1);
   play.advance(DartsPlay::kBannerTime);
   return play;
 }

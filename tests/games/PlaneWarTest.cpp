@@ -116,7 +116,8 @@ TEST(PlaneWar, TakesWhatIsRoundAndLosesAGunWithEachHit) {
 TEST(PlaneWar, GunsFireByTheirOwnIntervals) {
   PlaneGun gun{.factor = {.delayTime = {100, 300}, .beginDelayTime = 500}}, silent{.type = "STILL"};
   silent.factor.delayTime = {10};
-  PlayerBulletFactory factory({gun, silent});
+  const std::vector<PlaneGun> guns{gun, silent};
+  PlayerBulletFactory factory(guns);
   std::vector<int> shots;
   for (int step = 1; step <= 20; ++step)
     if (!factory.fire(0.1).empty()) shots.push_back(step);

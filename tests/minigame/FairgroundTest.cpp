@@ -27,7 +27,7 @@ void press(TestClient& client, double seconds, Vec2 way = {}) {
 
 /// Hops far beyond every roof until no life is left.
 void loseHop(TestClient& client) {
-  for (int i = 0; i < 6 && !client.shows("MiniGameResultView"); ++i) {
+  for (int i = 0; i < 6 && !client.shows("main.card.beginbtn"); ++i) {
     press(client, 1.6);
     client.run(2);
   }

@@ -49,8 +49,8 @@ struct Shows : TestClient {
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   Shows game;
-  game.client().storage().set("SpStage_Auto", true);
-  game.client().storage().set("SpStage_Speed", 300);
+  game.client().storage().set("Battle_Auto", true);
+  game.client().storage().set("Battle_Speed", 300);
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);
@@ -71,6 +71,23 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   EXPECT_EQ(game.text(game.client().roleId() + ".grade"), "S");
   game.tap("btn_watch").wait("battlePlayer").run(2);
   EXPECT_EQ(game.sent(kWatchSpReport).size(), 1u);
+}
+
+TEST(DailyShows, AskBeforeATicketIsTornAndLoseNoResult) {
+  Shows game;
+  const auto tickets = [&] { return game.shows().getStageLeaveTime("StageSp_Gold"); };
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1).tap("point.btn_fight").wait("battlePlayer").run(3);
+  game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
+  game.tap("main.close_btn").run(1);
+  EXPECT_EQ(game.viewName(), "battlePlayer") << "who thinks better of it plays on";
+  game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
+  EXPECT_EQ(tickets(), 2);
+  game.setReachable(false);
+  game.tap("main.ok_btn").run(60);
+  EXPECT_EQ(tickets(), 2);
+  game.setReachable(true);
+  game.wait(kSpStageFinishView.name);
+  EXPECT_EQ(tickets(), 1);
 }
 
 TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {

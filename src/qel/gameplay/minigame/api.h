@@ -115,8 +115,7 @@ class MiniGameSystem : public Actor {
   // Of games that visit. Without a success only the marked ones call back.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
-  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {},
-                                 Failed failed = {});  // always
+  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});  // always
   void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
                                     int type = 104);
   void requestActivityGameGetCumulativeReward(const std::string& activityId, const std::string& taskId,
@@ -137,7 +136,9 @@ class MiniGameSystem : public Actor {
                                CallFunc callFunc = {});  // always
 
  private:
-  void askActivity(const std::string& activityId, int operation, Value param, CallFunc answered, Failed failed = {});
+  void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
+  /// For callbacks that hear of failures, too.
+  static Failed refusalTo(const CallFunc& callFunc);
   const Doors* doorsOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;
 

@@ -6,7 +6,6 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
-#include "qel/gameplay/activity/service/ActivityService.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
@@ -173,51 +172,49 @@ void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
 
 // --- requests
 
-void MiniGameSystem::askActivity(const std::string& activityId, int operation, Value param, CallFunc answered,
+void MiniGameSystem::askActivity(const std::string& activityId, int operation, Value param, CallFunc done,
                                  Failed failed) {
   param.set("doActivityType", operation);
-  get<ActivityService>().requestDoActivity(Value::map({{"activityId", activityId}, {"param", std::move(param)}}),
-                                           std::move(answered), std::move(failed));
+  get<ActivitySystem>().requestDoActivity(activityId, std::move(param), std::move(done), std::move(failed));
+}
+
+MiniGameSystem::Failed MiniGameSystem::refusalTo(const CallFunc& callFunc) {
+  return [callFunc] {
+    if (callFunc) callFunc(Value::map({{"resCode", GS_BAD_REQUEST}}));
+  };
 }
 
 void MiniGameSystem::requestActivityGameBegin(const std::string& activityId, CallFunc callFunc, Failed failed) {
   askActivity(
       activityId, kBegin, Value::map(),
-      [this, callFunc = std::move(callFunc), failed](const Value& answer) {
-        if (!Service::succeeded(answer)) {
-          if (failed) failed();
-          return;
-        }
+      [this, callFunc = std::move(callFunc)](const Value& answer) {
         if (callFunc) callFunc(answer);
         dispatch(EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS);
       },
-      failed);
+      std::move(failed));
 }
 
 void MiniGameSystem::requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc) {
   askActivity(activityId, kBuy, Value::map(), [this, callFunc = std::move(callFunc)](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
     if (callFunc) callFunc(answer);
     dispatch(EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS);
   });
 }
 
-void MiniGameSystem::requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc,
-                                               Failed failed) {
+void MiniGameSystem::requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc) {
   askActivity(
       activityId, kResult, std::move(param),
-      [this, callFunc = std::move(callFunc)](const Value& answer) {
-        if (Service::succeeded(answer)) dispatch(EVT_ACTIVITY_MINIGAME_RESULT_SCUESS, answer);
+      [this, callFunc](const Value& answer) {
+        dispatch(EVT_ACTIVITY_MINIGAME_RESULT_SCUESS, answer);
         if (callFunc) callFunc(answer);
       },
-      std::move(failed));
+      refusalTo(callFunc));
 }
 
 void MiniGameSystem::requestActivityGameGetReward(const std::string& activityId, const std::string& taskId,
                                                   CallFunc callFunc, int type) {
   askActivity(activityId, type, Value::map({{"taskId", taskId}}),
               [this, callFunc = std::move(callFunc)](const Value& answer) {
-                if (!Service::succeeded(answer)) return;
                 if (callFunc) callFunc(answer);
                 dispatch(EVT_ACTIVITY_MINIGAME_GETREWARD_SCUESS, answer["data"]["reward"]);
               });
@@ -229,10 +226,13 @@ void MiniGameSystem::requestActivityGameGetCumulativeReward(const std::string& a
 }
 
 void MiniGameSystem::requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc) {
-  askActivity(activityId, kBuyAndBegin, Value::map(), [this, callFunc = std::move(callFunc)](const Value& answer) {
-    if (Service::succeeded(answer)) dispatch(EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS);
-    if (callFunc) callFunc(answer);
-  });
+  askActivity(
+      activityId, kBuyAndBegin, Value::map(),
+      [this, callFunc](const Value& answer) {
+        dispatch(EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS);
+        if (callFunc) callFunc(answer);
+      },
+      refusalTo(callFunc));
 }
 
 void MiniGameSystem::requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,

@@ -164,7 +164,7 @@ void MiniGameHost::report() {
   if (games.getGameById(_data.game))
     games.requestClubGameFinish(_data.game, _play->report(), answered, failed);
   else
-    games.requestActivityGameResult(_data.game, _play->report(), answered, failed);
+    games.requestActivityGameResult(_data.game, _play->report(), answered);
 }
 
 void MiniGameHost::reported(const Value& answer) {

@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -78,6 +79,7 @@ void MiniGameMainMediator::addCars() {
     setClickEnv("MiniGameMainView." + std::string(type), node);
     _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
   }
+  qel::adjustLayout(child("wheel"));  // before the cars get their places
 }
 
 /// The wheel turns until the car stands beside the card, the short way round.
@@ -136,8 +138,8 @@ void MiniGameMainMediator::showCar(const Car& car) const {
                                                                     : row["Icon"].text(),
                                                             56));
   car.node->child("icon").setGray(away);
-  car.node->child<Label>("name.text").setText(text(stall ? stall->name : row["Title"].text()));
-  car.node->child("name").setVisible(&car != &chosen());
+  car.node->child<Label>("plate.text").setText(text(stall ? stall->name : row["Title"].text()));
+  car.node->child("plate").setVisible(&car != &chosen());
   car.node->child("light").setVisible(&car == &chosen());
 }
 

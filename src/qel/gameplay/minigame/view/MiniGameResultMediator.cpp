@@ -116,8 +116,9 @@ void MiniGameResultMediator::showRewards() {
   for (const Amount& one : _card.rewards) {
     if (one.amount <= 0) continue;
     Cell& cell = row.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 74}));
-    cell.setScale(0.01f);
-    cell.run(sequence({delay(wait), scaleTo(0.25f, 1).eased(Ease::outBack)}));
+    cell.setOpacity(0);  // it keeps its room in the row
+    cell.run(sequence({delay(wait), callWithNode([](Node& node) { node.setOpacity(255).setScale(0.3f); }),
+                       scaleTo(0.25f, 1).eased(Ease::outBack)}));
     wait += kRewardGap;
   }
   const bool none = row.children().empty();

@@ -14,6 +14,8 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const MiniGameCard& data);
+  /// A finger that was still playing would close it by mistake.
+  void onTouchMaskLayer() override {}
 
  protected:
   /// Another play, or the way to buy one.

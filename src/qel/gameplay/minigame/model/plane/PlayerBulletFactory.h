@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// When the flyer's guns fire, each by its own intervals.
+/// When the flyer's guns fire, each by its own intervals. They stay where they are: it only points at them.
 class PlayerBulletFactory {
  public:
   explicit PlayerBulletFactory(const std::vector<PlaneGun>& guns);

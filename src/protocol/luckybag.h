@@ -12,7 +12,7 @@ inline const std::string kBag = "player.mysteryShop.mysteryShops";
 
 enum Opcode : int {
   kSwapBag = 12411,  // {shopId}: other things in it, for diamonds
-  kBagGone = 12412,  // push {}
+  kBagGone = 12412,  // push {}: he has left
 };
 
 }  // namespace qel::protocol::luckybag

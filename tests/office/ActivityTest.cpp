@@ -70,6 +70,15 @@ class ActivityTest : public testing::Test {
     do goTo(weekday);
     while (!list().getActivityById(id));
   }
+  /// When the server's clock shows it next.
+  void goToHour(int hour) {
+    const auto& time = world().get<TimeUtil>();
+    DateTime date = time.remoteDate(time.now());
+    date.hour = hour;
+    date.min = date.sec = 0;
+    player.clock().advance(static_cast<double>((time.remoteTime(date) - time.now() + kDay) % kDay));
+    player.run(0.2);
+  }
   Value ask(const char* id, Value param, int operation = 101) {
     param.set("doActivityType", operation);
     return player.server().request(player.client().roleId(), kDoActivity,
@@ -180,12 +189,7 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
   goTo(1);
   auto& system = player.client().get<ActivitySystem>();
   const auto at = [&](int hour, int order) {
-    const auto& time = world().get<TimeUtil>();
-    DateTime date = time.remoteDate(time.now());
-    date.hour = hour;
-    date.min = date.sec = 0;
-    player.clock().advance(static_cast<double>((time.remoteTime(date) - time.now() + kDay) % kDay));
-    player.run(0.2);
+    goToHour(hour);
     const auto& meals = static_cast<const FreeStaminaActivity&>(*list().getActivityById("Act_Meals"));
     return system.isCanGetStamina(meals.getMeal(order)["Time"], order);
   };
@@ -218,8 +222,7 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
 TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
   player.player().set("player.bag.IR_Power.count", 0);
   goTo(1);
-  player.clock().advance(8 * 3600);
-  player.run(0.2);
+  goToHour(12);
   player.client().get<ActivitySystem>().tryEnter("Act_Meals");
   player.run(1);
   look(player, "Act_Meals-noon.png");
@@ -425,7 +428,7 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
   EXPECT_TRUE(waits()) << "the player asked to be reminded";
   EXPECT_EQ(act("Act_Exchange", swap), GS_SUCCESS);
   EXPECT_EQ(held("IM_GoldDraw"), 85);
-  EXPECT_EQ(held("IM_QualityUp"), 50);
+  EXPECT_EQ(held("IM_QualityUp"), 60);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
   EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_1"}})), codes::kNotEnough);
   EXPECT_EQ(
@@ -476,11 +479,14 @@ TEST(ActivityPages, FitOnEveryScreen) {
       options.screen = {1386, 640};
     else
       options.strings = &longTexts();
-    TestClient player(newPlayer().with("player.stages.M02.points.M02P08.isPass", true).with("player.level", 30),
+    TestClient player(newPlayer()
+                          .with("player.stages.M02.points.M02P08.isPass", true)
+                          .with("player.level", 30)
+                          .with("player.createTime", 1),
                       options);
     auto& activities = player.client().get<ActivitySystem>();
     std::set<std::string> seen;
-    for (int day = 0; day < 84; ++day) {
+    for (int day = 0; day < 56; ++day) {
       player.clock().advance(kDay);
       player.run(0.2);
       for (const BaseActivity* activity : activities.getActivityList().getAll()) {

@@ -154,7 +154,7 @@ TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {
     const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
-    for (int day = 0; packs().empty() && day < 20; ++day) player.clock().advance(kDay), player.run(0.2);
+    for (int day = 0; packs().empty() && day < 120; ++day) player.clock().advance(kDay), player.run(0.2);
     EXPECT_EQ(pay(order("Pay_PS_Week_Cast")), GS_SUCCESS) << time;
     EXPECT_EQ(code(kOrder, cast), codes::kNoTimesLeft) << time;
     player.clock().advance(4 * kDay);

@@ -1,3 +1,4 @@
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
 
@@ -14,6 +15,10 @@ class GameBoardActivityMediator : public ActivityPage {
 void GameBoardActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   const Value& settings = activity()->getActivityConfig();
+  if (settings.has("name")) setText("main.title", text(settings["name"].text()));
+  const auto day = [](std::int64_t ms) { return TimeUtil::localDate("%d.%m. %H:%M", ms / 1000); };
+  setText("main.when",
+          text("ActivityCommon_UI03") + ": " + day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));
   std::string lines;
   for (const Value& line : settings["desc"].items()) lines += (lines.empty() ? "" : "\n") + text(line.text());
   child("main.lines").setVisible(!lines.empty());

@@ -1,5 +1,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/ViewRegistry.h"
@@ -85,12 +86,12 @@ void EightDayLoginMediator::refresh() {
 /// Height means waiting.
 void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   constexpr int kSkins = 5;
-  constexpr float kLeft = 404, kStep = 88, kWithinReach = 236;
+  constexpr float kLeft = 372, kStep = 88, kWithinReach = 236;
   const int evening = day.day - evenings().getLoginDays();  // from now
   const float height =
       evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 36 * static_cast<float>(evening), 500.0f);
   Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
-  balloon.setPosition(kLeft + kStep * static_cast<float>(place), height);
+  placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
   for (int skin = 1; skin <= kSkins; ++skin)
     balloon.child("skin" + std::to_string(skin)).setVisible(day.day % kSkins + 1 == skin);
   balloon.child("glow").setVisible(&day == evenings().getNext());

@@ -1,4 +1,5 @@
 #include "engine/Action.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/ViewRegistry.h"
@@ -61,7 +62,8 @@ void GrowthFundActivityMediator::refresh() {
   const bool bought = fund().getIsPurchased();
   for (const char* part : {"stem", "each", "btn_get", "evening"}) child(std::string("main.") + part).setVisible(bought);
   for (const char* part : {"pot", "packet", "btn_plant"}) child(std::string("main.") + part).setVisible(!bought);
-  child("main.pod").setScale(bought ? 1 : 0.78f).setPosition(bought ? kGrown : kPictured);
+  child("main.pod").setScale(bought ? 1 : 0.78f);
+  placeAt(child("main.pod"), bought ? kGrown : kPictured);
   child("main.pod.glow").setVisible(bought && ripe());
   child("main.btn_get").setVisible(bought && ripe());
   const auto all = peas();

@@ -1,6 +1,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -257,7 +258,7 @@ void MedalTaskMediator::refreshView() {
       const bool above = _badges.size() % 2 == 0;
       if (above) pair = &list.add(child("pair").clone()).setVisible(true);
       Node& badge = pair->add(child("task").clone()).setVisible(true);
-      badge.setPosition(84, above ? 206 : 71);
+      placeAt(badge, {84, above ? 206.0f : 71.0f});
       _badges.emplace_back(task->getId(), &badge);
       onTap(badge, [this, id = task->getId()] { choose(id); });
     }

@@ -1,4 +1,5 @@
 #include "engine/Action.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
@@ -87,7 +88,7 @@ void PotentialTreasureMediator::setupView() {
   onTap("main.pay.stone", [this] { breakLarge(false); });
   onTap("main.pay.btn_break", [this] { breakLarge(true); });
   setClickEnv("potentialTreasure.lowSton_btn", "main.free.stone");
-  auto& skip = view().child<CheckBox>("main.today.skip");
+  auto& skip = view().child<CheckBox>("main.skip");
   skip.setOn(client().storage().boolean(key(kSkipAnim, client())));
   keep(skip.changed().connect([this](bool on) { client().storage().set(key(kSkipAnim, client()), on); }));
   showWhileHeld("main.btn_info", "main.rules");
@@ -104,6 +105,9 @@ void PotentialTreasureMediator::refreshView() {
   if (!now) return;
   const Value& today = now->getCurrentConfig();
   setText("main.today.title", text(today["title"].text()));
+  Node& goods = child("main.today.goods");
+  goods.removeChildren();
+  get<IconFactory>().fill(goods, world().get<RewardSystem>().getContent(today["reward"].view()), {.size = 68});
   setText("main.today.words",
           text(today["desc"].text(), Value::map({{"chance", today["probability"].number() * 100}})));
   const auto count = [&](const char* path, int made, int allowed) {
@@ -131,6 +135,12 @@ void PotentialTreasureMediator::showTime() {
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
   child("main.free.time").setVisible(any && !ready);
+  // It grows while it rests, and stays on its mat.
+  const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
+  const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
+  Node& stone = child("main.free.stone");
+  stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
+  placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
   if (ready) return;
   const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   setText("main.free.time",

@@ -45,9 +45,7 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
     _card = &bindWidget<ScratchCardWidget>("scenery");
   } else {
     for (const char* path : {"scenery.fortune", "scenery.auto"}) child(path).setVisible(false);
-    auto place = std::make_shared<LayoutRules>(*child("scenery.steps").layoutRules());
-    place->point = child("scenery.fortune").position();
-    child("scenery.steps").setLayoutRules(std::move(place));
+    placeAt(child("scenery.steps"), {920, 424});
   }
   onTap("scenery.steps.btn_get", &MonthSignInMediator::takeStep);
   onTap("btn_close", &MonthSignInMediator::onTouchMaskLayer);

@@ -59,14 +59,14 @@ TEST_P(Visitors, ArePlayedFromTheirStallToTheCardAndOnceMore) {
   client.wait("main.card.beginbtn");
   look(client, name + "-card.png");
   const auto count = [&](int operation) {
-    int asked = 0;
+    std::size_t asked = 0;
     for (const Value& sent : client.sent(protocol::activity::kDoActivity))
       asked += sent["param"]["doActivityType"].integer() == operation;
     return asked;
   };
-  EXPECT_EQ(count(kResult), 1);
+  EXPECT_EQ(count(kResult) + client.sent(kCircusResult).size(), 1u);
   client.tap("main.card.beginbtn").run(1.5);
-  EXPECT_EQ(count(kBegin), 2) << "at once, without its rules";
+  EXPECT_EQ(count(kBegin), 2u) << "at once, without its rules";
 }
 
 INSTANTIATE_TEST_SUITE_P(

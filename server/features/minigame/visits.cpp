@@ -9,6 +9,7 @@
 #include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/minigame/Games.h"
@@ -93,6 +94,19 @@ void visits(Server& server) {
                                    const Value& param) { return act(games, player, path, row, param); },
                    .end = [](PlayerData& player, const std::string& path,
                              const Value& row) { postLeft(player, row, activitytasks::left(player, path)); }});
+  server.handle(kCircusResult, [&games](Request request) {
+    Value report = request.params;
+    const std::string id = report["activityId"].text();
+    report.erase("activityId");
+    return games.finish(request.player, id, report);
+  });
+  server.handle(kCircusRank, [&server](Request request) -> Answer {
+    const int from = countOf(request.params["start"]), to = countOf(request.params["end"]);
+    const std::string board = protocol::rank::listKey(protocol::rank::kMiniGame, request.params["activityId"].text());
+    auto& ranks = server.get<Ranks>();
+    if (!from || to < from || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
+    return ranks.page(request.player, board, from, to);
+  });
   for (const std::string& id : miniGameIds(server.world())) {
     if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
     server.get<Ranks>().add(

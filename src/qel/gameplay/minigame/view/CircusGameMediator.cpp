@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
@@ -10,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/minigame/service/CircusService.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
 #include "qel/utils/Audio.h"
@@ -18,7 +20,7 @@ namespace qel {
 namespace {
 
 constexpr float kRoleX = 330;        // of his place on the screen, which never changes
-constexpr Vec2 kHat{12, 40};  // above the middle of his head
+constexpr Vec2 kHat{12, 40};         // above the middle of his head
 constexpr float kSeen = 1136 + 260;  // ahead of him
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
@@ -28,14 +30,17 @@ std::unique_ptr<Node> makeCutout(const char* name) { return std::make_unique<Cut
 }  // namespace
 
 void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
-  if (const MiniGameActivity* visit = findVisit(world(), data.activityId)) _show = visit->getStep();
+  _activityId = data.activityId;
   _behind = std::make_unique<FieldThings>(child("behind"));
   _front = std::make_unique<FieldThings>(child("front"));
   _role = &child("wolf").add(std::make_unique<Figure>("M004", 0.88f));
-  _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
-                                             .show = [this](float seconds) { show(seconds); },
-                                             .photo = {.place = "fairNight", .hero = "M004"}});
+  _host = &bindWidget<MiniGameHost>(
+      view(), {.game = data.activityId,
+               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .show = [this](float seconds) { show(seconds); },
+               .photo = {.place = "fairNight", .hero = "M004"},
+               .finale = [this](const std::function<void()>& then) { showEnd(then); },
+               .send = [this](Value report, auto answered) { requestResult(std::move(report), std::move(answered)); }});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
@@ -44,10 +49,29 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
               showRole();
             }));
   _host->enter(data.begin);
+  askBest();
+}
+
+/// The score to beat: whoever leads the board of this visit.
+void CircusGameMediator::askBest() {
+  const Value first = Value::map({{"activityId", _activityId}, {"start", 1}, {"end", 1}});
+  get<CircusService>().requestGetRank(first, bind([this](const Value& answer) {
+                                        const Value& rows = answer["data"]["rows"];
+                                        child("best").setVisible(!rows.empty());
+                                        setText("best.score", GameStyle::amountText(rows.at(0)["value"].integer()));
+                                      }));
+}
+
+void CircusGameMediator::requestResult(Value report, std::function<void(const Value&)> answered) {
+  report.set("activityId", _activityId);
+  get<CircusService>().requestGetResult(std::move(report), answered, [answered] {
+    answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
+  });
 }
 
 MiniGamePlay& CircusGameMediator::build(int seed) {
-  _game = std::make_unique<CircusGame>(world().config(), _show, seed);
+  const MiniGameActivity* visit = findVisit(world(), _activityId);
+  _game = std::make_unique<CircusGame>(world().config(), visit ? visit->getStep() : 1, seed);
   _behind->clear();
   _front->clear();
   _state.clear();
@@ -64,6 +88,16 @@ void CircusGameMediator::show(float) {
     auto& biscuit = view().child<Sprite>("life_" + std::to_string(life));
     biscuit.setPicture(life <= _game->lives() ? "lifeBiscuit" : "lifeEaten");
   }
+}
+
+void CircusGameMediator::showEnd(const std::function<void()>& then) {
+  if (_game->isEnded()) {
+    get<Audio>().play("Se_Alert_Victory");
+    _role->play("win", true);
+    popScore(child("marks"), {568, 400}, "+" + world().config().constant("MiniCircus_Run")["endScore"].text(),
+             text("MiniCircus_Next"));
+  }
+  after(_game->isEnded() ? 1.6f : 0.9f, then);
 }
 
 void CircusGameMediator::showRole() {

@@ -21,13 +21,16 @@ class CircusGameMediator : public QelAreaViewMediator {
 
  private:
   MiniGamePlay& build(int seed);
+  void askBest();
+  void requestResult(Value report, std::function<void(const Value& answer)> answered);
   void show(float seconds);
   void showRole();
+  void showEnd(const std::function<void()>& then);
   void showObstacles();
   void showEvent(const CircusGame::Event& event);
 
   MiniGameHost* _host = nullptr;
-  int _show = 1;
+  std::string _activityId;
   std::unique_ptr<CircusGame> _game;
   std::unique_ptr<FieldThings> _behind, _front;  // he leaps between the halves of a hoop
   Figure* _role = nullptr;

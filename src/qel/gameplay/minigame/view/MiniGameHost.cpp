@@ -159,6 +159,7 @@ void MiniGameHost::report() {
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });
+  if (_data.send) return _data.send(_play->report(), answered);
   const auto failed = bind([this] { goIdle(); });
   auto& games = get<MiniGameSystem>();
   if (games.getGameById(_data.game))

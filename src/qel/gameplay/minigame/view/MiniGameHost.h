@@ -39,6 +39,8 @@ class MiniGameHost : public BaseWidget {
     std::function<void(bool paused)> pause = {};
     /// What there is to see between the end and the card; calls `then` when that is over.
     std::function<void(std::function<void()> then)> finale = {};
+    /// Hands in the report; left out, it goes the way of its kind. `answered` runs also when nothing has come.
+    std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
     /// What was won so far, for whoever thinks of leaving.
     std::function<Amounts()> gathered = {};
     /// The card is closed, or no play could begin. Without it the screen goes.

@@ -45,10 +45,6 @@ Sprite& addPicture(Node& parent, std::string_view name, float size, Vec2 at, int
 void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
   _nibbet = &view().child<Figure>("nibbet");
-  const Value& points = miniGameSettings(world(), _activityId)["points"];
-  const MiniGameActivity* visit = findVisit(world(), _activityId);
-  const std::size_t step = visit ? static_cast<std::size_t>(visit->getStep()) : 1;
-  _pointId = points.at(std::min(step, points.size()) - 1).text();
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
@@ -77,7 +73,11 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
 }
 
 MiniGamePlay& PlumberGameMediator::build(int seed) {
-  _game = std::make_unique<PlumberBoard>(world().config(), _pointId, seed);
+  const Value& points = miniGameSettings(world(), _activityId)["points"];
+  const MiniGameActivity* visit = findVisit(world(), _activityId);
+  const std::size_t step = visit ? static_cast<std::size_t>(visit->getStep()) : 1;
+  const std::string point = points.at(std::min(step, points.size()) - 1).text();
+  _game = std::make_unique<PlumberBoard>(world().config(), point, seed);
   initMap();
   _next.clear();
   return *_game;

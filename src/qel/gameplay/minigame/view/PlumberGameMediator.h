@@ -42,7 +42,7 @@ class PlumberGameMediator : public QelAreaViewMediator {
   void showResetBtn();
 
   MiniGameHost* _host = nullptr;
-  std::string _activityId, _pointId;
+  std::string _activityId;
   std::unique_ptr<PlumberBoard> _game;
   std::vector<Cell> _cells;
   Figure* _nibbet = nullptr;

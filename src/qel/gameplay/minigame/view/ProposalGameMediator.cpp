@@ -68,6 +68,11 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
+                                             .finale =
+                                                 [this](const std::function<void()>& then) {
+                                                   _role->play("win");
+                                                   after(0.9f, then);
+                                                 },
                                              .idle = [this] { resetGame(); }});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
   onTap("back_btn", [this] { dismiss(); });

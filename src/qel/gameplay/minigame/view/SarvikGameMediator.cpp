@@ -75,7 +75,8 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
-                                             .photo = {.place = "town", .hero = "H053"}});
+                                             .photo = {.place = "town", .hero = "H053"},
+                                             .finale = [this](const std::function<void()>& then) { showEnd(then); }});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
@@ -90,6 +91,7 @@ MiniGamePlay& SarvikGameMediator::build(int seed) {
   _game->takeEvents();
   _things->clear();
   _state = SarvikModelState::kNone;
+  child("player").stopActions();
   child("hint").setVisible(true);
   return *_game;
 }
@@ -103,6 +105,29 @@ void SarvikGameMediator::show(float seconds) {
   showPlayer(seconds);
   updataScore(_game->getScore());
   updataEnergy(_game->data().getEnergy());
+}
+
+/// He tumbles off, back to where the street ends; or he has got there.
+void SarvikGameMediator::showEnd(const std::function<void()>& then) {
+  Node& body = child("player");
+  if (_game->reachedTop()) {
+    tell(text("NinjaJump_Top"));
+    get<Audio>().play("Se_Alert_Victory");
+    _player->play("win", true);
+  } else {
+    const float middle = kHeight / 2;
+    body.run(together({bezierTo(0.7f, body.position(), {kFieldWidth * 5 / 6, middle}, {kFieldWidth + 160, middle}),
+                       rotateBy(0.7f, 540)}));
+  }
+  after(_game->reachedTop() ? 1.6f : 0.8f, then);
+}
+
+void SarvikGameMediator::tell(std::string_view words) {
+  Label& word = label("storey");
+  word.setText(words);
+  word.stopActions();
+  word.setOpacity(255).setVisible(true);
+  word.run(sequence({delay(1.2f), fadeOut(0.3f), hide()}));
 }
 
 void SarvikGameMediator::showPlayer(float seconds) {
@@ -208,14 +233,9 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
     case Event::kShowpiece:
       audio.play("Se_Alert_Jump_Buff");
       break;
-    case Event::kStorey: {
-      Label& word = label("storey");
-      word.setText(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
-      word.stopActions();
-      word.setOpacity(255).setVisible(true);
-      word.run(sequence({delay(1.2f), fadeOut(0.3f), hide()}));
+    case Event::kStorey:
+      tell(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
       break;
-    }
   }
 }
 

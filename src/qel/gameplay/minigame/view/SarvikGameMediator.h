@@ -24,6 +24,8 @@ class SarvikGameMediator : public QelAreaViewMediator {
   MiniGamePlay& build(int seed);
   void show(float seconds);
   void showPlayer(float seconds);
+  void showEnd(const std::function<void()>& then);
+  void tell(std::string_view words);
   void showEnemies();
   void showEvent(const SarvikGameController::Event& event);
   void updataEnergy(int energy);

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -87,6 +88,11 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   for (std::size_t box = 0; box < kBoxes; ++box)
     onTap("box_" + std::to_string(box + 1), [this, box] { onClickBox(box); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
+  mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
+    if (event.activityId != _activityId) return;
+    _ended = true;  // who is playing sees the card first
+    if (_host->state() == MiniGameHost::State::kIdle) dismiss();
+  });
   build(1);
   resetGame();
   _host->enter(data.begin);
@@ -97,6 +103,7 @@ const MiniGameActivity* ProposalGameMediator::activity() const { return findVisi
 // --- before and after a play
 
 void ProposalGameMediator::resetGame() {
+  if (_ended) return dismiss();
   showPlaying(false);
   _bubbles->clear();
   refreshTipText();

@@ -48,7 +48,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
   std::vector<Node*> _flowers;  // in the vase, from its foot
   std::vector<Node*> _hearts;
   Figure* _role = nullptr;
-  bool _love = false;
+  bool _love = false, _ended = false;
   int _tip = 0;
 };
 

@@ -81,6 +81,7 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
               _game->tap();
+              showPlayer(0);
               child("hint").setVisible(false);
             }));
   _host->enter(data.begin);

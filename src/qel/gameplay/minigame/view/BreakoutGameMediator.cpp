@@ -38,10 +38,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                               ? miniGameSettings(world(), data.activityId)
                               : world().config().getDataByNameIdAndKey("StagePoint", data.pointId, "PointGameConfig");
   _pointId = settings["MiniGameConfig"]["point"].text();
-  for (const Value& star : settings["starCondition"].items()) {
-    if (star.has("time")) _starSeconds = star["time"].number() / 1000;
-    if (star.has("times")) _starHurts = static_cast<int>(star["times"].integer());
-  }
+  _conditions = settings["starCondition"];
   _cloth.emplace(child("cloth"));
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
@@ -54,7 +51,8 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
-                                             .finale = [this](const std::function<void()>& then) { meetBoss(then); }});
+                                             .finale = [this](const std::function<void()>& then) { meetBoss(then); },
+                                             .stars = [this] { return stars(); }});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2 at) { onTouchRoad(at); }));
@@ -179,16 +177,29 @@ void BreakoutGameMediator::showCards() {
   }
 }
 
+/// So far; the last one is Ostrin's, who goes only with full Flair.
+bool BreakoutGameMediator::isKept(const Value& condition) const {
+  if (condition.has("time")) return _game->seconds() * 1000 <= condition["time"].number();
+  if (condition.has("times")) return _game->data().getRoleHurtCount() <= condition["times"].integer();
+  return _game->data().getCurUniquRage() >= _game->getPointData().neededRage;
+}
+
+std::vector<MiniGameStar> BreakoutGameMediator::stars() const {
+  std::vector<MiniGameStar> stars;
+  for (const Value& condition : _conditions.items())
+    stars.push_back({condition["desc"].text(), _game->isThrough() && isKept(condition)});
+  return stars;
+}
+
 void BreakoutGameMediator::showStars() {
   const Breakout& data = _game->data();
-  const auto show = [this](const char* star, bool kept) {
-    child(star).setGray(!kept);
-    child(star).setOpacity(kept ? 255 : 120);
-  };
-  show("star_1", _game->seconds() <= _starSeconds);
-  show("star_2", data.getRoleHurtCount() <= _starHurts);
   const BreakoutPoint& point = _game->getPointData();
-  show("star_3", data.getCurUniquRage() >= point.neededRage);
+  for (const Value& condition : _conditions.items()) {
+    Node& star = child("star_" + condition["star"].text());
+    const bool kept = isKept(condition);
+    star.setGray(!kept);
+    star.setOpacity(kept ? 255 : 120);
+  }
   view().child<Bar>("rage").setPercent(100.0f * static_cast<float>(data.getCurUniquRage()) /
                                        static_cast<float>(point.neededRage));
   setText("time", TimeUtil::formatTime("${M}:${SS}", _game->seconds()));

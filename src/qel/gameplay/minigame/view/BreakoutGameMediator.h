@@ -8,6 +8,7 @@
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/breakout/BreakoutGame.h"
 #include "qel/gameplay/minigame/view/FieldThings.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
 
 namespace qel {
 
@@ -32,6 +33,8 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void showFoes();
   void showCards();
   void showStars();
+  bool isKept(const Value& condition) const;
+  std::vector<MiniGameStar> stars() const;
   void showBoss();
   void say(Node& who, std::string_view key);
   /// What becomes of Ostrin, once Tarvik stands before him.
@@ -48,8 +51,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
   bool _strikes = false;
   int _act = 0;
-  double _starSeconds = 0;  // until a star is lost
-  int _starHurts = 0;
+  Value _conditions;  // of the three stars
 };
 
 }  // namespace qel

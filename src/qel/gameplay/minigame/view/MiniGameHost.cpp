@@ -184,7 +184,8 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,
          .rewards = miniGameRewards(result["reward"]),
-         .photo = _data.photo},
+         .photo = _data.photo,
+         .stars = _data.stars ? _data.stars() : std::vector<MiniGameStar>()},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;
           answer.ignoreRefresh ? begin() : goIdle();

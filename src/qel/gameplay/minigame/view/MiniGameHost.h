@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/Scheduler.h"
 #include "qel/base/BaseWidget.h"
@@ -41,6 +42,8 @@ class MiniGameHost : public BaseWidget {
     std::function<void(std::function<void()> then)> finale = {};
     /// Hands in the report; left out, it goes the way of its kind. `answered` runs also when nothing has come.
     std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
+    /// Stars to be told on the card.
+    std::function<std::vector<MiniGameStar>()> stars = {};
     /// What was won so far, for whoever thinks of leaving.
     std::function<Amounts()> gathered = {};
     /// The card is closed, or no play could begin. Without it the screen goes.

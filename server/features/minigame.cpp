@@ -63,6 +63,13 @@ namespace features {
 void minigame(Server& server) {
   auto& games = server.get<MiniGames>();
   games.add(MiniGameType::kJump, hop());
+  games.add(MiniGameType::kProposal, proposal());
+  games.add(MiniGameType::kBreakout, breakout());
+  games.add(MiniGameType::kSarvik, sarvik());
+  games.add(MiniGameType::kCircus, circus());
+  games.add(MiniGameType::kPlumber, plumber());
+  visits(server);
+  pairs(server);
   games.add(MiniGameType::kPlaneWar, kites());
   games.add(MiniGameType::kDarts, darts());
 

@@ -31,6 +31,12 @@ enum Opcode : int {
   kRanks = 12347,     // {game, start, end} -> a page of protocol/rank.h
 };
 
+/// Hoops hand in their score and ask for their board by requests of their own.
+enum CircusOpcode : int {
+  kCircusRank = 12303,    // {activityId, start, end} -> a page of protocol/rank.h
+  kCircusResult = 12304,  // {activityId, score, ended} -> as 103
+};
+
 /// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.
 enum Operation : int {
   kBegin = 101,

@@ -1,5 +1,7 @@
 #include "protocol/minigame.h"
 
+#include "protocol/pairs.h"
+
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -23,6 +25,9 @@ const HonestRequests kRequests(
         {kSweep, R"({"game": "ClubGame_Jump"})"},
         {kBuyTimes, R"({"game": "ClubGame_Jump"})"},
         {kCustom, R"({"game": "ClubGame_Jump", "params": {"op": "sweepBest"}})"},
+        {kCircusRank, R"({"activityId": "Act_Hoops", "start": 1, "end": 1})"},
+        {kCircusResult, R"({"activityId": "Act_Hoops", "score": 500, "ended": false})", kRefused},
+        {protocol::pairs::kPick, R"({"cardType": "red"})"},
         {kRanks, R"({"game": "ClubGame_Jump", "start": 1, "end": 20})"},
     },
     {.player = prepare});

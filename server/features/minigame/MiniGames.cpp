@@ -160,7 +160,13 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   score = static_cast<int>(floorFixed(*score * (1 + stall->scoreBuff)));
   count(player, *stall, *score);
   if (game.counted) game.counted(report, *score);
-  const Value rewards = pay(player, *stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  Value rewards = pay(player, *stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  if (const std::string bonus = game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
+    const Amounts more = contentOf(player.world(), bonus);
+    give(player, more);
+    const Value list = idAndNum(more);
+    for (const Value& one : list.items()) rewards.push(one);
+  }
   player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall->type}});
   const Value data = Value::map({{"score", *score},
                                  {"reward", rewards},
@@ -194,12 +200,19 @@ int MiniGames::prizesLeft(PlayerData& player) const {
 
 Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
   const Value& settings = miniGameSettings(player.world(), stall.id);
+  const int wanted = gameOf(stall.type).prizes, taken = std::min(prizesLeft(player), wanted);
   Amounts won;
-  if (const int left = prizesLeft(player); left > 0) {
+  if (taken > 0) {
     won = picks;
-    if (const int reached = stall.reached(score); reached > 0)
-      for (const Amount& one : contentOf(player.world(), stall.steps[static_cast<std::size_t>(reached) - 1].reward))
+    if (const int reached = stall.reached(score); reached > 0) {
+      const Value& step = settings["ScoreReward"].at(static_cast<std::size_t>(reached) - 1);
+      // A long game that finds too few prizes left pays for those one by one.
+      const int times = taken < wanted ? taken : 1;
+      for (Amount one : contentOf(player.world(), step[taken < wanted ? "single" : "reward"].view())) {
+        one.amount *= times;
         won.push_back(one);
+      }
+    }
   }
   Value& secret = secretOf(player);
   Amounts paid;
@@ -210,7 +223,7 @@ Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amoun
     secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
     paid.push_back(one);
   }
-  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + gameOf(stall.type).prizes);
+  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
   give(player, paid);
   showLimits(player);
   return idAndNum(paid);

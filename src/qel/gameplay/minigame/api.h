@@ -83,6 +83,7 @@ class MiniGameSystem : public Actor {
   void tryEnterByActivityType(std::string_view gameType);
   void tryEnterByClub(std::string_view gameType, bool begin = false);
   void tryEnterClubGameRank(std::string_view gameType);
+  void tryEnterActivityRank(const std::string& activityId);
 
   /// Nothing for a game that is not there now.
   std::optional<MiniGameStall> stallOf(std::string_view gameType) const;

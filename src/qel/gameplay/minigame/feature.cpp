@@ -17,6 +17,7 @@
 #include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarGameMediator.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
 
 namespace qel {
 namespace {
@@ -89,6 +90,7 @@ void minigame(Client& client) {
   addKites(client);
   addHop(client);
   addDarts(client);
+  addVisitingGames(client);
   client.get<HomeEntrances>().add({.id = "fairground",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 320,

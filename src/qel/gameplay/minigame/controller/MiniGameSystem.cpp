@@ -81,6 +81,15 @@ void MiniGameSystem::tryEnterClubGameRank(std::string_view gameType) {
   });
 }
 
+void MiniGameSystem::tryEnterActivityRank(const std::string& activityId) {
+  const Value& settings = miniGameSettings(world(), activityId);
+  const int most = static_cast<int>(settings["maximumShow"].integer());
+  requestActivityRankData(activityId, 1, most,
+                          [this, activityId, most, type = settings["MiniGameConfig"]["type"].text()] {
+                            popup(kMiniGameRankView, {MiniGameEvn::kActivity, type, activityId, most});
+                          });
+}
+
 std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) const {
   if (const Doors* doors = doorsOf(gameType); doors && doors->stall) return doors->stall();
   if (const BasicClubGame* game = getGameByType(gameType)) return miniGameStall(world(), game->getId());

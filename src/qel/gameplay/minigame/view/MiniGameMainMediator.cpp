@@ -190,10 +190,7 @@ void MiniGameMainMediator::onClickBest() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
   if (games.getGameById(car.id)) return games.tryEnterClubGameRank(car.type);
-  const int most = static_cast<int>(miniGameSettings(world(), car.id)["maximumShow"].integer());
-  games.requestActivityRankData(car.id, 1, most, bind([this, car, most] {
-                                  popup(kMiniGameRankView, {MiniGameEvn::kActivity, car.type, car.id, most});
-                                }));
+  games.tryEnterActivityRank(car.id);
 }
 
 void MiniGameMainMediator::onClickPrizes() {

@@ -9,6 +9,7 @@
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/minigame/Games.h"
 
 namespace qel {
@@ -73,6 +74,10 @@ void minigame(Server& server) {
   visits(server);
   pairs(server);
   clubTasks(server);
+  server.get<DebugOperations>().add(281, [](PlayerData& player, const Value&) {
+    player.remove(kClubGames + "ClubGame_Jump.used");
+    return std::string();
+  });
 
   const auto handle = [&](int opcode, auto answer) {
     server.handle(opcode, [&games, answer](Request request) -> Answer {

@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Stage.h"
-#include "protocol/activity.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/minigame/api.h"
-#include "server/features/activity/Activities.h"
-#include "server/features/minigame/MiniGames.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -12,19 +10,11 @@ namespace qel {
 namespace {
 
 TEST(DartsScreen, PlaysFromItsStartViewToTheCard) {
-  testConfig().setField("Activity", "Act_Darts", "TimeFactor",
-                        Value::map({{"day", 1}, {"days", 7}, {"cycle", 1}, {"week", 0}}));
-  TestOptions options;
-  options.server = [](Server& server) {
-    auto& games = server.get<MiniGames>();
-    server.get<Activities>().add("MINIGAME", {.newDay = [](PlayerData& player, const std::string& path, const Value&) { player.set(path + "curTimes", 3); },
-      .act = [&games](PlayerData& player, const std::string&, const Value& row, const Value& param) -> Answer {
-        if (param["doActivityType"].integer() == 101) return games.start(player, row["Id"].text());
-        Value report = param; report.erase("doActivityType");
-        return games.finish(player, row["Id"].text(), report);
-      }});
-  };
-  TestClient client(newPlayer().with("player.level", 30), options);
+  TestClient client(newPlayer().with("player.level", 30));
+  const auto window = activityWindow(client.player().world(), "Act_Darts");
+  client.clock().advance(static_cast<double>(window.open - client.player().world().serverMillis() / 1000) + 3600);
+  client.breakConnection();
+  client.run(2);
   client.open(kMiniGameMainView, {std::string(MiniGameType::kDarts)});
   look(client, "wheel-darts.png");
   client.tap("game.btn_play").wait("main.btn_begin").tap("main.btn_begin").run(2.2);

@@ -96,6 +96,10 @@ void visits(Server& server) {
                    .deed = activitytasks::count,
                    .act = [&games](PlayerData& player, const std::string& path, const Value& row,
                                    const Value& param) { return act(games, player, path, row, param); },
+                   .late = [&games](PlayerData& player, const Value& row, const Value& param) -> Answer {
+                     const bool played = param["doActivityType"].integer() == kResult;
+                     return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
+                   },
                    .end = [](PlayerData& player, const std::string& path,
                              const Value& row) { postLeft(player, row, activitytasks::left(player, path)); }});
   server.handle(kCircusResult, [&games](Request request) {

@@ -43,6 +43,8 @@ struct MiniGameStall {
   int reached(int score) const;
 };
 
+/// What the tables alone know, also while the game is away.
+MiniGameStall aboutMiniGame(World& world, std::string_view id);
 /// Nothing for a game that is not there now.
 std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
 

@@ -54,7 +54,8 @@ void addHop(Client& client) {
   client.get<MiniGameSystem>().add(
       MiniGameType::kJump,
       {.tryEnterByClub = [&client](const OpenMiniGame& how) { client.get<JumpSystem>().tryEnterByClub(how); },
-       .closedBy = {"closeClubJumpGame", "closeJump"}});
+       .closedBy = {"closeClubJumpGame", "closeJump"},
+       .hasRedPoint = [&client] { return client.get<JumpSystem>().hasRedPoint(); }});
 }
 
 void addKites(Client& client) {

@@ -62,7 +62,8 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
     duck->setCutout(rank >= 1 && rank <= 3 ? kDucks[rank - 1] : "duckBlue");
   const bool placed = rank >= 1 && (_data.rankNum == 0 || rank <= _data.rankNum);
   row.child<Label>("ranklabel").setText(placed ? std::to_string(rank) : "-");
-  row.child<Label>("namelabel").setText(record.getNickName());
+  row.child<Label>("namelabel").setText(placed ? record.getNickName()
+                                               : record.getNickName() + ": " + text("NinjaJumpText_13"));
   row.child<Label>("highscorelabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.getScore())));
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());
 }

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
@@ -69,6 +70,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
     child("hint").setVisible(false);
   })));
   _host->enter(data.begin);
+  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);  // the club shows the same red point
 }
 
 float PlaneWarGameMediator::width() const { return view().size().width; }

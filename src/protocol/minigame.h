@@ -8,7 +8,8 @@
 ///   player.playerClub.playerMGsInfo.playerClubMGs {id, a row of "ClubGame":
 ///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
 ///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
-///     everKillBoss, weeklyRewardedScore {score: true}}
+///     everKillBoss, weeklyRewardedScore {score: true}
+///     club {times, scoreBuff, limit {code: amount}}: what the player's club adds}
 ///
 /// Games that visit for some days are activities: protocol/activity.h has their data, and the operations below begin,
 /// buy, report and claim there.

@@ -70,19 +70,23 @@ Answer act(MiniGames& games, PlayerData& player, const std::string& path, const 
   }
 }
 
-/// What a neighbour has reached in this visit: the keen ones on its first evening, all from the second.
 double likelyScore(World& world, const std::string& id, const Neighbour& one) {
   const ActivityWindow window = activityWindow(world, id);
   const std::int64_t now = world.get<TimeUtil>().now();
-  if (!window.holds(now) || (now - window.open < TimeUtil::kDaySeconds && !one.rich())) return 0;
-  const Value& settings = miniGameSettings(world, id);
-  const Value& steps = settings["ScoreReward"];
-  const double best = steps.at(steps.size() - 1)["score"].number() * (0.15 + 1.1 * one.lot(id, window.open));
-  const bool hoops = settings["MiniGameConfig"]["type"].view() == MiniGameType::kCircus;
-  return floorFixed((hoops ? std::min(best, kBestHoops) : best) / 10) * 10;
+  if (!window.holds(now)) return 0;
+  const double best = likelyBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
+  const bool hoops = miniGameSettings(world, id)["MiniGameConfig"]["type"].view() == MiniGameType::kCircus;
+  return hoops ? std::min(best, kBestHoops) : best;
 }
 
 }  // namespace
+
+double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
+  if (firstDay && !one.rich()) return 0;
+  const Value& steps = miniGameSettings(world, id)["ScoreReward"];
+  const double top = steps.at(steps.size() - 1)["score"].number();
+  return floorFixed(top * (0.15 + 1.1 * one.lot(id, since)) / 10) * 10;
+}
 
 void visits(Server& server) {
   auto& games = server.get<MiniGames>();
@@ -92,6 +96,10 @@ void visits(Server& server) {
                    .deed = activitytasks::count,
                    .act = [&games](PlayerData& player, const std::string& path, const Value& row,
                                    const Value& param) { return act(games, player, path, row, param); },
+                   .late = [&games](PlayerData& player, const Value& row, const Value& param) -> Answer {
+                     const bool played = param["doActivityType"].integer() == kResult;
+                     return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
+                   },
                    .end = [](PlayerData& player, const std::string& path,
                              const Value& row) { postLeft(player, row, activitytasks::left(player, path)); }});
   server.handle(kCircusResult, [&games](Request request) {

@@ -41,7 +41,8 @@ void addSharedCards(ViewRegistry& views) {
                                                 "asset/ui/MiniGameRewardLimitConfirmView.csb");
   views.add<MiniGameRankMediator>(kMiniGameRankView, "asset/ui/MiniGameRankView.csb",
                                   {.type = std::string(MiniGameType::kJump)});
-  views.add<MiniGameRewardListMediator>(kMiniGameRewardListView, "asset/ui/MiniGameRewardListView.csb", {"Act_Darts"});
+  views.add<MiniGameRewardListMediator>(kMiniGameRewardListView, "asset/ui/MiniGameRewardListView.csb",
+                                        {"ClubGame_Plane"});
   views.add<MiniGameRewardTipMediator>(
       kMiniGameRewardTipView, "asset/ui/MiniGameRewardTipView.csb",
       {{{"IR_Gold", 300}, {"IR_Diamond", 0}}, {{"IR_Gold", 25000}, {"IR_Diamond", 6}}});

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
@@ -25,7 +26,8 @@ void MiniGameRankMediator::enterWithData(const ShowMiniGameRank& data) {
              if (const BaseRankRecord* record = list()->getRecordByRank(row)) fill(cell, *record);
            },
        .fillOwn = [this](Node& cell) { return fillOwn(cell); },
-       .empty = text(ranks || _data.evn == MiniGameEvn::kActivity ? "MiniGame_Rank_Empty" : "MiniGame_NoClub"),
+       .empty = text(get<ClubSystem>().getHasJoinClub() || _data.evn == MiniGameEvn::kActivity ? "MiniGame_Rank_Empty"
+                                                                                               : "MiniGame_NoClub"),
        .held = ranks ? ranks->getRecordCount() : 0,
        .perPage = RankList::kPage,
        .most = _data.rankNum > 0 ? _data.rankNum : std::numeric_limits<int>::max()});

@@ -30,7 +30,8 @@ void activity(Client& client) {
                                    .hasNew = [&client] { return client.get<ActivitySystem>().hasRedPoint(); },
                                    .subtitle = {}});
 
-  // Some have an entrance of their own for as long as they run.
+  // Some have an entrance of their own for as long as they run, after those that are always there.
+  constexpr int kAfterRankings = 60;
   ConfigReader& config = client.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const Value& row = config.getRecordById("Activity", id);
@@ -38,7 +39,7 @@ void activity(Client& client) {
     client.get<HomeEntrances>().add(
         {.id = id,
          .place = HomeEntrance::Place::Right,
-         .order = static_cast<int>(row["ShowIndex"].integer()),
+         .order = kAfterRankings + static_cast<int>(row["ShowIndex"].integer()),
          .icon = row["Icon"].text(),
          .name = row["Title"].text(),
          .unlock = {},  // the row says who takes part

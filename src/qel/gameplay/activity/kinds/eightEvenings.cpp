@@ -97,10 +97,9 @@ void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   balloon.child("glow").setVisible(&day == evenings().getNext());
   balloon.child<Label>("day").setText(std::to_string(day.day));
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
-  if (!rewards.empty()) {
-    Node& icon = balloon.child("reward").add(get<IconFactory>().createRewardIcon(rewards[0], {.size = 68}));
-    icon.setPosition(34, 34);
-  }
+  auto& present = balloon.child<Cell>("reward");
+  if (!rewards.empty()) get<IconFactory>().show(present, rewards[0]);
+  present.setChosen(&day == evenings().getNext());
   const float pace = 1.4f + 0.1f * static_cast<float>(day.day);
   balloon.run(
       repeatForever(sequence({moveBy(pace, {0, 7}).eased(Ease::sine), moveBy(pace, {0, -7}).eased(Ease::sine)})));

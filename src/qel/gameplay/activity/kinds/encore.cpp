@@ -103,8 +103,9 @@ class StageActivityMediator : public ActivityScreen {
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
+  Node& rules = child("main.rules.list");
   for (const Value& extra : encore().getExtra().items()) {
-    Node& node = child("main.rules.list").add(child("rule").clone()).setVisible(true);
+    Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
     _rules.back()->caption().setText(ruleText(*this, extra));
   }

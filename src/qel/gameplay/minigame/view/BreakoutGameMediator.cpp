@@ -39,7 +39,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                               : world().config().getDataByNameIdAndKey("StagePoint", data.pointId, "PointGameConfig");
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
-  _cloth.emplace(child("cloth"));
+  _cloth.emplace(child("cloth"), false);  // one moon at a time
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)

@@ -31,9 +31,9 @@ void FieldThings::clear() {
   _things.clear();
 }
 
-RunningStrip::RunningStrip(Node& panel)
+RunningStrip::RunningStrip(Node& panel, bool mirrored)
     : _first(*panel.children().front()), _second(panel.add(_first.clone())), _at(_first.position()) {
-  _second.setScale(Vec2{-1, 1});
+  if (mirrored) _second.setScale(Vec2{-1, 1});
   run(0);
 }
 
@@ -53,9 +53,10 @@ void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> 
 }
 
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {
-  Node& star = field.add(loadLayout("asset/ui/MiniGameScore.csb"), 200);
-  star.setAnchor({0.5f, 0.5f}).setPosition(at);
-  star.setScale(0.3f).setTouchable(false);
+  Node& star = field.add(std::make_unique<Node>(), 200);  // which no layout moves
+  star.setPosition(at).setScale(0.3f).setTouchable(false);
+  Node& paper = star.add(loadLayout("asset/ui/MiniGameScore.csb"));
+  paper.setPosition(-paper.size().width / 2, -paper.size().height / 2);
   star.child<Label>("text").setText(text);
   star.child<Label>("praise").setText(praise);
   star.run(sequence({scaleTo(0.16f, 1).eased(Ease::outBack), delay(0.4f),

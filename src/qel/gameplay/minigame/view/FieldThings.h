@@ -44,10 +44,11 @@ class FieldThings {
   std::map<int, Thing> _things;
 };
 
-/// Scenery that runs past for ever: the one piece that a panel holds, and its mirror image, so that both ends fit.
+/// Scenery that runs past for ever: the one piece that a panel holds, and another behind it.
 class RunningStrip {
  public:
-  explicit RunningStrip(Node& panel);
+  /// Mirrored, the ends of any piece fit.
+  explicit RunningStrip(Node& panel, bool mirrored = true);
   /// Pixels to the right.
   void run(float distance);
 

@@ -28,6 +28,8 @@ namespace {
 constexpr float kReach = 66;  // how far beside a thing a tap still catches it
 constexpr float kBubble = 84;
 constexpr float kRoleScale = 1.95f;
+constexpr Vec2 kFirstEye{0, 73};  // from where the head sits on the neck
+constexpr float kEyesApart = 38;
 constexpr float kVaseFoot = 43, kVaseStep = 12;  // in the panel of prizes
 constexpr int kFlowers = 36, kBoxes = 5;
 constexpr int kHurry = 3;                                 // seconds left
@@ -52,9 +54,9 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     _pair.push_back(hero.text());
   _role = &child("role").add(std::make_unique<Figure>(_pair[0], kRoleScale));
   child("partner").add(std::make_unique<Figure>(_pair[1], 1.0f));
-  for (const float side : {-1.0f, 1.0f}) {
+  for (int eye = 0; eye < 2; ++eye) {
     Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
-    heart.setSize({46, 46}).setPosition(_role->joint("head") + Vec2{side * 24 + 12, 16});
+    heart.setSize({46, 46});
     _hearts.push_back(&heart);
   }
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
@@ -273,7 +275,10 @@ void ProposalGameMediator::showLights() {
   }
   child("love").setVisible(love);
   setText("loveTime", std::to_string(_game->getFullLoveTimeLeft()) + " S");
-  for (Node* heart : _hearts) heart->setVisible(love);
+  for (std::size_t eye = 0; eye < _hearts.size(); ++eye) {
+    _hearts[eye]->setVisible(love);
+    _hearts[eye]->setPosition(_role->joint("head") + kFirstEye + Vec2{kEyesApart * static_cast<float>(eye), 0});
+  }
   if (std::exchange(_love, love) == love) return;
   child("glow").setScale(love ? 1.5f : 1);
   if (love) get<Audio>().play("Se_Alert_Victory");

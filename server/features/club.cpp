@@ -601,6 +601,7 @@ void club(Server& server) {
   clubTraining(server);
   clubGiant(server);
   clubDerby(server);
+  clubBonus(server);
 }
 
 }  // namespace features

@@ -139,5 +139,17 @@ TEST(ClubScreens, TwoFightOneGiant) {
   ann.look("sandbags");
 }
 
+TEST(ClubScreens, ADayAtTheDerby) {
+  Member ann("Ann");
+  ann.clock().advance(60 * 86400);  // by then the town has clubs to fight with
+  ann.run(2);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_quick").run(4);
+  ann.tap("house.room.derby").run(3);
+  ann.look("derby");
+  ann.tap("btn_fight").run(2);
+  ann.look("rivals");
+}
+
 }  // namespace
 }  // namespace qel

@@ -13,9 +13,11 @@ constexpr const char* kClub = "9_1";
 
 void prepare(PlayerData& ann) {
   ann.set("player.clubId", kClub);
-  ann.set("player.playerClub", json(R"({"joinedClubCount": 1, "training": {"spots": {"2": {"heroId": "H012"}}},
-          "playerTVInfo": {"packs": [{"gems": [2, 2, 3, 2, 4], "rewardId": "R_TolVek_1"}], "free": 3, "paid": 9},
-          "clubBossInfo": {"fought": {"CB01": true}}})"));
+  ann.set("player.playerClub.joinedClubCount", 1);
+  ann.set("player.playerClub.training", json(R"({"spots": {"2": {"heroId": "H012"}}})"));
+  ann.set("player.playerClub.playerTVInfo",
+          json(R"({"packs": [{"gems": [2, 2, 3, 2, 4], "rewardId": "R_TolVek_1"}], "free": 3, "paid": 9})"));
+  ann.set("player.playerClub.clubBossInfo", json(R"({"fought": {"CB01": true}})"));
   ann.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
 }
 

@@ -1,6 +1,7 @@
 // What members do together: the Giant, the Trunk, training and the Derby. Nothing is lost, and nobody is paid twice.
 #include "TestClubs.h"
 #include "legs/TimeUtil.h"
+#include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -205,6 +206,26 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+}
+
+TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ASSERT_FALSE(player().at(activity).isNull()) << "every other week";
+  ask(kRequestPlayerInfo, "{}", kBob);
+  const Value claim = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101,
+                               "taskId": "ClubBonus_1"}})");
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 59}}}}; });
+  EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
+  grant("IR_Gold", 3000, kBob);
+  EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
+                              "donation": "ClubDonation_1"})", kBob), 0);
+  for (const char* who : {kAnn, kBob}) {
+    const std::int64_t ribbons = held("IR_Club", who);
+    EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), 0);
+    EXPECT_EQ(held("IR_Club", who), ribbons + 40);
+    EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), codes::kAlreadyDone);
+  }
 }
 
 }  // namespace

@@ -40,9 +40,9 @@ const struct Mode {
     {"adventure", protocol::adventure::kEnterAdventureBattle, protocol::adventure::kFinishAdventureBattle,
      R"({"pointId": "AM028P01"})"},
     {"teambattle", protocol::teambattle::kEnterTeamBattle, protocol::teambattle::kFinishTeamBattle, "{}"},
+    {"clubGiant", protocol::club::kBeginFight, protocol::club::kEndFight, R"({"pointId": "CB01"})"},
     {"encore", protocol::activity::kDoActivity, protocol::activity::kDoActivity, R"({"pointId": "M01P02"})",
      "Act_Encore"},
-    {"clubGiant", protocol::club::kBeginFight, protocol::club::kEndFight, R"({"pointId": "CB01"})"},
 };
 
 /// Whoever leaves in the first frame has lost, by whatever seeds: the same report fits every fight.

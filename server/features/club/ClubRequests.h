@@ -28,5 +28,6 @@ void clubTrunk(Server& server);
 void clubTraining(Server& server);
 void clubGiant(Server& server);
 void clubDerby(Server& server);
+void clubBonus(Server& server);
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubArenaMediators.h"
+#include "qel/gameplay/club/view/ClubBonusActivityMediator.h"
 #include "qel/gameplay/club/view/ClubBossMediators.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubDoorMediators.h"
@@ -67,6 +68,9 @@ void club(Client& client) {
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
   sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb",
+                                       {"Act_ClubBonus"});
+  client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
 
   client.get<HomeEntrances>().add({.id = "club",
                                    .place = HomeEntrance::Place::Right,

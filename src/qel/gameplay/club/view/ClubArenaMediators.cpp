@@ -68,7 +68,7 @@ void ClubArenaMediator::refresh() {
   const bool fights = !_system.isResting() && !_chosen.empty();
   child("btn_fight").setVisible(fights);
   child("btn_team").setVisible(!_chosen.empty());
-  setText("btn_fight.name", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen)["Name"].view()));
+  setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen)["Name"].view()));
   for (int ticket = 1; ticket <= 3; ++ticket)
     child("btn_fight.ticket" + std::to_string(ticket)).setVisible(ticket <= arena.challengeTimes);
   refreshRedPoints();

@@ -93,7 +93,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   setText("round.text",
           name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   showTickets(child("btn_fight"), _system.getChallengeTimes());
-  setText("btn_fight.name", text(_system.getChallengeTimes() > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
+  setText("btn_fight.what", text(_system.getChallengeTimes() > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
   child("btn_quick").setVisible(_system.getChallengeTimes() > 0);
   const ClubBossPkClubInfo& own = boss().pkInfo.selfPkInfo;
   setText("btn_members.came",
@@ -234,6 +234,7 @@ void ClubBossPointDetailMediator::refresh() {
     Node& row = rewards.add(child("reward").clone());
     row.setVisible(true).setName("reward" + std::to_string(i + 1));
     row.child<Sprite>("icon").setPicture(Pictures::icon(last ? "chestGold" : ready ? "gift" : "parcel", 48));
+    row.child<Label>("need").setStyle(Skin::text("text left", Surface::Lit));
     row.child<Label>("need").setText(
         last ? text("ClubBoss_Flat")
              : text("ClubBoss_At", Value::map({{"pct", std::round(100 - 100 * steps.at(i).number())}})));

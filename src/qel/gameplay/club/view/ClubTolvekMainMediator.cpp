@@ -17,6 +17,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -156,7 +157,7 @@ void ClubTolvekMainMediator::openPack(bool continued) {
 // --- the show
 
 void ClubTolvekMainMediator::buildScene() {
-  _scene = &child("main.scene").add(std::make_unique<Clip>("xunhuandonghua_tolvekdebaozang"));
+  _scene = &looseIn(child("main.scene")).add(std::make_unique<Clip>("xunhuandonghua_tolvekdebaozang"));
   Figure& tolvek = _scene->slot("qiu.portrait").add(std::make_unique<Figure>("H028", 1.55f));
   tolvek.setFace("sly", "smirk");
   _figure = &tolvek;

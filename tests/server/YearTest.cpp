@@ -38,8 +38,7 @@ class Year : public TestServer {
  protected:
   Year() {
     // In a town of old age hardly anybody grows any more, and a day costs little.
-    const std::string file = testing::TempDir() + "qel-year-test.db";
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeFile();
     start(file);
     server->game().secret("neighbours").set("began", 0);
     for (int i = 1; i <= 19; ++i)  // rankings of earlier years: the next ones have to make room
@@ -56,7 +55,14 @@ class Year : public TestServer {
     });
     winCampaign();
   }
-  ~Year() override { Log::setSink({}); }
+  ~Year() override {
+    Log::setSink({});
+    server.reset();
+    removeFile();
+  }
+  void removeFile() const {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  }
 
   void comeIn(bool sunday) {
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
@@ -77,6 +83,7 @@ class Year : public TestServer {
   }
   const Server& house() { return server->game(); }
 
+  const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
   std::set<std::string> met;
 };

@@ -182,6 +182,22 @@ void Neighbours::makeWay(std::string_view name) {
 
 // --- how they grow
 
+int Neighbours::clubOf(const Neighbour& neighbour) const {
+  return 1 + town(_server.id()).clubs[static_cast<std::size_t>(neighbour.number() - 1)];
+}
+
+int Neighbours::clubs() const { return kTown / kClubSize; }
+
+std::vector<std::string> Neighbours::clubMembers(int club) const {
+  std::vector<const Neighbour*> members;
+  for (const Neighbour& one : town(_server.id()).folk)
+    if (clubOf(one) == club) members.push_back(&one);
+  std::stable_sort(members.begin(), members.end(), [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::vector<std::string> ids;
+  for (const Neighbour* one : members) ids.push_back(roleId(one->number()));
+  return ids;
+}
+
 double Neighbours::age() const { return static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis; }
 
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
@@ -414,6 +430,7 @@ Resident Neighbours::resident(std::string_view roleId) const {
     resident.camp = _server.read(roleId, "player.groupId").text();
     resident.slogan = _server.read(roleId, "player.slogan").text();
   }
+  if (_clubName) resident.club = _clubName(roleId);
   resident.model = _server.world().config().getDataByNameIdAndKey("PlayerHead", resident.head, "model").text();
   return resident;
 }

@@ -42,11 +42,7 @@ Answer eat(Request request, Hero& hero, bool special) {
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
     return Answer::refuse(kLevelLimit);  // nothing would go in
   if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
-  const int gained = fed.level - hero.getLevel();
-  request.player.set(heroPath(hero.getId(), "level"), fed.level);
-  request.player.set(heroPath(hero.getId(), "exp"), fed.exp);
-  request.player.set(heroPath(hero.getId(), "expPool"), fed.pool);
-  if (gained > 0) request.player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {hero.getId()}});
+  learn(request.player, hero, fed);
   return {};
 }
 
@@ -188,6 +184,15 @@ class HeroCombats {
 };
 
 }  // namespace
+
+void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+  const std::string id = hero.getId();  // the change may replace the hero
+  const int gained = learnt.level - hero.getLevel();
+  player.set(heroPath(id, "level"), learnt.level);
+  player.set(heroPath(id, "exp"), learnt.exp);
+  player.set(heroPath(id, "expPool"), learnt.pool);
+  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
+}
 
 void heroes(Server& server) {
   auto& combats = server.get<HeroCombats>();

@@ -80,7 +80,7 @@ void GridStageEnemy::sync(const Value& record) {
 }
 
 Value GridStageEnemy::getPlayerData() const {
-  return Value::map({{"statusMap", _statusMap}, {"combat", _combat}, {"stageId", _stageId}});
+  return Value::map({{"statusMap", _statusMap}, {"combat", _combat}, {"stageId", _stageId}, {"enemyStatus", _statusMap}});
 }
 
 void GridEnemyChoice::sync(const Value& record) {

@@ -59,7 +59,7 @@ double TaskGoal::target() const {
 bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>& with) const {
   const auto& wanted = _condition["params"].items();
   return _condition["conditionType"].view() == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
-           return std::find(with.begin(), with.end(), one.view()) != with.end();
+           return std::find(with.begin(), with.end(), one.text()) != with.end();  // a floor stands there as a number
          });
 }
 

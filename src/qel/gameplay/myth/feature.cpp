@@ -1,0 +1,7 @@
+#include "qel/base/Client.h"
+
+namespace qel::features {
+
+void myth(Client&) {}
+
+}  // namespace qel::features

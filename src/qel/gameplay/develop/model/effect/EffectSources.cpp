@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/signet/SignetList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/eventpoints/model/EventPointManager.h"
+#include "qel/gameplay/myth/model/MythDpSkills.h"
 
 namespace qel {
 
@@ -21,6 +22,7 @@ void makeEffectSources(World& world) {
   world.get<ArtifactList>();
   world.get<Collection>();
   world.get<EventPointManager>();
+  world.get<MythDpSkills>();
 }
 
 }  // namespace qel

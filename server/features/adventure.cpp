@@ -5,23 +5,19 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
-#include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
-#include "server/features/stage/KnownCombos.h"
+#include "server/core/OpenFight.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::adventure;
 namespace codes = protocol::develop;
-
-constexpr const char* kOpenBattle = "adventure.battle";  // {pointId, index, playerData, logicSeed, dataSeed, weakness}
-constexpr const char* kLastAnswer = "adventure.lastAnswer";  // {battle: its logicSeed, data}
 
 AdventureStage road(PlayerData& player) { return AdventureStage(player.world()); }
 const Value& constant(PlayerData& player, std::string_view name) {
@@ -320,9 +316,11 @@ int refuseBoss(PlayerData& player, const std::string& point) {
   return road(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
 }
 
-Amount battlePrice(PlayerData& player) {
-  return of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer());
+Amounts battlePrice(PlayerData& player, const Value&) {
+  return {of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer())};
 }
+
+const OpenFight kFight("adventure", battlePrice);  // keeps {pointId, index}
 
 Answer enterBattle(Request request) {
   PlayerData& player = request.player;
@@ -332,60 +330,31 @@ Answer enterBattle(Request request) {
   const int index = road(player).getBattleIndex(point);
   const Team team = road(player).getTeam(index);
   if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  const Value kept = Value::map({{"pointId", point}, {"index", index}});
   const double weakness = road(player).getWeakness();
-  if (const int code = spend(player, {battlePrice(player)})) return Answer::refuse(code);
-  World& world = player.world();
-  Value battle = Value::map({{"playerData", battlePlayerData(world, team, GameEnvType::kAdventure)}});
-  battle.set("logicSeed", world.random().random(1, 1 << 30));
-  battle.set("dataSeed", world.random().random(1, 1 << 30));
-  battle.set("weakness", weakness);
-  Value open = battle;
-  open.set("pointId", point);
-  open.set("index", index);
-  player.secret(kOpenBattle) = open;
-  return battle;
-}
-
-/// Whoever comes back without a result has lost nothing: the fight is paid back. A result that still comes pays again.
-void refundBattle(PlayerData& player) {
-  const Value& open = std::as_const(player).secret(kOpenBattle);
-  if (open["pointId"].view().empty() || open["refunded"].boolean()) return;
-  player.secret(kOpenBattle).set("refunded", true);
-  give(player, Amounts{battlePrice(player)});
+  if (const int code = spend(player, battlePrice(player, kept))) return Answer::refuse(code);
+  const Value playerData = battlePlayerData(player.world(), team, GameEnvType::kAdventure);
+  return kFight.begin(player, Value::map({{"playerData", playerData}, {"weakness", weakness}}), kept);
 }
 
 Answer finishBattle(Request request) {
   PlayerData& player = request.player;
-  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
-  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  const std::string point = open["pointId"].text();
-  if (point.empty() || point != request.params["pointId"].view() ||
-      open["logicSeed"].integer() != request.params["battle"].integer())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  const int index = static_cast<int>(open["index"].integer());
-  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const auto battle = verifyBattle(adventureBattle(player.world(), road(player).getPointConfig(point), index,
-                                                   open["playerData"], open["weakness"].number()),
-                                   seeds, request.params["resultData"]);
-  if (battle && open["refunded"].boolean())
-    if (const int code = spend(player, {battlePrice(player)})) return Answer::refuse(code);
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  player.secret(kOpenBattle) = {};
-  const int result = battle->result()->result;
-  learnCombos(player, battle->records());
-  Value data = Value::map({{"result", result}, {"stars", 0}, {"rewards", Value::list()}});
-  if (result == kBattleSideA) {
-    data.set("stars", index);
+  const auto rules = [&](const Value& fight) {
+    return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
+                                            static_cast<int>(fight["index"].integer()), fight["playerData"],
+                                            fight["weakness"].number())};
+  };
+  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+    if (!fought.won) return fought.data;
+    const std::string point = fought.fight["pointId"].text();
+    const Value& index = fought.fight["index"];
     player.set(roadPath("stars." + point), index);
     const Value& first = road(player).getPointConfig(point)["FirstReward"];
-    data.set("rewards", give(player, first.at(static_cast<std::size_t>(index) - 1).view()));
+    fought.data.set("stars", index);
+    fought.data.set("rewards", give(player, first.at(static_cast<std::size_t>(index.integer()) - 1).view()));
     player.did({DeedKind::kAdventure, 1, {"boss"}});
-  } else {
-    for (const auto& [id, side] : battle->summary(true).players)
-      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
-  }
-  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
-  return data;
+    return fought.data;
+  });
 }
 
 Answer sweep(Request request) {
@@ -439,7 +408,7 @@ void adventure(Server& server) {
   handle(kEnterAdventureBattle, enterBattle);
   handle(kFinishAdventureBattle, finishBattle);
   handle(kLeaveAdventureBattle, [](Request request) {
-    request.player.secret(kOpenBattle) = {};
+    kFight.leave(request.player);
     return Answer();
   });
   handle(kWipeAdventureStage, sweep);
@@ -449,7 +418,7 @@ void adventure(Server& server) {
     if (road(player).data()["load"].empty()) return;
     leave(player);
     settle(player);
-    refundBattle(player);
+    kFight.payBack(player);
   });
 }
 

@@ -2,14 +2,13 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
-#include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "server/core/Goods.h"
-#include "server/features/stage/KnownCombos.h"
+#include "server/core/OpenFight.h"
 
 namespace qel {
 namespace {
@@ -17,7 +16,7 @@ namespace {
 using namespace protocol::practice;
 namespace codes = protocol::develop;
 
-constexpr const char* kOpenLesson = "practice.battle";  // {pointId, logicSeed, dataSeed}
+const OpenFight kLesson("practice");                    // keeps {pointId}
 constexpr const char* kQuickest = "practice.quickest";  // of the whole server, by point: {role, time}
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
@@ -41,14 +40,7 @@ Answer enter(Request request) {
   const StagePracticePoint* point = pointOf(request);
   if (!point) return Answer::refuse(codes::kBadRequest);
   if (point->isLock()) return Answer::refuse(codes::kLocked);
-  World& world = request.player.world();
-  Value battle = Value::map();
-  battle.set("logicSeed", world.random().random(1, 1 << 30));
-  battle.set("dataSeed", world.random().random(1, 1 << 30));
-  Value open = battle;
-  open.set("pointId", point->getId());
-  request.player.secret(kOpenLesson) = open;
-  return battle;
+  return kLesson.begin(request.player, Value::map(), Value::map({{"pointId", point->getId()}}));
 }
 
 /// A reward becomes due once; a row without one never has any.
@@ -66,42 +58,38 @@ void keepQuickest(Server& server, const PlayerData& player, const StagePracticeP
   server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
-Answer finish(Server& server, Request request) {
-  PlayerData& player = request.player;
-  const Value open = player.secret(kOpenLesson);
-  const StagePracticePoint* point = pointOf(request);
-  if (!point || open["pointId"].view() != point->getId() ||
-      open["logicSeed"].integer() != request.params["battle"].integer())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  const Value& row = point->getConfig();
-  const auto battle = verifyBattle(practiceBattle(player.world(), row, player.roleId()),
-                                   {open["logicSeed"].integer(), open["dataSeed"].integer()},
-                                   request.params["resultData"], lessonOf(row));
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  player.secret(kOpenLesson) = {};
-  const int result = battle->result()->result;
-  if (result != request.params["resultData"]["result"].integer())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-  learnCombos(player, battle->records());
-  const bool learnt = row["Moves"].size() == 0 || battle->result()->reason == kLessonDone;
-  if (result != kBattleSideA || !learnt) return Value::map({{"result", result}, {"stars", 0}});
-
-  const BattleSummary summary = battle->summary(true);
-  const auto own = summary.players.find(player.roleId());
-  std::set<int> met = point->starsOf(true, own == summary.players.end() ? 0 : own->second.unitsDeath);
-  met.insert(point->getStarIds().begin(), point->getStarIds().end());
+Answer pass(Server& server, PlayerData& player, const StagePracticePoint& point, const OpenFight::Fought& fought) {
+  std::set<int> met = point.starsOf(true, fought.fallen);
+  met.insert(point.getStarIds().begin(), point.getStarIds().end());
   Value ids = Value::list();
   for (const int id : met) ids.push(id);
-  player.set(pathOf(*point, "passed"), true);
-  player.set(pathOf(*point, "starIds"), ids);
-  player.set(pathOf(*point, "stars"), static_cast<int>(met.size()));
-  keepQuickest(server, player, *point, battle->frame() * rules::kFrame);
-  makeDue(player, *point, "firstPassReward", "PassReward", point->getFirstPassState());
-  if (met.size() == row["StarCondition"].size())
-    makeDue(player, *point, "fullStarReward", "StarReward", point->getFullStarReward());
+  player.set(pathOf(point, "passed"), true);
+  player.set(pathOf(point, "starIds"), ids);
+  player.set(pathOf(point, "stars"), static_cast<int>(met.size()));
+  keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
+  makeDue(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
+  if (met.size() == point.getConfig()["StarCondition"].size())
+    makeDue(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
   openPoints(player);
-  player.did({DeedKind::kPractice, 1, {point->getId()}});
-  return Value::map({{"result", result}, {"stars", static_cast<int>(met.size())}});
+  player.did({DeedKind::kPractice, 1, {point.getId()}});
+  return Value::map({{"result", kBattleSideA}, {"stars", static_cast<int>(met.size())}});
+}
+
+Answer finish(Server& server, Request request) {
+  PlayerData& player = request.player;
+  const auto pointOf = [&](const Value& fight) -> const StagePracticePoint& {
+    return *player.world().get<StagePractices>().getPointById(fight["pointId"].view());
+  };
+  const auto rules = [&](const Value& fight) {
+    const Value& row = pointOf(fight).getConfig();
+    return OpenFight::Rules{practiceBattle(player.world(), row, player.roleId()), lessonOf(row)};
+  };
+  return kLesson.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
+    const StagePracticePoint& point = pointOf(fought.fight);
+    const bool learnt = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
+    if (fought.won && learnt) return pass(server, player, point, fought);
+    return Value::map({{"result", fought.data["result"]}, {"stars", 0}});
+  });
 }
 
 Answer takeReward(Request request) {

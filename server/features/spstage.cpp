@@ -12,9 +12,9 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
 #include "server/features/eventpoints/DailyCombo.h"
-#include "server/features/stage/KnownCombos.h"
 
 namespace qel {
 namespace {
@@ -25,8 +25,7 @@ namespace codes = protocol::develop;
 constexpr std::size_t kBestKept = 3;
 std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
-constexpr const char* kOpenBattle = "spstage.battle";      // {pointId, playerData, logicSeed, dataSeed}
-constexpr const char* kLastAnswer = "spstage.lastAnswer";  // {battle: its logicSeed, data}
+const OpenFight kFight("spstage");  // keeps {pointId, buff}
 
 SpStages shows(PlayerData& player) { return SpStages(player.world()); }
 
@@ -39,14 +38,17 @@ int refusal(PlayerData& player, const std::string& pointId) {
   return shows.hasChallengeTimes(stage) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 
-/// Takes a try, and gives what so large a share of the house is worth.
+void takeTry(PlayerData& player, const std::string& pointId) {
+  player.add(stagePath(shows(player).getStageOf(pointId), "used"), 1);
+}
+
+/// Gives what so large a share of the house is worth.
 Value settle(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
   const Value& point = shows.getPointConfig(pointId);
   const int before = shows.getStageDamage(stage), folded = static_cast<int>(floorFixed(progress * 100));
   const bool opensNext = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
-  player.add(stagePath(stage, "used"), 1);
   player.add(stagePath(stage, "total"), folded);
   if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
   Value data = Value::map({{"progress", progress}, {"lastScore", before}, {"score", folded}});
@@ -65,14 +67,9 @@ Answer enter(Request request) {
   const std::string stage = shows(player).getStageOf(id);
   const Team team = TeamRules(world).forFight(shows(player).teamTypeOf(stage));
   if (team.empty()) return Answer::refuse(codes::kConditionMissing);
-  Value battle = Value::map({{"playerData", battlePlayerData(world, team, shows(player).environmentOf(stage))}});
-  battle.set("logicSeed", world.random().random(1, 1 << 30));
-  battle.set("dataSeed", world.random().random(1, 1 << 30));
-  Value open = battle;
-  open.set("pointId", id);
-  player.secret(kOpenBattle) = open;
-  battle.set("comboArt", beginDailyCombo(player));
-  return battle;
+  const Value playerData = battlePlayerData(world, team, shows(player).environmentOf(stage));
+  return kFight.begin(player, Value::map({{"playerData", playerData}, {"comboArt", beginDailyCombo(player)}}),
+                      Value::map({{"pointId", id}, {"buff", shows(player).getStageBuff(stage)}}));
 }
 
 BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& playerData, double buff) {
@@ -80,14 +77,13 @@ BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& p
 }
 
 /// The best fights can be watched by everybody: each is kept with all that it takes to fight it again.
-void keepBest(Server& server, PlayerData& player, const Value& open, const Value& resultData, double progress) {
-  const std::string point = open["pointId"].text(), stage = shows(player).getStageOf(point);
+void keepBest(Server& server, PlayerData& player, const Value& fought, const Value& resultData, double progress) {
+  const std::string point = fought["pointId"].text(), stage = shows(player).getStageOf(point);
   if (progress <= 0) return;
   Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", resultData}});
-  own.set("combat", CombatSystem(player.world()).getSimpleTeamCombat(shows(player).teamTypeOf(stage),
-                                                                     shows(player).environmentOf(stage)));
-  own.set("buff", shows(player).getStageBuff(stage));
-  for (const char* field : {"playerData", "logicSeed", "dataSeed"}) own.set(field, open[field]);
+  own.set("combat", CombatSystem(player.world())
+                        .getSimpleTeamCombat(shows(player).teamTypeOf(stage), shows(player).environmentOf(stage)));
+  for (const char* field : {"playerData", "buff", "logicSeed", "dataSeed"}) own.set(field, fought[field]);
   const auto isBetter = [](const Value& a, const Value& b) {
     return std::pair(-a["progress"].number(), a["combat"].number()) <
            std::pair(-b["progress"].number(), b["combat"].number());
@@ -138,32 +134,27 @@ Answer watchReport(Server& server, Request request) {
 
 Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
-  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
-  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  const std::string id = open["pointId"].text();
-  if (id.empty() || id != request.params["pointId"].view())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  const SpStages shows(player.world());
-  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const auto battle = verifyBattle(setupOf(player, id, open["playerData"], shows.getStageBuff(shows.getStageOf(id))),
-                                   seeds, request.params["resultData"]);
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  player.secret(kOpenBattle) = {};
-  if (shows.getStageLeaveTime(shows.getStageOf(id)) <= 0) return Answer::refuse(codes::kNoTimesLeft);  // swept meanwhile
-  endDailyCombo(player, battle->records());
-  learnCombos(player, battle->records());
-  // The day may have turned meanwhile: then it takes one of the new day's tries.
-  const double progress = foldedShare(battle->summary(true), player.roleId());
-  keepBest(server, player, open, request.params["resultData"], progress);
-  const Value data = settle(player, id, progress);
-  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
-  return data;
+  const auto rules = [&](const Value& fight) {
+    return OpenFight::Rules{setupOf(player, fight["pointId"].view(), fight["playerData"], fight["buff"].number())};
+  };
+  return kFight.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
+    const std::string id = fought.fight["pointId"].text();
+    if (begunToday(player, fought.fight)) {
+      if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return Answer::refuse(codes::kNoTimesLeft);
+      takeTry(player, id);  // which a sweep may have used up meanwhile
+    }
+    endDailyCombo(player, fought.battle.records());
+    const double progress = foldedShare(fought.battle.summary(true), player.roleId());
+    keepBest(server, player, fought.fight, request.params["resultData"], progress);
+    return settle(player, id, progress);
+  });
 }
 
 Answer sweep(Request request) {
   const std::string id = request.params["pointId"].text();
   if (const int code = refusal(request.player, id)) return Answer::refuse(code);
   if (!shows(request.player).canSweep(id)) return Answer::refuse(codes::kConditionMissing);
+  takeTry(request.player, id);
   return settle(request.player, id, shows(request.player).getProgress(id));
 }
 
@@ -171,6 +162,7 @@ Answer quickChallenge(Request request) {
   const std::string id = request.params["pointId"].text();
   if (const int code = refusal(request.player, id)) return Answer::refuse(code);
   if (!shows(request.player).isCanQuickChallenge(id)) return Answer::refuse(codes::kConditionMissing);
+  takeTry(request.player, id);
   return settle(request.player, id, 1);
 }
 

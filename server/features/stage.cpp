@@ -2,7 +2,6 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
-#include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/StageGuides.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -17,9 +16,9 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
 #include "server/features/stage/HardStages.h"
-#include "server/features/stage/KnownCombos.h"
-#include "server/features/stage/OpenBattle.h"
+#include "server/features/stage/Stamina.h"
 
 namespace qel {
 namespace {
@@ -27,8 +26,7 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-constexpr const char* kOpenBattle = "stage.battle";      // {pointId, playerData, logicSeed, dataSeed, guided, refunded}
-constexpr const char* kLastAnswer = "stage.lastAnswer";  // {battle: its logicSeed, data}
+const OpenFight kFight("stage", staminaFor);  // keeps {pointId, guided}
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
 
@@ -74,7 +72,7 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
 
 Answer enter(Request request) {
   PlayerData& player = request.player;
-  giveUpBattle(player, kOpenBattle);
+  softenDefeat(player, kFight.leave(player));
   BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
   if (!point) return Answer::refuse(codes::kBadRequest);
   if (const int code = refusal(*point)) return Answer::refuse(code);
@@ -85,14 +83,8 @@ Answer enter(Request request) {
   if (team.empty()) return Answer::refuse(codes::kConditionMissing);
   if (const int code = spend(player, {stamina(point->getCostEnergy())})) return Answer::refuse(code);
 
-  Value battle = Value::map({{"playerData", playerData}});
-  battle.set("logicSeed", world.random().random(1, 1 << 30));
-  battle.set("dataSeed", world.random().random(1, 1 << 30));
-  Value open = battle;
-  open.set("pointId", point->getId());
-  open.set("guided", request.params["guided"].boolean());
-  player.secret(kOpenBattle) = open;
-  return battle;
+  return kFight.begin(player, Value::map({{"playerData", playerData}}),
+                      Value::map({{"pointId", point->getId()}, {"guided", request.params["guided"].boolean()}}));
 }
 
 /// Keepsakes that the player has just earned.
@@ -138,56 +130,41 @@ void letBoxRun(PlayerData& player, const BaseStagePoint& won) {
                                                       {"inPoint", true}}));
 }
 
-Answer finish(Request request) {
-  PlayerData& player = request.player;
-  const Value open = player.secret(kOpenBattle);
-  const Value& last = player.secret(kLastAnswer);
-  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  BaseStagePoint* fought = stages(player).getPointById(open["pointId"].view());
-  if (!fought || fought->getId() != request.params["pointId"].view())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  BaseStagePoint& point = *fought;
+OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
+  const Value& row = player.world().config().getRecordById("StagePoint", fight["pointId"].view());
+  return {stageBattle(player.world(), row, fight["playerData"]),
+          fight["guided"].boolean() ? stageGuide(row) : BattleSimulator::Wrap()};
+}
 
-  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const Value& reported = request.params["resultData"];
-  const auto battle = verifyBattle(stageBattle(player.world(), point.getConfig(), open["playerData"]), seeds, reported,
-                                   open["guided"].boolean() ? stageGuide(point.getConfig()) : BattleSimulator::Wrap());
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  const int result = battle->result()->result;
-  if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-
-  if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
-  learnCombos(player, battle->records());
-
-  const bool won = result == kBattleSideA;
-  const BattleSummary summary = battle->summary(true);
-  Value data = Value::map({{"result", result}});
-  if (!won) {
-    giveUpBattle(player, kOpenBattle);
-    for (const auto& [id, side] : summary.players)
-      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
-    player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
-    return data;
-  }
-  player.secret(kOpenBattle) = {};
-  const auto own = summary.players.find(player.roleId());
-  const int stars =
-      earnedStars(point.getConfig()["StarCondition"], own == summary.players.end() ? 0 : own->second.unitsDeath);
+Answer win(PlayerData& player, OpenFight::Fought& fought) {
+  const BaseStagePoint& point = *stages(player).getPointById(fought.fight["pointId"].view());
+  const int stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
   const bool first = !point.isPass();
-  countTimes(player, point);
+  if (begunToday(player, fought.fight)) countTimes(player, point);
   player.set(pathOf(point, "isPass"), true);
   if (first && point.getBox())
     player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
   if (first) takeBadges(player), letBoxRun(player, point);
+  Value& data = fought.data;
   data.set("stars", stars);
   data.set("rewards", drops(player, point));
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
   data.set("exp", point.getCostEnergy());
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
   tellWin(player, point);
-  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
   return data;
+}
+
+Answer finish(Request request) {
+  PlayerData& player = request.player;
+  return kFight.finish(
+      request, [&](const Value& fight) { return rulesOf(player, fight); },
+      [&](OpenFight::Fought& fought) -> Answer {
+        if (fought.won) return win(player, fought);
+        softenDefeat(player, fought.fight);
+        return fought.data;
+      });
 }
 
 int fastSweepTimes(World& world) {
@@ -303,7 +280,7 @@ void stage(Server& server) {
   server.handle(kEnterStage, enter);
   server.handle(kFinishStage, finish);
   server.handle(kLeaveStage, [](Request request) {
-    giveUpBattle(request.player, kOpenBattle);
+    softenDefeat(request.player, kFight.leave(request.player));
     return Answer();
   });
   server.handle(kWipeStage, wipe);
@@ -316,7 +293,7 @@ void stage(Server& server) {
   hardStages(server);
   server.onNewDay(newDay);
   server.onLogin(takeBadges);
-  server.onLogin([](PlayerData& player) { refundBattle(player, kOpenBattle); });
+  server.onLogin([](PlayerData& player) { kFight.payBack(player); });
 }
 
 }  // namespace features

@@ -5,15 +5,14 @@
 #include "config/Strings.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
-#include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/friends/Friends.h"
-#include "server/features/stage/KnownCombos.h"
 #include "server/features/teambattle/TeamBattles.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -24,8 +23,7 @@ using namespace protocol::teambattle;
 namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 
-constexpr const char* kOpenBattle = "teambattle.battle";  // {playerData, stage, logicSeed, dataSeed, team}
-constexpr const char* kLastAnswer = "teambattle.lastAnswer";
+const OpenFight kFight("teambattle");  // keeps {team}
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
 
@@ -39,40 +37,26 @@ Answer enter(TeamBattles& teams, Request request) {
     if (const int cell = countOf(request.params["places"][std::to_string(slot)]); cell > 0) places[slot] = cell;
   places = mode.withEverybody(places);  // somebody may have come since the player looked
   if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
-  Value battle = teams.battle(player, places);
+  const Value battle = teams.battle(player, places);
   if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
-  battle.set("logicSeed", player.world().random().random(1, 1 << 30));
-  battle.set("dataSeed", player.world().random().random(1, 1 << 30));
-  Value open = battle;
-  open.set("team", teamOf(player));
-  player.secret(kOpenBattle) = open;
-  return battle;
+  return kFight.begin(player, battle, Value::map({{"team", teamOf(player)}}));
 }
 
 Answer finish(TeamBattles& teams, Request request) {
   PlayerData& player = request.player;
-  const Value open = player.secret(kOpenBattle), last = player.secret(kLastAnswer);
-  if (last.isMap() && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  // A day may have turned, and the team parted.
-  if (open.isNull() || open["team"].view() != teamOf(player) ||
-      open["logicSeed"].integer() != request.params["battle"].integer())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const auto battle =
-      verifyBattle(teamBattle(player.world(), open["stage"], open["playerData"]), seeds, request.params["resultData"]);
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  player.secret(kOpenBattle) = {};
-  const int result = battle->result()->result;
-  learnCombos(player, battle->records());
-  if (result == kBattleSideA) {
-    teams.won(player);
-    player.did({DeedKind::kTeamBattle, 1, {open["stage"]["stageId"].view()}});
-  }
-  Value data = Value::map({{"result", result}, {"passStages", TeamBattle(player.world()).own().passStages}});
-  for (const auto& [id, side] : battle->summary(true).players)
-    if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
-  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
-  return data;
+  const auto rules = [&](const Value& fight) {
+    return OpenFight::Rules{teamBattle(player.world(), fight["stage"], fight["playerData"])};
+  };
+  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+    // A day may have turned, and the team parted.
+    if (fought.fight["team"].view() != teamOf(player)) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+    if (fought.won) {
+      teams.won(player);
+      player.did({DeedKind::kTeamBattle, 1, {fought.fight["stage"]["stageId"].view()}});
+    }
+    fought.data.set("passStages", TeamBattle(player.world()).own().passStages);
+    return fought.data;
+  });
 }
 
 Answer openBox(TeamBattles& teams, Request request) {

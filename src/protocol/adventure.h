@@ -29,7 +29,7 @@ enum Opcode : int {
   kBuyVitality = 10114,             // {}
   kBuyVigour = 10115,               // {}
   kEnterAdventureBattle = 10428,    // {pointId} -> {playerData, logicSeed, dataSeed, weakness}
-  kFinishAdventureBattle = 10429,   // {pointId, battle, resultData} -> {result, stars, rewards, hp, hpTotal}
+  kFinishAdventureBattle = 10429,   // {battle, resultData} -> {result, stars, rewards, hp, hpTotal}
                                     //   `battle` is its logicSeed: the last battle's answer is given again
   kObtainAdventureReward = 10430,   // {}: unloads the cart
   kChangeAdventurePoint = 10431,    // {pointId}

@@ -20,7 +20,7 @@ inline std::string pointPath(std::string_view map, std::string_view point) {
 enum Opcode : int {
   kOpenPractice = 10460,       // {}: opens what the player has got to by now
   kEnterPractice = 10461,      // {pointId} -> {logicSeed, dataSeed}
-  kFinishPractice = 10462,     // {pointId, battle: its logicSeed, resultData} -> {result, stars}
+  kFinishPractice = 10462,     // {battle: its logicSeed, resultData} -> {result, stars}
   kGetPracticeReward = 10463,  // {pointId, kind: "firstPassReward" or "fullStarReward"} -> {reward}
   kGetPracticeBest = 10464,    // {pointId} -> {avatar, nickname, value}, or {} while nobody has passed
 };

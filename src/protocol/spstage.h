@@ -11,7 +11,8 @@
 ///     received  {box id: 1}
 ///     points    {point id: {progress}}   the best fight there, from 0 to 1}}
 ///
-/// A fight costs its try when it ends, however it ends. The server fights it again from the reported inputs.
+/// A fight costs its try when it ends, however it ends; one that began yesterday costs none of today's. The server
+/// fights it again from the reported inputs.
 namespace qel::protocol::spstage {
 
 inline std::string stagePath(std::string_view stage, std::string_view field) {
@@ -20,7 +21,7 @@ inline std::string stagePath(std::string_view stage, std::string_view field) {
 
 enum Opcode : int {
   kEnterSpStage = 10408,   // {pointId} -> {playerData, logicSeed, dataSeed, comboArt}
-  kFinishSpStage = 10409,  // {pointId, battle, resultData} -> {progress, rewards, lastScore, score, unlockNewPoint}
+  kFinishSpStage = 10409,  // {battle, resultData} -> {progress, rewards, lastScore, score, unlockNewPoint}
                            //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
   kSweepSpStage = 10410,   // {pointId} -> the same, as good as the best fight there
   kOpenSpProgressReward = 10411,  // {targetProgress: box id} -> {rewards}

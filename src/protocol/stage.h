@@ -29,11 +29,12 @@ inline std::string badgePath(std::string_view field, std::string_view badge) {
 }
 
 enum Opcode : int {
-  kGetAllStages = 10401,  // {}: all is in the player's data
-  kEnterStage = 10402,    // {mapId, pointId, guided} -> {playerData, logicSeed, dataSeed}
-                          //   `guided`: the point's guide is beside the battle, and beside the server's, too
-  kFinishStage = 10403,   // {pointId, battle, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
-                          //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
+  kGetAllStages = 10401,      // {}: all is in the player's data
+  kEnterStage = 10402,        // {mapId, pointId, guided} -> {playerData, logicSeed, dataSeed}
+                              //   `guided`: the point's guide is beside the battle, and beside the server's, too
+  kFinishStage = 10403,       // {battle, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
+                              //   `battle` is its logicSeed: a result counts for its own battle alone, and the last
+                              //   one's answer is given again to whoever missed it
   kObtainStarReward = 10404,  // {mapId, stars} -> {rewards}
   kObtainBoxReward = 10405,   // {mapId, pointId} -> {rewards}
   kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->

@@ -6,7 +6,8 @@
 ///
 ///   player.recoverInfo
 ///     isOpen     1 while something waits
-///     resources  {position id: {resource, stages: {stage id: {amount, diamondCost, percent, stageStatus (1: received)}}}}
+///     resources  {position id: {resource, stages: {stage id: {amount, diamondCost, percent, stageStatus (1:
+///     received)}}}}
 ///
 /// Each new day brings new ones in place of those that are left.
 namespace qel::protocol::supply {

@@ -12,6 +12,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/LocalStorage.h"

@@ -4,6 +4,7 @@
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageFights.h"

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"

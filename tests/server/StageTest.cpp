@@ -32,8 +32,12 @@ class StageServer : public TestServer {
     session.simulator().run();
     return session.resultSummary();
   }
-  Value finish(const char* pointId, const Value& result) {
-    return ask(kFinishStage, Value::map({{"pointId", pointId}, {"resultData", result}}));
+  Value finish(const Value& entered, const Value& result) {
+    return ask(kFinishStage, Value::map({{"battle", entered["data"]["logicSeed"]}, {"resultData", result}}));
+  }
+  Value win(const char* pointId) {
+    const Value entered = enter(pointId);
+    return finish(entered, fight(pointId, entered));
   }
   void makeStrong() {
     change(kAnn, [](PlayerData& player) {
@@ -52,8 +56,7 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   for (const char* closed : {"M01P02", "M01H01"})
     EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", closed}})), protocol::develop::kLocked);
   const Value entered = enter("M01P01");
-  const std::int64_t battle = entered["data"]["logicSeed"].integer();
-  const Value answer = finish("M01P01", fight("M01P01", entered));
+  const Value answer = finish(entered, fight("M01P01", entered));
   ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
   EXPECT_EQ(answer["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Power"), pep - 6);
@@ -62,13 +65,11 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   const std::int64_t after = held("IR_Gold");
 
   // Whoever missed the answer hears it again, and gets nothing twice.
-  const Value again = ask(kFinishStage, Value::map({{"pointId", "M01P01"}, {"battle", battle}}));
+  const Value again = finish(entered, {});
   EXPECT_EQ(again["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Gold"), after);
-  EXPECT_EQ(code(kFinishStage, Value::map({{"pointId", "M01P01"}, {"resultData", Value::map({{"result", 1}})}})),
-            GS_BATTLE_VERIFY_ERROR1);
   const std::int64_t before = held("IR_Diamond");
-  finish("M01P01", fight("M01P01", enter("M01P01")));
+  win("M01P01");
   EXPECT_EQ(held("IR_Diamond"), before);  // the first win comes only once
 }
 
@@ -78,29 +79,28 @@ TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
   ASSERT_EQ(idle["result"].integer(), kBattleSideB) << "whoever does nothing loses";
   Value claimed = idle;
   claimed.set("result", kBattleSideA);
-  EXPECT_EQ(finish("M01P01", claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2);
+  EXPECT_EQ(finish(entered, claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2);
   BattleInput farewell;
   farewell.op = "Leave";
   for (const auto& [id, side] : idle["statist"]["players"].members())
     if (id != kAnn) farewell.player = id;
   ASSERT_FALSE(farewell.player.empty());
   claimed.set("opData", writeFields(std::vector<RecordedInput>{{1, farewell}}));
-  EXPECT_EQ(finish("M01P01", claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2) << "the opponent never left";
+  EXPECT_EQ(finish(entered, claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2) << "the opponent never left";
   EXPECT_FALSE(point("M01P01").isPass());
 
   const std::int64_t pep = held("IR_Power");
-  const Value lost = finish("M01P01", idle);
+  const Value lost = finish(entered, idle);
   EXPECT_EQ(lost["resCode"].integer(), GS_SUCCESS);
   EXPECT_GT(lost["data"]["hp"].number(), 0);
   EXPECT_EQ(held("IR_Power"), pep + 4);
-  EXPECT_EQ(finish("M01P01", idle)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR1);
 }
 
 TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
   makeStrong();
   EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 1}})),
             protocol::develop::kConditionMissing);
-  finish("M01P01", fight("M01P01", enter("M01P01")));
+  win("M01P01");
   const std::int64_t pep = held("IR_Power");
   const Value swept = ask(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 5}}));
   EXPECT_EQ(swept["data"]["rewardItems"].size(), 5u);
@@ -145,7 +145,7 @@ TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {
   change(kAnn, [](PlayerData& player) {
     for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
   });
-  finish("M01P03", fight("M01P03", enter("M01P03")));
+  win("M01P03");
   EXPECT_EQ(code(kGetBadgeReward, lamp), GS_SUCCESS);
   EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kAlreadyDone);
   EXPECT_EQ(code(kGetBadgeReward, Value::map({{"badgeId", "Badge_Moon"}})), protocol::develop::kBadRequest);

@@ -49,8 +49,8 @@ struct Shows : TestClient {
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   Shows game;
-  game.client().storage().set("SpStage_Auto", true);
-  game.client().storage().set("SpStage_Speed", 300);
+  game.client().storage().set("Battle_Auto", true);
+  game.client().storage().set("Battle_Speed", 300);
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);

@@ -5,7 +5,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
-#include "server/features/stage/KnownCombos.h"
+#include "server/core/OpenFight.h"
 
 namespace qel {
 namespace {

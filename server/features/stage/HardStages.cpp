@@ -3,7 +3,6 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
-#include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
@@ -12,9 +11,9 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
 #include "server/features/rank/StageRecords.h"
-#include "server/features/stage/KnownCombos.h"
-#include "server/features/stage/OpenBattle.h"
+#include "server/features/stage/Stamina.h"
 
 namespace qel {
 namespace {
@@ -22,12 +21,10 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of both,
-//  fights: those won so far, playerData, logicSeed, dataSeed, refunded}
-constexpr const char* kOpenBattle = "stage.hardBattle";
-constexpr const char* kLastAnswer = "stage.lastHardAnswer";  // {battle: its logicSeed, data}
-
-Amounts stamina(std::int64_t amount) { return {{std::string(CurrencyIdKind::kPower), amount}}; }
+// Keeps {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of
+// both,
+//  fights: those won so far}.
+const OpenFight kFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(Request& request, std::string_view id) {
   return dynamic_cast<HardStagePoint*>(request.player.world().get<Stages>().getPointById(id));
@@ -38,19 +35,14 @@ std::string pathOf(const HardStagePoint& point, std::string_view field) {
 }
 
 /// Sends one of the teams in, as it stood when the player came: nobody fights twice.
-Value begin(PlayerData& player, int team, Value open) {
-  World& world = player.world();
-  Value battle = Value::map({{"team", team}, {"playerData", open["teams"].at(static_cast<std::size_t>(team) - 1)}});
-  battle.set("logicSeed", world.random().random(1, 1 << 30));
-  battle.set("dataSeed", world.random().random(1, 1 << 30));
-  for (const auto& [name, value] : battle.members()) open.set(name, value);
-  player.secret(kOpenBattle) = open;
-  return battle;
+Value begin(PlayerData& player, int team, const Value& kept) {
+  const Value& playerData = kept["teams"].at(static_cast<std::size_t>(team) - 1);
+  return kFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
 }
 
 Answer enter(Request request) {
   PlayerData& player = request.player;
-  giveUpBattle(player, kOpenBattle);
+  softenDefeat(player, kFight.leave(player));
   const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
   const int first = request.params["selectIndex"].integer() == 2 ? 2 : 1;
   if (!point) return Answer::refuse(codes::kBadRequest);
@@ -58,7 +50,8 @@ Answer enter(Request request) {
   const Team teams = TeamRules(player.world()).forFight(TeamType::kHard);
   if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0)
     return Answer::refuse(codes::kConditionMissing);
-  if (const int code = spend(player, stamina(point->getCostEnergy()))) return Answer::refuse(code);
+  const Value id = Value::map({{"pointId", point->getId()}});
+  if (const int code = spend(player, staminaFor(player, id))) return Answer::refuse(code);
   Value came = Value::list();
   for (const Team::Places& places : teams.getWaves()) {
     Team one;
@@ -68,61 +61,47 @@ Answer enter(Request request) {
   return begin(player, first, Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
 }
 
+Answer win(Server& server, Request request, OpenFight::Fought& fought) {
+  PlayerData& player = request.player;
+  const Value& fight = fought.fight;
+  const int team = static_cast<int>(fight["team"].integer());
+  const auto deaths = static_cast<int>(fight["deaths"].integer()) + fought.fallen;
+  auto fights = readFields<std::vector<StageRecords::Fight>>(fight["fights"]);
+  fights.push_back({team,
+                    fought.battle.records().totalFrames(),
+                    fight["playerData"],
+                    request.params["resultData"]["opData"],
+                    {fight["logicSeed"].integer(), fight["dataSeed"].integer()}});
+  if (!fight.has("second")) {
+    Value rest = fight;
+    rest.set("fights", writeFields(fights));
+    rest.set("second", true), rest.set("deaths", deaths);
+    fought.data.set("next", begin(player, 3 - team, rest));
+    return fought.data;
+  }
+  const HardStagePoint& point = *pointOf(request, fight["pointId"].view());
+  const int stars = earnedStars(point.getConfig()["StarCondition"], deaths);
+  player.set(pathOf(point, "isPass"), true);
+  if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
+  server.get<StageRecords>().won(player, point.getId(), fights);
+  fought.data.set("stars", stars);
+  fought.data.set("exp", point.getCostEnergy());
+  give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
+  return fought.data;
+}
+
 Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
-  const Value open = player.secret(kOpenBattle);
-  const Value last = player.secret(kLastAnswer);
-  const Value& next = last["data"]["next"];  // it may have been left since
-  const bool stands = next.isNull() || next["logicSeed"].integer() == open["logicSeed"].integer();
-  if (last.isMap() && stands && last["battle"].integer() == request.params["battle"].integer()) return last["data"];
-  const HardStagePoint* point = pointOf(request, open["pointId"].view());
-  if (!point || point->getId() != request.params["pointId"].view())
-    return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
-
-  const int team = static_cast<int>(open["team"].integer());
-  const BattleSeeds seeds{open["logicSeed"].integer(), open["dataSeed"].integer()};
-  const Value& reported = request.params["resultData"];
-  const auto battle =
-      verifyBattle(stageBattle(player.world(), point->getSide(team), open["playerData"]), seeds, reported);
-  if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-  const int result = battle->result()->result;
-  if (result != reported["result"].integer()) return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-  // Between the fights nothing is paid again: whoever was paid back may still stay away from the second one.
-  if (result != kBattleSideA || open.has("second"))
-    if (const int code = payRefundedBattle(player, kOpenBattle)) return Answer::refuse(code);
-
-  learnCombos(player, battle->records());
-  Value data = Value::map({{"result", result}});
-  const BattleSummary summary = battle->summary(true);
-  if (result != kBattleSideA) {
-    for (const auto& [id, side] : summary.players)
-      if (id != player.roleId()) data.set("hp", side.hpTotal), data.set("hpTotal", side.hpMaxTotal);
-    giveUpBattle(player, kOpenBattle);
-  } else {
-    const auto own = summary.players.find(player.roleId());
-    const auto deaths =
-        open["deaths"].integer() + (own == summary.players.end() ? 0 : std::int64_t{own->second.unitsDeath});
-    auto fights = readFields<std::vector<StageRecords::Fight>>(open["fights"]);
-    fights.push_back({team, battle->records().totalFrames(), open["playerData"], reported["opData"], seeds});
-    if (!open.has("second")) {
-      Value rest = open;
-      rest.set("fights", writeFields(fights));
-      rest.set("second", true), rest.set("deaths", deaths);
-      data.set("next", begin(player, 3 - team, std::move(rest)));
-    } else {
-      player.secret(kOpenBattle) = {};
-      const int stars = earnedStars(point->getConfig()["StarCondition"], static_cast<int>(deaths));
-      player.set(pathOf(*point, "isPass"), true);
-      if (stars > point->getStarCount()) player.set(pathOf(*point, "stars"), stars);
-      server.get<StageRecords>().won(player, point->getId(), fights);
-      data.set("stars", stars);
-      data.set("exp", point->getCostEnergy());
-      give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
-      player.did({DeedKind::kWinStage, 1, {point->getType(), point->getOwner().getId(), point->getId()}});
-    }
-  }
-  player.secret(kLastAnswer) = Value::map({{"battle", seeds.logic}, {"data", data}});
-  return data;
+  const auto rules = [&](const Value& fight) {
+    const Value row = pointOf(request, fight["pointId"].view())->getSide(static_cast<int>(fight["team"].integer()));
+    return OpenFight::Rules{stageBattle(player.world(), row, fight["playerData"])};
+  };
+  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+    if (fought.won) return win(server, request, fought);
+    softenDefeat(player, fought.fight);
+    return fought.data;
+  });
 }
 
 /// What is ready for the first victory, for all stars, or of both.
@@ -169,10 +148,10 @@ void hardStages(Server& server) {
   server.handle(kEnterHardStage, enter);
   server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
   server.handle(kLeaveHardStage, [](Request request) {
-    giveUpBattle(request.player, kOpenBattle);
+    softenDefeat(request.player, kFight.leave(request.player));
     return Answer();
   });
-  server.onLogin([](PlayerData& player) { refundBattle(player, kOpenBattle); });
+  server.onLogin([](PlayerData& player) { kFight.payBack(player); });
   server.handle(kObtainHardPointReward, takeRewards);
   server.handle(kOneKeyGetHardReward, takeAllRewards);
 }

@@ -5,6 +5,8 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -14,52 +16,119 @@ namespace {
 constexpr const char* kAutoKey = "Battle_Auto";
 constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
 
-/// The two things that come in any order.
-struct Ending {
-  std::optional<Value> answer;  // null when none came
+}  // namespace
+
+struct ServerFight::Fight {
+  Value params;
+  Route back;
+  std::function<void(const Value&, std::function<void()>)> done;
+  // The two things that come in any order.
+  std::optional<Value> answer = {};  // null when none came
   bool seen = false;
 };
 
-void tryDisplayResult(Actor& mode, const ServerFight& fight, Ending& ending) {
-  if (!ending.seen || !ending.answer) return;
-  const Value answer = *std::exchange(ending.answer, std::nullopt);
-  const auto leave = [&client = mode.client(), back = fight.back] { leaveBattle(client, back); };
-  if (!answer.isNull() && Service::succeeded(answer)) return fight.done(answer["data"], leave);
-  mode.popup(kAlertView, {.title = mode.text("Stage_NoResult"), .content = mode.text(fight.lost), .sureBtn = true},
-             [leave](const AlertAnswer&) { leave(); });
+ServerFight::ServerFight(Client& client, Mode mode)
+    : Actor(client), _mode(std::move(mode)), _kept(client, _mode.name, _mode.finish) {
+  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) {
+    if (!_fight) sendLeft();
+  });
 }
 
-}  // namespace
+bool ServerFight::mayBegin() {
+  if (!mayFight(client())) return false;
+  sendLeft();
+  return true;
+}
 
-void playServerFight(Actor& mode, ServerFight wanted) {
-  World& world = mode.world();
-  LocalStorage& storage = mode.client().storage();
-  const auto fight = std::make_shared<ServerFight>(std::move(wanted));
-  const auto ending = std::make_shared<Ending>();
-  BattlePlay play{.session = std::make_shared<BattleSession>(fight->setup, fight->seeds, BattleSession::Sends::Inputs)};
-  takeBattleConfig(world.config().getRecordById("BattleConfig", fight->config), play.options);
-  if (!fight->mayBeSkipped) play.options.skipButton.shown = false;
-  const Value& background = world.config().getRecordById("Background", fight->background);
-  play.options.place = background["BackgroundPic"].text();
-  play.options.music = background["BackgroundMusic"].text();
-  play.options.title = fight->title;
-  play.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  takeAuto(mode.client(), storage.boolean(kAutoKey), play.options);
-  play.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
-  play.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
-  play.decided = mode.bind([&mode, fight, ending](BattleSession& session) {
-    const auto answered = [&mode, fight, ending](const Value& answer) {
-      ending->answer = answer;
-      tryDisplayResult(mode, *fight, *ending);
-    };
-    fight->finish(Value::map({{"battle", fight->seeds.logic}, {"resultData", session.resultSummary()}}),
-                  mode.bind(answered), mode.bind([answered] { answered({}); }));
+BattlePlay ServerFight::screen(std::string_view config, std::string_view background) const {
+  LocalStorage& storage = client().storage();
+  const Value& place = world().config().getRecordById("Background", background);
+  BattlePlay screen;
+  takeBattleConfig(world().config().getRecordById("BattleConfig", config), screen.options);
+  screen.options.place = place["BackgroundPic"].text();
+  screen.options.music = place["BackgroundMusic"].text();
+  screen.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
+  takeAuto(client(), storage.boolean(kAutoKey), screen.options);
+  screen.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
+  screen.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
+  return screen;
+}
+
+void ServerFight::play(Play play) {
+  BattlePlay& screen = play.screen;
+  const BattleSeeds seeds{play.battle["logicSeed"].integer(), play.battle["dataSeed"].integer()};
+  const auto fight = std::make_shared<Fight>(Fight{std::move(play.params), screen.back, std::move(play.done)});
+  _fight = fight;
+  _session = std::make_shared<BattleSession>(std::move(play.setup), seeds, BattleSession::Sends::Inputs, play.guide);
+  screen.session = _session;
+  screen.decided = bind([this, fight, seeds, decided = std::move(screen.decided)](BattleSession& session) {
+    if (decided) decided(session);
+    fight->params.set("battle", seeds.logic);
+    fight->params.set("resultData", session.resultSummary());
+    _kept.report(fight->params, bind([this, fight](const Value& answer) { answered(fight, answer); }),
+                 bind([this, fight] { answered(fight, {}); }));
   });
-  play.seen = mode.bind([&mode, fight, ending](const BattleEnd&) {
-    ending->seen = true;
-    tryDisplayResult(mode, *fight, *ending);
+  screen.seen = bind([this, fight, seen = std::move(screen.seen)](const BattleEnd& end) {
+    fight->seen = true;
+    if (fight->done) return tryToShow(fight);
+    _fight.reset();
+    seen(end);
   });
-  playBattle(mode.client(), std::move(play));
+  playBattle(client(), std::move(screen));
+}
+
+void ServerFight::answered(const std::shared_ptr<Fight>& fight, const Value& answer) {
+  if (!fight->done) {
+    if (!answer.isNull()) _kept.forget(fight->params);
+    return;
+  }
+  fight->answer = answer;
+  tryToShow(fight);
+}
+
+void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
+  if (_fight != fight || !fight->seen || !fight->answer) return;
+  if (client().gameServer().link().state() == GameLink::State::Lost) return;  // the game begins anew, and then sends it
+  const Value answer = *std::exchange(fight->answer, std::nullopt);
+  const auto leave = [&client = client(), back = fight->back] { leaveBattle(client, back); };
+  if (!answer.isNull() && Service::succeeded(answer))
+    return tell({fight->params, answer["data"]}, [=, this] {
+      _fight.reset();
+      fight->done(answer["data"], leave);
+    });
+  // Nothing is known of the result yet, or the server saw another battle.
+  if (!answer.isNull()) _kept.forget(fight->params);
+  popup(kAlertView,
+        {.title = text("Stage_NoResult"),
+         .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),
+         .sureBtn = true},
+        [=, this](const AlertAnswer&) {
+          _fight.reset();  // only now: a kept result is not handed in over this message
+          leave();
+        });
+}
+
+void ServerFight::sendLeft() {
+  const Value params = _telling ? Value() : _kept.left();
+  if (params.isNull()) return;
+  _kept.report(params, bind([this, params](const Value& answer) {
+                 if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
+                 const Outcome outcome{params, answer["data"], true};
+                 tell(outcome, [this, outcome] {
+                   if (_mode.late) _mode.late(outcome);
+                 });
+               }));
+}
+
+/// The result stays until what stands before it was seen.
+void ServerFight::tell(const Outcome& outcome, std::function<void()> then) {
+  _telling = true;
+  const auto told = [this, params = outcome.params, then = std::move(then)] {
+    _telling = false;
+    _kept.forget(params);
+    then();
+  };
+  _mode.before ? _mode.before(outcome, bind(told)) : told();
 }
 
 }  // namespace qel

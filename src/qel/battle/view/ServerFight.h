@@ -1,34 +1,81 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
+#include <string_view>
 
 #include "qel/base/Actor.h"
-#include "qel/base/Service.h"
 #include "qel/battle/core/BattleSetup.h"
+#include "qel/battle/view/KeptResult.h"
 #include "qel/battle/view/api.h"
 
 namespace qel {
 
-/// A fight against the computer whose worth the server decides, from its curtain to its result: the part that all modes
-/// have in common. The player's speed and automatic are those of the campaign.
-struct ServerFight {
-  BattleSetup setup;
-  BattleSeeds seeds;
-  std::string config;      // a row of "BattleConfig": speeds, skipping
-  std::string background;  // a row of "Background"
-  std::string title;
-  bool mayBeSkipped = true;
-  Route back;        // where the fight was entered
-  std::string lost;  // a text key: what a player hears when nobody knows the result
+/// The fights of a mode against the computer, whose worth the server decides: from the curtain to the result. A mode
+/// has one as a member, and brings its own side of them:
+///
+///   if (!_fight.mayBegin()) return;                 // then the mode asks its server, which answers with `battle`
+///   BattlePlay screen = _fight.screen("SB_Tower", "BG_Tower");
+///   screen.options.title = ...;                     // or conditions, opened, ready: all that a battle's screen takes
+///   _fight.play({.screen = screen, .setup = towerBattle(world(), battle["playerData"]), .battle = battle, .done =
+///   ...});
+///
+/// A result never gets lost. It stays on this device until the server has answered and the player has seen it: where
+/// the line breaks, or the game is closed, it is sent again the next time the player is here.
+class ServerFight : public Actor {
+ public:
+  /// What the server made of a result.
+  struct Outcome {
+    Value params;  // as they were reported
+    Value data;
+    bool late = false;  // it belongs to an earlier visit
+  };
+  struct Mode {
+    std::string name;  // of the kept result
+    /// Sends {battle, resultData} and the fight's own `params`.
+    KeptResult::Send finish;
+    /// Tells of a result that has come late.
+    std::function<void(const Outcome& outcome)> late = {};
+    /// What stands before a result, such as a story. Who closes the game meanwhile sees it again.
+    std::function<void(const Outcome& outcome, std::function<void()> then)> before = {};
+  };
+  ServerFight(Client& client, Mode mode);
 
-  /// Sends {battle, resultData}, with whatever else the mode's request takes.
-  std::function<void(Value params, Service::Answered answered, Service::Failed failed)> finish;
-  /// The server has answered, and the last bow was seen. Leads `back` when the player has seen enough.
-  std::function<void(const Value& data, std::function<void()> leave)> done;
+  /// Whether the player may begin a fight now; says why not. What an earlier one has left goes to the server first,
+  /// which knows one at a time.
+  bool mayBegin();
+
+  /// The screen as rows of "BattleConfig" and "Background" want it, with the speed and the automatic that the player
+  /// has chosen for all modes.
+  BattlePlay screen(std::string_view config, std::string_view background) const;
+
+  struct Play {
+    BattlePlay screen;
+    BattleSetup setup;
+    Value battle;  // its seeds, as the server gave them: {logicSeed, dataSeed}
+    BattleSimulator::Wrap guide = {};
+    Value params = Value::map();  // of the report
+    /// The server has answered, and the last bow was seen. `leave` leads `screen.back` when the player has seen enough.
+    /// Without it nobody waits for the answer: `screen.seen` shows what the client knows by itself.
+    std::function<void(const Value& data, std::function<void()> leave)> done = {};
+  };
+  void play(Play play);
+  /// The fight on the screen, or the last one.
+  const std::shared_ptr<BattleSession>& session() const { return _session; }
+
+ private:
+  struct Fight;
+  void sendLeft();
+  void answered(const std::shared_ptr<Fight>& fight, const Value& answer);
+  void tryToShow(const std::shared_ptr<Fight>& fight);
+  void tell(const Outcome& outcome, std::function<void()> then);
+
+  const Mode _mode;
+  KeptResult _kept;
+  std::shared_ptr<BattleSession> _session;
+  std::shared_ptr<Fight> _fight;  // on the screen, until its result is
+  bool _telling = false;          // of a result that stays until that is done
 };
-
-/// Callbacks end with `mode`.
-void playServerFight(Actor& mode, ServerFight fight);
 
 }  // namespace qel

@@ -6,6 +6,7 @@
 #include "qel/gameplay/common/ItemTipsMediator.h"
 #include "qel/gameplay/common/RewardBoxMediator.h"
 #include "qel/gameplay/common/SourceMediator.h"
+#include "qel/gameplay/common/StageElementBoardMediator.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
@@ -42,6 +43,8 @@ void common(Client& client) {
                                             {.code = "IR_Gold", .amount = 20000}},
                                 .state = RewardBox::State::kReady});
   views.add<ItemTipsMediator>(kItemTipsView, "asset/ui/ItemTipsView.csb", {.code = "IM_Cocoa2", .amount = 3});
+  views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
+                                       {.title = "How the map works", .text = "Stage_Help"});
   views.add<SourceMediator>(kSourceView, "asset/ui/SourceView.csb", {.id = "IM_Cocoa2", .needNum = 120});
   views.add<GetRewardMediator>(kGetRewardView, "asset/ui/GetRewardView.csb",
                                {.rewards = {{.code = "IR_Diamond", .amount = 120},

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "protocol/playerinfo.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/View.h"
+#include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 /// The campaign for other features: its map, its popups, what happens in it. What the player has won is Stages' to say:
@@ -81,33 +81,6 @@ struct StageWin {
 };
 inline constexpr View<StageWin> kStageWinView{"stageWinView"};
 
-/// A fight was lost, in the campaign or elsewhere: how close it was, and what would help.
-struct StageLose {
-  double hp = 0, hpTotal = 0;    // what the opponents had left
-  std::string pointId;           // of the campaign, or ""
-  std::string teamType;          // TeamType; "" is the point's own, or the main team
-  std::function<void()> closed;  // by default back to the map
-  struct Rules {
-    std::vector<std::string> text;  // text keys
-    template <class F>
-    void fields(F& f) {
-      f("text", text);
-    }
-  };
-  Rules spRule;                        // what was special about this fight
-  std::function<void()> rankCallback;  // shows how others did here
-  std::string encourageText;           // a text key; by default one of ours
-  std::string combatCmpRid;            // the player who has won, to compare teams with; "" when it was nobody's
-  std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
-    f("spRule", spRule), f("encourageText", encourageText);
-    f("combatCmpRid", combatCmpRid), f("combatCmpType", combatCmpType);
-  }
-};
-inline constexpr View<StageLose> kNewStageLoseView{"NewStageLoseView"};
-
 /// The item that a sweep is for.
 struct WipeTarget {
   std::string id;
@@ -151,17 +124,6 @@ inline constexpr View<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
 /// The keepsakes of the campaign and their rewards.
 inline constexpr View<> kStageBadgeView{"stageBadgeView"};
 
-/// A longer text about something on the map.
-struct StageElement {
-  std::string title;
-  std::string text;  // a text key
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("text", text);
-  }
-};
-inline constexpr View<StageElement> kStageElementBoardView{"stageElementBoardView"};
-
 /// A question with up to three answers; all are text keys.
 struct StageQuestion {
   std::string question;
@@ -178,8 +140,8 @@ inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 /// The hero who joins next for what was won in the play.
 inline constexpr View<> kStageHeroPresentView{"StageHeroPresentView"};
 
-/// A longer text again, for the rules of Storm Night.
-inline constexpr View<StageElement> kHardStageRuleView{"HardStageRuleView"};
+/// The rules of Storm Night.
+inline constexpr View<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
 struct WeakTip {

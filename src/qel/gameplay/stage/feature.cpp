@@ -1,6 +1,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/common/StageElementBoardMediator.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -15,7 +16,6 @@
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
 #include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StageBadgeMediator.h"
-#include "qel/gameplay/stage/view/StageElementBoardMediator.h"
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 #include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
@@ -67,8 +67,6 @@ void stage(Client& client) {
   views.add<StageAnswerTipMediator>(
       kStageAnswerTipView, "asset/ui/StageAnswerTipView.csb",
       readFields<StageQuestion>(client.world().config().getDataByNameIdAndKey("StagePoint", "M02P05", "Element")));
-  views.add<StageElementBoardMediator>(kStageElementBoardView, "asset/ui/StageElementBoardView.csb",
-                                       {.title = "How the map works", .text = "Stage_Help"});
   views.add<HardPointDetailMediator>(kHardPointDetailView, "asset/ui/HardPointDetailView.csb", {"H02P03"});
   views.add<HardStageEmbattleMediator>(kHardStageEmbattleView, "asset/ui/HardStageEmbattleView.csb", {"H02P03"});
   views.add<StageElementBoardMediator>(kHardStageRuleView, "asset/ui/StageElementBoardView.csb",

@@ -7,12 +7,11 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
-#include "qel/battle/view/ServerFight.h"
-#include "qel/battle/view/api.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/service/AdventureService.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/stage/api.h"
@@ -31,10 +30,13 @@ constexpr const char* kNewOpenKey = "AdventureShowNewOpen";
 AdventureSystem::AdventureSystem(Client& client)
     : Actor(client),
       _stage(client.world()),
-      _kept(client, "AdventureResult", [this](const Value& params, auto answered, auto failed) {
-        get<AdventureService>().request(kFinishAdventureBattle, params, std::move(answered), std::move(failed));
-      }) {
-  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
+      _fight(client, {.name = "AdventureResult",
+                      .finish =
+                          [this](const Value& result, auto answered, auto failed) {
+                            get<AdventureService>().request(kFinishAdventureBattle, result, std::move(answered),
+                                                            std::move(failed));
+                          },
+                      .late = [this](const auto& outcome) { showLateWin(outcome.data); }}) {
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
   keep(client.stage().scheduler().every(1, [this](float) {
     const bool full = !_stage.data()["load"].empty() && _stage.isVigourFull();
@@ -110,7 +112,7 @@ void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
 }
 
 void AdventureSystem::enter(const std::string& pointId) {
-  if (!mayFight(client())) return;
+  if (!_fight.mayBegin()) return;
   ask(kEnterAdventureBattle, Value::map({{"pointId", pointId}}),
       [this, pointId](const Value& data) { begin(pointId, data); });
 }
@@ -119,33 +121,23 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
   const Value& point = _stage.getPointConfig(pointId);
   const Value& boss = world().config().getRecordById("StageAdventureBoss", point["Boss"].view());
   const std::string stop = text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}}));
-  playServerFight(
-      *this, {.setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
-                                       battle["weakness"].number()),
-              .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
-              .config = "SB_Adventure",
-              .background = boss["Background"].text(),
-              .title = stop + " \u00B7 " + text(boss["Name"].view()),
-              .mayBeSkipped = !world().get<GameConfigs>().has("closeStageSkip") &&
-                              world().get<Player>().getLevel() >=
-                                  world().config().constant("Adventure_SkipCondition")["level"].number(),
-              .back = Route::to(kAdventureStageView),
-              .lost = "Adventure_NoResult",
-              .finish =
-                  [this, pointId](Value params, Service::Answered answered, Service::Failed failed) {
-                    params.set("pointId", pointId);
-                    _kept.report(params, std::move(answered), std::move(failed));
-                  },
-              .done = [this](const Value& data, std::function<void()> leave) { showResult(data, std::move(leave)); }});
+  BattlePlay screen = _fight.screen("SB_Adventure", boss["Background"].view());
+  screen.options.title = stop + " \u00B7 " + text(boss["Name"].view());
+  if (world().get<GameConfigs>().has("closeStageSkip") ||
+      world().get<Player>().getLevel() < world().config().constant("Adventure_SkipCondition")["level"].number())
+    screen.options.skipButton.shown = false;
+  screen.back = Route::to(kAdventureStageView);
+  _fight.play({.screen = std::move(screen),
+               .setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
+                                        battle["weakness"].number()),
+               .battle = battle,
+               .params = Value::map({{"pointId", pointId}}),
+               .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
 }
 
-/// Of a fight whose answer never came.
-void AdventureSystem::sendKeptResult() {
-  _kept.sendLeft(bind([this](const Value& answer) {
-    if (Service::succeeded(answer) && answer["data"]["stars"].integer() > 0)
-      popup(kGetRewardView,
-            {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = text("Adventure_Won")});
-  }));
+void AdventureSystem::showLateWin(const Value& data) {
+  if (data["stars"].integer() > 0)
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = text("Adventure_Won")});
 }
 
 void AdventureSystem::showResult(const Value& data, std::function<void()> leave) {

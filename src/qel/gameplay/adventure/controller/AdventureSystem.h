@@ -8,7 +8,7 @@
 #include "protocol/adventure.h"
 #include "qel/base/Actor.h"
 #include "qel/base/Service.h"
-#include "qel/battle/view/KeptResult.h"
+#include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 
 namespace qel {
@@ -44,11 +44,11 @@ class AdventureSystem : public Actor {
              protocol::adventure::Opcode opcode);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
-  void sendKeptResult();
+  void showLateWin(const Value& data);
   void showResult(const Value& data, std::function<void()> leave);
 
   AdventureStage _stage;
-  KeptResult _kept;
+  ServerFight _fight;
   bool _vigourWasFull = false;
 };
 

@@ -1,7 +1,6 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 
 #include "config/ConfigReader.h"
-#include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/BattleEndView.h"
@@ -15,11 +14,11 @@ namespace qel {
 using namespace protocol::practice;
 
 StagePracticeSystem::StagePracticeSystem(Client& client)
-    : Actor(client), _kept(client, "PracticeResult", [this](const Value& result, auto answered, auto failed) {
-        get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(), std::move(answered), result,
-                                            std::move(failed));
-      }) {
-  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { _kept.sendLeft(); });
+    : Actor(client),
+      _fight(client, {.name = "PracticeResult", .finish = [this](const Value& result, auto answered, auto failed) {
+                        get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(),
+                                                            std::move(answered), result, std::move(failed));
+                      }}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
 
@@ -31,7 +30,7 @@ void StagePracticeSystem::checkHasNewOpen() {
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
-  if (!mayFight(client())) return;
+  if (!_fight.mayBegin()) return;
   // Whoever begins again from inside a lesson leaves that one standing until the new one may begin. It is not given up
   // for a server that can't be asked.
   if (_screen && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
@@ -39,7 +38,6 @@ void StagePracticeSystem::requestEnter(const std::string& pointId) {
     if (_screen) _screen->resume();
   });
   if (_screen) _screen->pause();
-  _kept.sendLeft();  // the server knows one lesson at a time
   get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
                                         Service::succeeded(answer) ? begin(pointId, answer["data"]) : goOn();
                                       }),
@@ -50,42 +48,39 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   _screen = nullptr;
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const Value& row = point.getConfig();
-  const Value& background = world().config().getRecordById("Background", row["Background"].view());
   const bool teaches = point.isTeach();
-  BattlePlay play{.session = std::make_shared<BattleSession>(
-                      practiceBattle(world(), row, client().roleId()),
-                      BattleSeeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()},
-                      BattleSession::Sends::Inputs, lessonOf(row))};
-  takeBattleConfig(world().config().getRecordById("BattleConfig", row["StageBattleConfig"].view()), play.options);
-  play.options.place = background["BackgroundPic"].text();
-  play.options.music = background["BackgroundMusic"].text();
-  play.options.title = point.getName();
-  play.options.autoButton.shown = !teaches;  // nobody learns from watching
+  BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
+  // Everybody begins a lesson by hand and at its own pace, and nobody learns from watching.
+  screen.options.speed = 1;
+  screen.options.autoPlay = false;
+  screen.speedChanged = {}, screen.autoChanged = {};
+  screen.options.autoButton = {.shown = !teaches};
+  screen.options.title = point.getName();
   if (!teaches)
-    for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) play.options.stars.push_back(star.desc);
-  play.options.conditions = play.options.stars;
-  play.opened = bind([=, this, reads = point.needPopGuidance()](BattleScreen& screen) {
-    _screen = &screen;
+    for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
+  screen.options.conditions = screen.options.stars;
+  screen.opened = bind([=, this, reads = point.needPopGuidance()](BattleScreen& opened) {
+    _screen = &opened;
     if (reads) explain(pointId);
   });
-  play.help = bind([=, this] { explain(pointId); });
-  if (!teaches) play.restart = bind([=, this] { requestEnter(pointId); });
-  play.decided = bind([=, this, seed = battle["logicSeed"]](BattleSession& session) {
-    _kept.report(Value::map({{"pointId", pointId}, {"battle", seed}, {"resultData", session.resultSummary()}}));
-  });
-  play.seen = bind([=, this, session = play.session](const BattleEnd& end) {
+  screen.help = bind([=, this] { explain(pointId); });
+  if (!teaches) screen.restart = bind([=, this] { requestEnter(pointId); });
+  screen.seen = bind([=, this](const BattleEnd& end) {
     _screen = nullptr;
     if (teaches || end.reason == "PLAYER_LEFT") return leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
-    showResult(pointId, session, end);
+    showResult(pointId, end);
   });
-  playBattle(client(), std::move(play));
+  _fight.play({.screen = std::move(screen),
+               .setup = practiceBattle(world(), row, client().roleId()),
+               .battle = battle,
+               .guide = lessonOf(row),
+               .params = Value::map({{"pointId", pointId}})});
 }
 
 /// What a challenge has earned, and what it has missed.
-void StagePracticeSystem::showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session,
-                                     const BattleEnd& end) {
+void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd& end) {
   const StagePracticePoint& point = *practices().getPointById(pointId);
-  const int fallen = session->simulator().summary(true).players.at(client().roleId()).unitsDeath;
+  const int fallen = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;
   const std::set<int> met = point.starsOf(end.won, fallen);
   BattleResultCard card{.won = end.won, .reason = end.reason};
   for (const StagePracticePoint::StarCond& star : point.getStarCondDescs())
@@ -94,6 +89,7 @@ void StagePracticeSystem::showResult(const std::string& pointId, const std::shar
   popup(kBattleResultView, card, [=, this](const BattleResultAnswer& answer) {
     if (answer == BattleResultAnswer::Again) return requestEnter(pointId);
     if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), hall);
+    const auto& session = _fight.session();
     playBattle(client(), {.records = {session, &session->records()}, .back = hall});
   });
 }

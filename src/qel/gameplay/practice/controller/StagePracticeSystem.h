@@ -4,14 +4,13 @@
 #include <string>
 
 #include "qel/base/Actor.h"
-#include "qel/battle/view/KeptResult.h"
+#include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
 class BattleScreen;
-class BattleSession;
 struct BattleEnd;
 
 /// Leads through rehearsals: into a lesson, through it, and back to the hall where it was chosen.
@@ -30,10 +29,10 @@ class StagePracticeSystem : public Actor {
 
  private:
   void begin(const std::string& pointId, const Value& battle);
-  void showResult(const std::string& pointId, const std::shared_ptr<BattleSession>& session, const BattleEnd& end);
+  void showResult(const std::string& pointId, const BattleEnd& end);
   void explain(const std::string& pointId);
 
-  KeptResult _kept;
+  ServerFight _fight;
   BattleScreen* _screen = nullptr;  // of the lesson that runs
 };
 

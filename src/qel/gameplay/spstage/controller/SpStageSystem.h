@@ -1,14 +1,13 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "common/Value.h"
 #include "protocol/spstage.h"
 #include "qel/base/Actor.h"
-#include "qel/battle/view/api.h"
+#include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 
 namespace qel {
@@ -16,7 +15,7 @@ namespace qel {
 /// The daily shows for the screens: the requests, and the fights from the curtain to their result.
 class SpStageSystem : public Actor {
  public:
-  explicit SpStageSystem(Client& client) : Actor(client), _shows(client.world()) {}
+  explicit SpStageSystem(Client& client);
 
   const SpStages& shows() const { return _shows; }
   bool hasRedPoint() const;
@@ -31,18 +30,14 @@ class SpStageSystem : public Actor {
   void requestWatchSpReport(const std::string& pointId, const std::string& rid);
 
  private:
-  BattleOptions optionsOf(const std::string& pointId) const;
+  BattlePlay screenOf(const std::string& pointId) const;
   void begin(const std::string& pointId, const Value& battle);
-  void tryDisplayResult();
   void settle(int opcode, const std::string& pointId);
   /// There is a try left; if not, says when the next ones come.
   bool hasTimes(const std::string& pointId);
 
   SpStages _shows;
-  std::string _pointId;          // of the fight on the screen
-  std::optional<Value> _answer;  // to its result; null when none came
-  bool _seen = false;            // its last picture
-  std::vector<std::vector<int>> _combos;  // that were danced in it
+  ServerFight _fight;
 };
 
 }  // namespace qel

@@ -2,12 +2,10 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
-#include "qel/base/Events.h"
-#include "qel/base/GameServerAgent.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/StageGuides.h"
-#include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/stage/api.h"
@@ -16,7 +14,6 @@
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -24,31 +21,7 @@ namespace {
 
 using namespace protocol::stage;
 
-constexpr const char* kAutoKey = "Battle_Auto";
-constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
-
-bool takesTwoTeams(const BaseStagePoint& point) { return point.getType() == StageType::kHard; }
-
-/// `row` as the fighting team meets it.
-BattleOptions battleOptions(const BaseStagePoint& point, const Value& row, World& world, const LocalStorage& storage) {
-  const Value& background = world.config().getRecordById("Background", row["Background"].view());
-  BattleOptions options;
-  options.place = background["BackgroundPic"].text();
-  options.music = background["BackgroundMusic"].text();
-  options.title = world.get<Stages>().pointNumber(point) + "  " + point.getName();
-  if (point.getConfig()["NewBeeTips"].number() == 1)
-    options.reminder = {world.config().constant("NewGuide_Battle_Time_1").number(5),
-                        world.config().constant("NewGuide_Battle_Time_2").number(5)};
-  options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  for (const Value& condition : point.getConfig()["StarCondition"].items())
-    options.stars.push_back(starText(world, condition));
-  const Value& rules = world.config().getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
-  takeBattleConfig(rules, options);
-  // 2: only where no star is left to win.
-  if (rules["IsSkip"]["SkipMode"].integer() == 2)
-    options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();
-  return options;
-}
+bool takesTwoTeams(const BaseStagePoint* point) { return point && point->getType() == StageType::kHard; }
 
 StageWin winOf(const std::string& pointId, const Value& data) {
   StageWin win = readFields<StageWin>(data);
@@ -58,19 +31,30 @@ StageWin winOf(const std::string& pointId, const Value& data) {
 
 }  // namespace
 
-StageFights::StageFights(Client& client) : Actor(client), _kept(client, "StageResult") {
-  mapEvent(EVT_VIEW_SHOWN, &StageFights::sendKeptResult);
+StageFights::StageFights(Client& client)
+    : Actor(client),
+      _fight(client, {.name = "StageResult",
+                      .finish =
+                          [this](const Value& result, auto answered, auto failed) {
+                            const bool two = takesTwoTeams(pointOf(result));
+                            get<StageService>().request(two ? kFinishHardStage : kFinishStage, result,
+                                                        std::move(answered), std::move(failed));
+                          },
+                      .late = [this](const auto& outcome) { showLateWin(outcome); },
+                      .before = [this](const auto& outcome, auto then) { beforeResult(outcome, std::move(then)); }}) {}
+
+const BaseStagePoint* StageFights::pointOf(const Value& result) const {
+  return world().get<Stages>().getPointById(result["pointId"].view());
 }
 
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
-  if (!point) return;
-  if (!mayFight(client())) return;
+  if (!point || !_fight.mayBegin()) return;
   if (std::exchange(_entering, true)) return;  // a second tap while the story begins would pay twice
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
   Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}, {"guided", guided}});
-  if (takesTwoTeams(*point)) params.set("selectIndex", firstTeam);
-  const Opcode opcode = takesTwoTeams(*point) ? kEnterHardStage : kEnterStage;
+  if (takesTwoTeams(point)) params.set("selectIndex", firstTeam);
+  const Opcode opcode = takesTwoTeams(point) ? kEnterHardStage : kEnterStage;
   get<StageStories>().beforeFight(*point, bind([=, this] {
     _entering = false;
     get<StageService>().request(opcode, params, bind([=, this](const Value& answer) {
@@ -81,82 +65,52 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
 
 void StageFights::begin(const std::string& pointId, const Value& battle, bool guided) {
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
-  const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
-  _fighting = true;
-  _pointId = pointId;
-  _mapId = point.getOwner().getId();
-  _answer.reset();
-  _seen = false;
-  LocalStorage& storage = client().storage();
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
   const int team = static_cast<int>(battle["team"].integer());
-  const Value row = hard ? hard->getSide(team) : point.getConfig();
-  BattleOptions options = battleOptions(point, row, world(), storage);
-  takeAuto(client(), storage.boolean(kAutoKey), options);
+  const Value row = hard ? hard->getSide(team) : point.getConfig();  // as the fighting team meets it
+  BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
+  arrange(point, screen.options);
   if (hard) {
-    options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
-    options.conditions = {
+    screen.options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
+    screen.options.conditions = {
         text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
   }
-  if (guided) options.rivalEnergy = true;  // what it speaks of has to be seen
-  playBattle(client(),
-             {.session = std::make_shared<BattleSession>(stageBattle(world(), row, battle["playerData"]), seeds,
-                                                         BattleSession::Sends::Inputs,
-                                                         guided ? stageGuide(row) : BattleSimulator::Wrap()),
-              .options = std::move(options),
-              .opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); }),
-              .ready = bind([=, this](BattleScreen& battle) {
-                get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
-              }),
-              .decided = bind([=, this](BattleSession& session) {
-                report({pointId, seeds.logic, session.resultSummary()});
-              }),
-              .seen = bind([this](const BattleEnd&) {
-                _seen = true;
-                tryDisplayResult();
-              }),
-              .speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); },
-              .autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); }});
+  if (guided) screen.options.rivalEnergy = true;  // what it speaks of has to be seen
+  screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
+  screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });
+  screen.ready = bind([=, this](BattleScreen& battle) {
+    get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
+  });
+  _fight.play({.screen = std::move(screen),
+               .setup = stageBattle(world(), row, battle["playerData"]),
+               .battle = battle,
+               .guide = guided ? stageGuide(row) : BattleSimulator::Wrap(),
+               .params = Value::map({{"pointId", pointId}}),
+               .done = [=, this](const Value& data, auto) { showResult(pointId, data); }});
 }
 
-// --- the result's way to the server
-
-Opcode StageFights::finishing(std::string_view pointId) const {
-  const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
-  return point && takesTwoTeams(*point) ? kFinishHardStage : kFinishStage;
+void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) const {
+  const ConfigReader& config = world().config();
+  options.title = world().get<Stages>().pointNumber(point) + "  " + point.getName();
+  if (point.getConfig()["NewBeeTips"].number() == 1)
+    options.reminder = {config.constant("NewGuide_Battle_Time_1").number(5),
+                        config.constant("NewGuide_Battle_Time_2").number(5)};
+  for (const Value& condition : point.getConfig()["StarCondition"].items())
+    options.stars.push_back(starText(world(), condition));
+  const Value& rules = config.getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
+  // 2: only where no star is left to win.
+  if (rules["IsSkip"]["SkipMode"].integer() == 2)
+    options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();
 }
 
-void StageFights::report(const Result& result) {
-  const Value params = writeFields(result);
-  _kept.keep(params);
-  const auto answered = [this](const Value& answer) {
-    _answer = answer;
-    tryDisplayResult();
-  };
-  get<StageService>().request(finishing(result.pointId), params, bind([=, this](const Value& answer) {
-                                _kept.forget();
-                                answered(answer);
-                              }),
-                              bind([=] { answered({}); }));
+void StageFights::beforeResult(const ServerFight::Outcome& outcome, std::function<void()> then) {
+  const BaseStagePoint* point = pointOf(outcome.params);
+  if (outcome.late && outcome.data.has("next")) return offerNext(outcome, std::move(then));
+  if (!point || outcome.data["stars"].integer() == 0) return then();
+  get<StageStories>().afterVictory(*point, std::move(then));
 }
 
-void StageFights::sendKeptResult() {
-  if (_fighting || _sending) return;
-  const Value params = _kept.left();
-  if (params.isNull()) return;
-  _sending = true;
-  get<StageService>().request(finishing(params["pointId"].view()), params, bind([=, this](const Value& answer) {
-                                const std::string pointId = params["pointId"].text();
-                                const Value& next = answer["data"]["next"];
-                                if (!next.isNull() && !_fighting) return offerNext(pointId, next);
-                                _sending = false;
-                                _kept.forget();
-                                if (Service::succeeded(answer)) showLateWin(winOf(pointId, answer["data"]));
-                              }),
-                              bind([this] { _sending = false; }), Service::Waiting::Hidden);
-}
-
-void StageFights::offerNext(const std::string& pointId, const Value& battle) {
+void StageFights::offerNext(const ServerFight::Outcome& outcome, std::function<void()> then) {
   popup(kAlertView,
         {.title = text("Stage_LateWin"),
          .content = text("Stage_LateWin_Next"),
@@ -166,13 +120,13 @@ void StageFights::offerNext(const std::string& pointId, const Value& battle) {
          .cancelBtn = true,
          .notMaskClose = true},
         [=, this](const AlertAnswer& answer) {
-          _sending = false;
-          _kept.forget();
-          if (answer.response == AlertResponse::kOK) begin(pointId, battle);
+          then();
+          if (answer.response == AlertResponse::kOK) begin(outcome.params["pointId"].text(), outcome.data["next"]);
         });
 }
 
-void StageFights::showLateWin(const StageWin& win) {
+void StageFights::showLateWin(const ServerFight::Outcome& outcome) {
+  const StageWin win = winOf(outcome.params["pointId"].text(), outcome.data);
   if (win.stars == 0) return;
   const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
   const std::string title = text("Stage_LateWin");
@@ -183,35 +137,11 @@ void StageFights::showLateWin(const StageWin& win) {
         {.title = title, .content = text("Stage_LateWin_Counts", Value::map({{"name", name}})), .sureBtn = true});
 }
 
-// --- the result on the screen
-
-void StageFights::tryDisplayResult() {
-  if (!_fighting || !_seen || !_answer) return;
-  if (client().gameServer().link().state() == GameLink::State::Lost) return;  // the game begins anew, and then sends it
-  const Value answer = *std::exchange(_answer, std::nullopt);
-  if (!answer.isNull() && Service::succeeded(answer)) {
-    _fighting = false;
-    return showResult(answer["data"]);
-  }
-  // Nothing is known of the result yet, or the server saw another battle.
-  const auto back = [this](const AlertAnswer&) {
-    _fighting = false;  // only now: a kept result is not handed in over this message
-    leaveBattle(client(), Route::to(kStageView, {.mapId = _mapId}));
-  };
-  popup(kAlertView,
-        {.title = text("Stage_NoResult"),
-         .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),
-         .sureBtn = true},
-        back);
-}
-
-void StageFights::showResult(const Value& data) {
-  if (data.has("next")) return begin(_pointId, data["next"]);  // the other team's turn
-  if (const StageWin win = winOf(_pointId, data); win.stars > 0)
-    return get<StageStories>().afterVictory(*world().get<Stages>().getPointById(_pointId),
-                                            bind([=, this] { popup(kStageWinView, win); }));
-  StageLose lose = readFields<StageLose>(data);
-  lose.pointId = _pointId;
+void StageFights::showResult(const std::string& pointId, const Value& data) {
+  if (data.has("next")) return begin(pointId, data["next"]);  // the other team's turn
+  if (const StageWin win = winOf(pointId, data); win.stars > 0) return popup(kStageWinView, win);
+  LostFight lose = readFields<LostFight>(data);
+  lose.pointId = pointId;
   popup(kNewStageLoseView, lose);
 }
 

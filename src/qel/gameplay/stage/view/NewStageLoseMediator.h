@@ -1,7 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/common/LostFightView.h"
 
 namespace qel {
 
@@ -10,7 +10,7 @@ class NewStageLoseMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
 
-  void enterWithData(const StageLose& data);
+  void enterWithData(const LostFight& data);
   void onTouchMaskLayer() override;
 
  private:
@@ -20,7 +20,7 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   /// To the map, and from there to where a link leads.
   void leave(const std::string& link = {});
 
-  StageLose _data;
+  LostFight _data;
   bool _calm = false;  // a moment after the end, so that taps of the battle close nothing
 };
 

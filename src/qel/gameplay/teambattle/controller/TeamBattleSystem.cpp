@@ -4,14 +4,12 @@
 #include "engine/Scheduler.h"
 #include "engine/Stage.h"
 #include "qel/base/AlertView.h"
-#include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
-#include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
 #include "story/StoryAgent.h"
@@ -24,10 +22,16 @@ using namespace protocol::teambattle;
 TeamBattleSystem::TeamBattleSystem(Client& client)
     : Actor(client),
       _team(client.world()),
-      _kept(client, "TeamBattleResult", [this](const Value& params, auto answered, auto failed) {
-        get<TeamBattleService>().request(kFinishTeamBattle, params, std::move(answered), std::move(failed));
-      }) {
-  mapEvent(EVT_VIEW_SHOWN, [this](const auto&) { sendKeptResult(); });
+      _fight(client, {.name = "TeamBattleResult",
+                      .finish =
+                          [this](const Value& result, auto answered, auto failed) {
+                            get<TeamBattleService>().request(kFinishTeamBattle, result, std::move(answered),
+                                                             std::move(failed));
+                          },
+                      .late =
+                          [this](const auto& outcome) {
+                            if (outcome.data["result"].integer() == kBattleSideA) showVictory(outcome.data, [] {});
+                          }}) {
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
@@ -101,7 +105,7 @@ void TeamBattleSystem::askWhetherToCome() {
 // --- the fights
 
 void TeamBattleSystem::requestBattle() {
-  if (!mayFight(client())) return;
+  if (!_fight.mayBegin()) return;
   if (_team.getTeamShortNums() == 0) return push(kTeamBattleEmbattleView);
   popup(kAlertView, {.content = text("TeamBattle_UI9"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
@@ -117,26 +121,13 @@ void TeamBattleSystem::requestEnter(const TeamBattle::Places& places) {
 
 void TeamBattleSystem::begin(const Value& battle) {
   const Value numbers = Value::map({{"num1", battle["stage"]["level"]}, {"num2", _team.getChallengeTimes()}});
-  playServerFight(*this, {.setup = teamBattle(world(), battle["stage"], battle["playerData"]),
-                          .seeds = {battle["logicSeed"].integer(), battle["dataSeed"].integer()},
-                          .config = world().config().constant("TeamBattle_StageBattle").text(),
-                          .background = "BG_TeamBattle",
-                          .title = rivalName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers),
-                          .back = Route::to(kTeamBattleView),
-                          .lost = "TeamBattle_NoResult",
-                          .finish =
-                              [this](Value params, Service::Answered answered, Service::Failed failed) {
-                                _kept.report(params, std::move(answered), std::move(failed));
-                              },
-                          .done = [this](const Value& data, std::function<void()> leave) { showResult(data, leave); }});
-}
-
-/// Of a fight whose answer never came.
-void TeamBattleSystem::sendKeptResult() {
-  _kept.sendLeft(bind([this](const Value& answer) {
-    if (Service::succeeded(answer) && answer["data"]["result"].integer() == kBattleSideA)
-      showVictory(answer["data"], [] {});
-  }));
+  BattlePlay screen = _fight.screen(world().config().constant("TeamBattle_StageBattle").view(), "BG_TeamBattle");
+  screen.options.title = rivalName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers);
+  screen.back = Route::to(kTeamBattleView);
+  _fight.play({.screen = std::move(screen),
+               .setup = teamBattle(world(), battle["stage"], battle["playerData"]),
+               .battle = battle,
+               .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
 }
 
 void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {

@@ -7,7 +7,7 @@
 #include "protocol/teambattle.h"
 #include "qel/base/Actor.h"
 #include "qel/base/Service.h"
-#include "qel/battle/view/KeptResult.h"
+#include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
 
 namespace qel {
@@ -36,7 +36,6 @@ class TeamBattleSystem : public Actor {
 
  private:
   void begin(const Value& battle);
-  void sendKeptResult();
   void showResult(const Value& data, std::function<void()> leave);
   void showVictory(const Value& data, std::function<void()> leave);
   void onInvited(const Value& invitation);
@@ -46,7 +45,7 @@ class TeamBattleSystem : public Actor {
   std::string rivalName(std::string_view rivalId) const;
 
   TeamBattle _team;
-  KeptResult _kept;
+  ServerFight _fight;
   Value _invitation;             // the latest that the player was not asked about yet
   std::int64_t _askedUntil = 0;  // server milliseconds
 };

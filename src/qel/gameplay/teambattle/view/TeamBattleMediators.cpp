@@ -20,12 +20,12 @@
 #include "qel/battle/view/BattleGroundCell.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/api.h"
-#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/utils/Audio.h"
 

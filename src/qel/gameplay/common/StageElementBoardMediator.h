@@ -1,16 +1,16 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/common/TextBoardView.h"
 
 namespace qel {
 
-/// Explains something on the map; long texts scroll.
+/// A board with a longer text, which scrolls.
 class StageElementBoardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
 
-  void enterWithData(const StageElement& data) {
+  void enterWithData(const TextBoard& data) {
     setText("main.title", data.title);
     setText("main.board.text", text(data.text));
   }

@@ -1,0 +1,114 @@
+#include "server/core/OpenFight.h"
+
+#include <utility>
+
+#include "legs/TimeUtil.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/controller/PerformedCombos.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+
+namespace {
+
+/// How a battle ended for the player who reported it.
+OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSimulator& battle) {
+  const int result = battle.result()->result;
+  OpenFight::Fought fought{fight, battle, result == kBattleSideA, 0, Value::map({{"result", result}})};
+  for (const auto& [id, side] : battle.summary(true).players) {
+    if (id == player.roleId())
+      fought.fallen = side.unitsDeath;
+    else
+      fought.data.set("hp", side.hpTotal), fought.data.set("hpTotal", side.hpMaxTotal);
+  }
+  return fought;
+}
+
+}  // namespace
+
+OpenFight::OpenFight(const std::string& name, Price price)
+    : _open(name + ".battle"), _last(name + ".lastAnswer"), _price(std::move(price)) {}
+
+Value OpenFight::begin(PlayerData& player, Value shown, const Value& kept) const {
+  World& world = player.world();
+  shown.set("logicSeed", world.random().random(1, 1 << 30));
+  shown.set("dataSeed", world.random().random(1, 1 << 30));
+  Value fight = kept;
+  for (const auto& [name, value] : shown.members()) fight.set(name, value);
+  fight.set("begun", world.get<TimeUtil>().now());
+  player.secret(_open) = std::move(fight);
+  return shown;
+}
+
+const Value& OpenFight::opened(const PlayerData& player) const { return player.secret(_open); }
+
+Value OpenFight::leave(PlayerData& player) const {
+  Value fight = opened(player);
+  if (!fight.isNull()) player.secret(_open) = {};
+  return fight["paidBack"].boolean() ? Value() : fight;
+}
+
+Answer OpenFight::settle(Request request, const std::function<Answer(const Value&)>& end) const {
+  PlayerData& player = request.player;
+  const Value fight = opened(player), last = std::as_const(player).secret(_last);
+  const std::int64_t reported = request.params["battle"].integer(), open = fight["logicSeed"].integer();
+  // The next fight of a series may have been left since: then its invitation stands no longer.
+  const bool stands = last.isMap() && (!last.has("next") || last["next"].integer() == open);
+  if (stands && last["battle"].integer() == reported) return last["data"];
+  if (fight.isNull() || open != reported) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+
+  player.secret(_open) = {};
+  const Answer answer = end(fight);
+  if (answer.resCode != GS_SUCCESS) return answer;
+  const Value next = opened(player);
+  if (fight["paidBack"].boolean()) {
+    // Within a series nothing is paid again: whoever was paid back may still stay away from the next fight.
+    if (!next.isNull())
+      player.secret(_open).set("paidBack", true);
+    else if (const int code = spend(player, _price(player, fight)))
+      return Answer::refuse(code);
+  }
+  Value kept = Value::map({{"battle", reported}, {"data", answer.data}});
+  if (!next.isNull()) kept.set("next", next["logicSeed"]);
+  player.secret(_last) = std::move(kept);
+  return answer;
+}
+
+Answer OpenFight::finish(Request request, const std::function<Rules(const Value&)>& rules,
+                         const std::function<Answer(Fought&)>& end) const {
+  return settle(request, [&](const Value& fight) -> Answer {
+    const Value& reported = request.params["resultData"];
+    Rules by = rules(fight);
+    const auto battle = verifyBattle(std::move(by.setup), {fight["logicSeed"].integer(), fight["dataSeed"].integer()},
+                                     reported, by.guide);
+    if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+    if (battle->result()->result != reported["result"].integer())
+      return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+    learnCombos(request.player, battle->records());
+    Fought fought = outcome(request.player, fight, *battle);
+    return end(fought);
+  });
+}
+
+void OpenFight::payBack(PlayerData& player) const {
+  const Value fight = opened(player);
+  if (fight.isNull() || fight["paidBack"].boolean()) return;
+  player.secret(_open).set("paidBack", true);
+  give(player, _price(player, fight));
+}
+
+void learnCombos(PlayerData& player, const BattleRecorder& records) {
+  for (const int recipe : completedRecipes(records, player.roleId())) {
+    const std::string path = "player.combo." + comboEffectId(recipe);
+    if (player.at(path).integer() != Player::kComboKnown) player.set(path, Player::kComboKnown);
+  }
+}
+
+bool begunToday(PlayerData& player, const Value& fight) {
+  const auto& time = player.world().get<TimeUtil>();
+  return time.isSameDay(fight["begun"].integer(), time.now());
+}
+
+}  // namespace qel

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// A player's fight from its permission to its result, the same for every mode. A mode brings its team, its rules and
+/// its rewards:
+///
+///   const OpenFight kFight("tower");
+///   entering    return kFight.begin(player, Value::map({{"playerData", team}}), Value::map({{"floor", 3}}));
+///   finishing   return kFight.finish(request, rules, reward);
+///
+/// The client reports {battle: the fight's logicSeed, resultData}. That counts for this one fight and for no other, and
+/// whoever missed the answer to the last one hears it again. A player has one open fight of a mode.
+class OpenFight {
+ public:
+  /// What a fight has cost; where a mode has it, payBack() is due at each login.
+  using Price = std::function<Amounts(PlayerData& player, const Value& fight)>;
+
+  /// `name` keeps it apart from the fights of other modes.
+  explicit OpenFight(const std::string& name, Price price = {});
+
+  /// Begins one in place of the last, and answers with `shown` and its seeds {logicSeed, dataSeed}. `kept` stays here.
+  Value begin(PlayerData& player, Value shown, const Value& kept = {}) const;
+  /// All that belongs to the open fight: what was shown, what was kept, its seeds. Null when there is none.
+  const Value& opened(const PlayerData& player) const;
+  /// Ends it without a result. What it was, for a mode that softens the loss; null when nothing was paid for it.
+  Value leave(PlayerData& player) const;
+
+  /// By what rules a fight is fought again, with the guide that stood beside it.
+  struct Rules {
+    BattleSetup setup;
+    BattleSimulator::Wrap guide = {};
+  };
+  struct Fought {
+    const Value& fight;  // as opened() had it
+    BattleSimulator& battle;
+    bool won;
+    int fallen;  // of the player's own fighters
+    Value data;  // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to
+  };
+  /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
+  /// the next fight of a series.
+  Answer finish(Request request, const std::function<Rules(const Value& fight)>& rules,
+                const std::function<Answer(Fought& fought)>& end) const;
+  /// The same for games that are no battles: their worth is for `end` to find out.
+  Answer settle(Request request, const std::function<Answer(const Value& fight)>& end) const;
+
+  /// Whoever comes back without a result has lost nothing. A result that still comes pays again.
+  void payBack(PlayerData& player) const;
+
+ private:
+  const std::string _open, _last;  // secrets; the last answer is {battle: its logicSeed, data, next: that of the fight
+                                   // that began with it}
+  const Price _price;
+};
+
+/// Keeps which combos a player has danced, so that each is told as new once. finish() does so by itself.
+void learnCombos(PlayerData& player, const BattleRecorder& records);
+
+/// What began yesterday counts for yesterday: it takes none of today's tries.
+bool begunToday(PlayerData& player, const Value& fight);
+
+}  // namespace qel

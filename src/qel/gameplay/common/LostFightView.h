@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "protocol/playerinfo.h"
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// A fight was lost, of whatever mode: how close it was, and what would help.
+///
+///   popup(kNewStageLoseView, {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(),
+///                             .teamType = std::string(TeamType::kMain), .closed = leave});
+struct LostFight {
+  double hp = 0, hpTotal = 0;    // what the opponents had left
+  std::string pointId;           // of the campaign, or ""
+  std::string teamType;          // TeamType; "" is the point's own, or the main team
+  std::function<void()> closed;  // by default back to the map
+  struct Rules {
+    std::vector<std::string> text;  // text keys
+    template <class F>
+    void fields(F& f) {
+      f("text", text);
+    }
+  };
+  Rules spRule;                        // what was special about this fight
+  std::function<void()> rankCallback;  // shows how others did here
+  std::string encourageText;           // a text key; by default one of ours
+  std::string combatCmpRid;            // the player who has won, to compare teams with; "" when it was nobody's
+  std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
+  template <class F>
+  void fields(F& f) {
+    f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
+    f("spRule", spRule), f("encourageText", encourageText);
+    f("combatCmpRid", combatCmpRid), f("combatCmpType", combatCmpType);
+  }
+};
+inline constexpr View<LostFight> kNewStageLoseView{"NewStageLoseView"};
+
+}  // namespace qel

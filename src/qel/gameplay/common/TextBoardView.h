@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// A longer text on a board, such as the rules of a mode; it scrolls:
+///
+///   popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
+struct TextBoard {
+  std::string title;
+  std::string text;  // a text key
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("text", text);
+  }
+};
+inline constexpr View<TextBoard> kStageElementBoardView{"stageElementBoardView"};
+
+}  // namespace qel

@@ -1,0 +1,155 @@
+// One fight at a time: what every mode asks of the server between the first curtain and the reward.
+#include "server/core/OpenFight.h"
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "TestServer.h"
+#include "protocol/adventure.h"
+#include "protocol/develop.h"
+#include "protocol/practice.h"
+#include "protocol/spstage.h"
+#include "protocol/teambattle.h"
+
+namespace qel {
+namespace {
+
+/// A mode with a line here has its results checked; one without fails the test below.
+const struct Mode {
+  const char* name;
+  int enter, finish;
+  const char* params;
+} kModes[] = {
+    {"stage", protocol::stage::kEnterStage, protocol::stage::kFinishStage, R"({"pointId": "M01P02"})"},
+    {"hardStage", protocol::stage::kEnterHardStage, protocol::stage::kFinishHardStage, R"({"pointId": "H01P01"})"},
+    {"spstage", protocol::spstage::kEnterSpStage, protocol::spstage::kFinishSpStage, R"({"pointId": "GoM01P01"})"},
+    {"practice", protocol::practice::kEnterPractice, protocol::practice::kFinishPractice, R"({"pointId": "PM01P01"})"},
+    {"adventure", protocol::adventure::kEnterAdventureBattle, protocol::adventure::kFinishAdventureBattle,
+     R"({"pointId": "AM028P01"})"},
+    {"teambattle", protocol::teambattle::kEnterTeamBattle, protocol::teambattle::kFinishTeamBattle, "{}"},
+};
+
+/// Whoever leaves in the first frame has lost, by whatever seeds: the same report fits every fight.
+Value defeat(const Value& begun) {
+  const Value inputs = writeFields(std::vector<RecordedInput>{{1, {"1_1", "Leave"}}});
+  return Value::map({{"battle", begun["data"]["logicSeed"]},
+                     {"resultData", Value::map({{"result", kBattleSideB}, {"opData", inputs}})}});
+}
+
+class Fights : public TestServer {
+ protected:
+  void begin() {
+    winCampaign();
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 80);
+      for (const char* id : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019", "H026"})
+        data.set(protocol::develop::heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
+      give(data, Amounts{{std::string(CurrencyIdKind::kPower), 100}});
+    });
+    ask(protocol::practice::kOpenPractice);
+    ask(protocol::adventure::kEnterAdventureStage);
+    ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  }
+};
+
+TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
+  begin();
+  for (const Mode& mode : kModes) {
+    SCOPED_TRACE(mode.name);
+    const Value old = ask(mode.enter, mode.params), now = ask(mode.enter, mode.params);
+    ASSERT_EQ(old["resCode"].integer(), 0);
+    ASSERT_EQ(now["resCode"].integer(), 0);
+    EXPECT_EQ(code(mode.finish, defeat(old)), GS_BATTLE_VERIFY_ERROR1);
+    Value claimed = defeat(now);
+    claimed.edit("resultData").set("result", kBattleSideA);
+    EXPECT_EQ(code(mode.finish, claimed), GS_BATTLE_VERIFY_ERROR2);
+    const Value answer = ask(mode.finish, defeat(now));
+    EXPECT_EQ(answer["resCode"].integer(), 0) << writeJson(answer);
+    EXPECT_EQ(ask(mode.finish, defeat(now))["data"], answer["data"]) << "whoever missed it hears it again";
+    EXPECT_EQ(code(mode.finish, defeat(old)), GS_BATTLE_VERIFY_ERROR1);
+  }
+}
+
+TEST(FightModes, AreAllAskedForOldResults) {
+  std::set<std::string> asked;
+  for (const Mode& mode : kModes) asked.insert(mode.name);
+  const std::regex fight(R"re(const OpenFight k\w*\("(\w+)")re");
+  std::size_t found = 0;
+  for (const auto& entry :
+       std::filesystem::recursive_directory_iterator(std::string(QEL_SOURCE_FOLDER) + "/server/features")) {
+    if (entry.path().extension() != ".cpp") continue;
+    std::ostringstream text;
+    text << std::ifstream(entry.path()).rdbuf();
+    const std::string source = text.str();
+    for (std::sregex_iterator one(source.begin(), source.end(), fight), end; one != end; ++one, ++found)
+      EXPECT_TRUE(asked.contains((*one)[1])) << (*one)[1] << " in " << entry.path() << " needs a line in kModes";
+  }
+  EXPECT_EQ(found, asked.size());
+}
+
+/// A game of two rounds that costs ten gold.
+class TwoRounds : public TestServer {
+ protected:
+  static constexpr int kPlay = kChange + 1, kEnd = kChange + 2;
+  const OpenFight game{"game", [](PlayerData&, const Value&) { return Amounts{{"IR_Gold", 10}}; }};
+
+  TwoRounds() {
+    server->game().handle(kPlay, [this](Request request) -> Answer {
+      if (const int code = spend(request.player, {{"IR_Gold", 10}})) return Answer::refuse(code);
+      return game.begin(request.player, Value::map(), Value::map({{"round", 1}}));
+    });
+    server->game().handle(kEnd, [this](Request request) {
+      return game.settle(request, [&](const Value& fight) -> Answer {
+        if (fight["round"].integer() == 2) return Value::map({{"won", true}});
+        return Value::map({{"next", game.begin(request.player, Value::map(), Value::map({{"round", 2}}))}});
+      });
+    });
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.bag", Value::map());
+      give(data, Amounts{{"IR_Gold", 15}});
+    });
+  }
+  Value end(const Value& round) { return ask(kEnd, Value::map({{"battle", round["logicSeed"]}})); }
+  void comeBack() {
+    change(kAnn, [this](PlayerData& data) { game.payBack(data); });
+  }
+};
+
+TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
+  const Value first = ask(kPlay)["data"];
+  EXPECT_EQ(held("IR_Gold"), 5);
+  comeBack(), comeBack();
+  EXPECT_EQ(held("IR_Gold"), 15);
+  const Value second = end(first)["data"]["next"];
+  EXPECT_EQ(held("IR_Gold"), 15) << "the second round may still be left";
+  comeBack();
+  EXPECT_EQ(held("IR_Gold"), 15);
+  change(kAnn, [](PlayerData& data) { spend(data, {{"IR_Gold", 10}}); });
+  EXPECT_EQ(end(second)["resCode"].integer(), protocol::develop::kNotEnough);
+  change(kAnn, [](PlayerData& data) { give(data, Amounts{{"IR_Gold", 10}}); });
+  EXPECT_TRUE(end(second)["data"]["won"].boolean());
+  EXPECT_TRUE(end(second)["data"]["won"].boolean());
+  EXPECT_EQ(held("IR_Gold"), 5);
+}
+
+TEST_F(TwoRounds, AnInvitationEndsWithItsRound) {
+  const Value first = ask(kPlay)["data"], answer = end(first);
+  EXPECT_EQ(end(first)["data"], answer["data"]);
+  change(kAnn, [this](PlayerData& data) { EXPECT_EQ(game.leave(data)["round"].integer(), 2); });
+  EXPECT_EQ(end(first)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR1);
+  EXPECT_EQ(end(answer["data"]["next"])["resCode"].integer(), GS_BATTLE_VERIFY_ERROR1);
+}
+
+TEST_F(TwoRounds, WhatBeganYesterdayCountsForYesterday) {
+  ask(kPlay);
+  const auto today = [this] { return begunToday(player(), game.opened(player())); };
+  EXPECT_TRUE(today());
+  clock.advance(24 * 3600);
+  EXPECT_FALSE(today());
+}
+
+}  // namespace
+}  // namespace qel

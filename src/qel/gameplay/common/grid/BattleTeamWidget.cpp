@@ -1,0 +1,201 @@
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr int kPlaces = 6;
+constexpr float kDragStart = 10;  // a finger must move this far before a tap becomes a drag
+constexpr float kSteep = 0.577f;  // flatter ways scroll the list
+
+}  // namespace
+
+void showFace(Node& node, const BattleFace& face, bool withHp) {
+  auto& cell = node.child<Cell>("hero_bg");
+  cell.setQuality(std::clamp(face.quality / 10, 1, 6));
+  Node& window = cell.child("face");
+  window.removeChildren();
+  window.add(makePortrait(face.hero, window.size().width))
+      .setPosition(window.size().width / 2, window.size().height / 2);
+  Node& sign = cell.child("sect");
+  sign.setVisible(!face.sign.empty());
+  if (!face.sign.empty()) static_cast<Sprite&>(sign).setPicture(Pictures::icon(face.sign, 25));
+  cell.child("Image_mark").setVisible(face.leads);
+  Bar& health = node.child<Bar>("hpbar");
+  health.setVisible(withHp && face.hp > 0);
+  health.setPercent(static_cast<float>(100 * face.hp));
+  health.setKind(face.hp < 0.3 ? Bar::Kind::Foe : Bar::Kind::Health);
+}
+
+BattleTeamWidget::BattleTeamWidget(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)) {
+  showMembers();
+  showList();
+}
+
+void BattleTeamWidget::setTeam(const Team& team) {
+  _team = team;
+  refresh();
+}
+
+void BattleTeamWidget::showWave(int wave) {
+  _wave = wave;
+  refresh();
+}
+
+void BattleTeamWidget::refresh() {
+  if (_carried) _carried->remove();  // its hero may have gone elsewhere
+  _carried = nullptr;
+  showMembers();
+  view().child<TableView>("hero_list.list").reload();
+}
+
+const Team::Places& BattleTeamWidget::places() const {
+  static const Team::Places kNobody;
+  return _wave <= _team.getWaveCount() ? _team.getWaves()[static_cast<std::size_t>(_wave) - 1] : kNobody;
+}
+
+Node& BattleTeamWidget::member(int place) const { return child("my_team.member" + std::to_string(place)); }
+
+void BattleTeamWidget::showMembers() {
+  for (int place = 1; place <= kPlaces; ++place) {
+    Node& slot = member(place);
+    slot.removeChildren();
+    const auto found = places().find(place);
+    if (found == places().end()) {
+      slot.add(child("hero_list.empty").clone()).child("addIcon").setVisible(true);
+      continue;
+    }
+    Node& node = slot.add(child("hero_list.member").clone());
+    node.setName("hero_" + found->second);
+    showFace(node, _data.face(found->second), _data.showHp);
+    keep(node.touched().connect([this, hero = found->second, place](Node& touched, const Touch& touch) {
+      onTouch(hero, place, touched, touch);
+    }));
+  }
+}
+
+void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
+  for (int place = 1; place <= kPlaces; ++place) {
+    Node& slot = child("enemy_team.member" + std::to_string(place));
+    slot.removeChildren();
+    const auto found = enemies.find(place);
+    if (found == enemies.end()) {
+      slot.add(child("hero_list.empty").clone()).child("addIcon").setVisible(false);
+      continue;
+    }
+    Node& node = slot.add(child("hero_list.member").clone());
+    showFace(node, found->second, _data.showHp);
+    node.child("hero_bg.face").setFlippedX(true);
+  }
+}
+
+void BattleTeamWidget::showList() {
+  view().child<TableView>("hero_list.list").show(_data.heroes.size(), [this](Node& cell, int row) {
+    const std::string& hero = _data.heroes[static_cast<std::size_t>(row) - 1];
+    const BattleFace face = _data.face(hero);
+    Node& head = cell.child("hero");
+    showFace(head, face, _data.showHp);
+    const bool onStage = _team.isInTeam(hero), folded = face.hp <= 0;
+    cell.setName("listed_" + hero);
+    head.child("hero_bg").setGray(folded).setOpacity(onStage || folded ? 140 : 255);
+    cell.child("stage").setVisible(onStage);
+    cell.child("folded").setVisible(folded);
+    if (onStage) head.child("hpbar").setVisible(false);
+    keep(cell.touched().connect(
+        [this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
+  });
+}
+
+// --- moving heroes about
+
+/// `from` is the hero's place, or 0 in the list.
+void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, const Touch& touch) {
+  const Vec2 way = touch.at - touch.start;
+  const bool moves = std::abs(way.x) > kDragStart || std::abs(way.y) > kDragStart;
+  if (touch.phase == Touch::Phase::Moved) {
+    if (!_carried) {
+      if (!moves || (from == 0 && std::abs(way.y) <= kSteep * std::abs(way.x))) return;
+      if (from == 0 && (_team.isInTeam(hero) || _data.face(hero).hp <= 0)) return;
+      node.spendTap();
+      if (node.stage()) node.stage()->claim(touch.id, node);
+    }
+    return carry(hero, touch.at);
+  }
+  if (touch.phase == Touch::Phase::Ended && _carried) {
+    _carried->remove();
+    _carried = nullptr;
+    return drop(hero, from, touch.at);
+  }
+  if (touch.phase == Touch::Phase::Ended && !moves) return toggle(hero, from);
+  if (touch.phase == Touch::Phase::Canceled && _carried) {
+    _carried->remove();
+    _carried = nullptr;
+  }
+}
+
+void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
+  if (!_carried) {
+    get<Audio>().play("Se_Click_Pickup");
+    _carried = &view().add(child("hero_list.member").clone(), 500);
+    _carried->setTouchable(false);
+    showFace(*_carried, _data.face(hero), _data.showHp);
+  }
+  _carried->setPosition(view().fromWorld(at));
+}
+
+void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
+  for (int place = 1; place <= kPlaces; ++place)
+    if (place != from && member(place).worldBounds().contains(at)) return put(hero, from, place);
+  if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
+  if (!child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
+}
+
+void BattleTeamWidget::toggle(const std::string& hero, int from) {
+  if (from > 0) return takeOut(from);
+  if (_data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
+  if (_team.isInTeam(hero)) return showTip(text("Team_TEXT_11"));
+  const int place = TeamRules::freeCell(places(), kPlaces, false);
+  if (place == 0) return showTip(text("Team_Full", Value::map({{"num", kPlaces}})));
+  put(hero, 0, place);
+}
+
+/// Whoever stood there goes where the hero came from.
+void BattleTeamWidget::put(const std::string& hero, int from, int to) {
+  edit([&](Team::Places& places) {
+    const auto there = places.find(to);
+    const std::string other = there == places.end() ? "" : there->second;
+    if (from > 0) places.erase(from);
+    if (from > 0 && !other.empty()) places[from] = other;
+    places[to] = hero;
+  });
+}
+
+void BattleTeamWidget::takeOut(int from) {
+  if (places().size() == 1 || _data.face(places().at(from)).leads) return showTip(text("Team_TEXT_5"));
+  edit([&](Team::Places& places) { places.erase(from); });
+}
+
+void BattleTeamWidget::edit(const std::function<void(Team::Places& places)>& change) {
+  std::vector<Team::Places> waves = _team.getWaves();
+  waves.resize(std::max(waves.size(), static_cast<std::size_t>(_data.waves)));
+  change(waves[static_cast<std::size_t>(_wave) - 1]);
+  _team.setWaves(std::move(waves));
+  get<Audio>().play("Se_Click_Putdown");
+  refresh();
+  if (_data.changed) _data.changed();
+}
+
+}  // namespace qel

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+
+struct Touch;
+
+/// A fighter as a cell of the layout "GridHeroCell" shows it.
+struct BattleFace {
+  std::string hero;  // whose head
+  int quality = 10;  // as heroes have it: 31 is blue
+  double hp = 1;       // the share that is left; folded at 0
+  std::string sign;    // a picture in the corner, or ""
+  bool leads = false;  // has a star, and can't be left out
+};
+void showFace(Node& cell, const BattleFace& face, bool withHp);
+
+/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them, and
+/// back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to say.
+///
+///   _team = &bindWidget<BattleTeamWidget>(view(), {.heroes = ids, .face = [this](const std::string& id) { ... },
+///                                                  .changed = [this] { refreshFighterInfo(); }});
+///
+/// The screen's layout has "my_team" and "enemy_team", each with the places member1 to member6, and the layout
+/// "GridHeroList" as "hero_list".
+class BattleTeamWidget : public BaseWidget {
+ public:
+  struct Data {
+    std::vector<std::string> heroes;  // the company, in the order of the list
+    std::function<BattleFace(const std::string& hero)> face;
+    std::function<void()> changed;  // by the player
+    int waves = 1;
+    bool showHp = true;
+  };
+  BattleTeamWidget(Client& client, Node& view, Data data);
+
+  const Team& team() const { return _team; }
+  /// Somebody else has chosen: nobody hears of it.
+  void setTeam(const Team& team);
+  int wave() const { return _wave; }
+  void showWave(int wave);
+  /// By place, from 1 to 6.
+  void showEnemies(const std::map<int, BattleFace>& enemies);
+  /// What a fighter has left may have changed.
+  void refresh();
+
+ private:
+  const Team::Places& places() const;
+  void showMembers();
+  void showList();
+  Node& member(int place) const;
+
+  void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
+  void carry(const std::string& hero, Vec2 at);
+  void drop(const std::string& hero, int from, Vec2 at);
+  void toggle(const std::string& hero, int from);
+  void put(const std::string& hero, int from, int to);
+  void takeOut(int from);
+  void edit(const std::function<void(Team::Places& places)>& change);
+
+  const Data _data;
+  Team _team;
+  int _wave = 1;
+  Node* _carried = nullptr;
+};
+
+}  // namespace qel

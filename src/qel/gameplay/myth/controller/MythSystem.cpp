@@ -111,7 +111,8 @@ void MythSystem::tryEnter() {
 
 void MythSystem::answered(const Value& data) {
   MythGame& game = getMythGame();
-  const Value& changes = data["d"];
+  Value changes = data["d"];
+  changes.set("status", Value());  // whatever was done since has ended a sweep, too
   if (changes["player"].isMap()) {
     game.getMythPlayer().getBag().resetBag();  // it comes whole
     game.getMythPlayer().getTeam().resetTeam();

@@ -134,23 +134,5 @@ struct MythAchieve {
   }
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
-/// The prizes of one track; without a map those of all.
-struct MythDpReward {
-  std::string mapId;
-  template <class F>
-  void fields(F& f) {
-    f("mapId", mapId);
-  }
-};
-inline constexpr View<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
-/// Finds that are complete, one after the other.
-struct MythShowDp {
-  std::vector<std::string> tasks;
-  template <class F>
-  void fields(F& f) {
-    f("tasks", tasks);
-  }
-};
-inline constexpr View<MythShowDp> kMythShowDpAchieveView{"mythShowDpAchieveView"};
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 
 #include "engine/net/SocketServer.h"
 #include "server/core/LocalServer.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -27,6 +28,7 @@ constexpr std::string_view kUsage = R"(qel-server: a game server for one player 
   --version N        of the data files; clients fetch theirs from the folder "assets" in FOLDER
   --closed TEXT      lets nobody in, and says why
   --open             development: roles without a login
+  --debug            development: clients that were started with --debug may change what players own
 
 Clients start with: qel --server http://HOST:PORT
 )";
@@ -80,6 +82,11 @@ Options readOptions(int count, char** arguments) {
       options.server.closed = value();
     } else if (name == "--open") {
       options.server.game.openRoles = true;
+    } else if (name == "--debug") {
+      options.server.features = [](Server& server) {
+        registerFeatures(server);
+        server.get<DebugOperations>().allow();
+      };
     } else {
       throw std::runtime_error("Unknown option " + std::string(name) + "; --help lists them");
     }

@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/DiscountShop.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
@@ -15,6 +16,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/recharge/Till.h"
 
 namespace qel {
@@ -151,6 +153,15 @@ void recharge(Server& server) {
   server.onLogin(offer);
   server.onDeed([offer](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kPlayerLevel || deed.kind == DeedKind::kPay) offer(player);
+  });
+  auto& debug = server.get<DebugOperations>();
+  debug.add(138, [](PlayerData& player, const Value& values) {
+    give(player, Amounts{{std::string(CurrencyIdKind::kVipExp), values["exp"].integer()}});
+    return std::string();
+  });
+  debug.add(139, [](PlayerData& player, const Value&) {
+    const Player& patron = player.world().get<Player>();
+    return "level " + std::to_string(patron.getVipLevel()) + ", experience " + std::to_string(patron.getVipExp());
   });
 }
 

@@ -23,7 +23,7 @@ using namespace protocol::teambattle;
 namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 
-const OpenFight kFight("teambattle");  // keeps {team}
+const OpenFight kFight("teambattle");  // keeps {team: as the player has it}
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
 
@@ -39,7 +39,7 @@ Answer enter(TeamBattles& teams, Request request) {
   if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
   const Value battle = teams.battle(player, places);
   if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
-  return kFight.begin(player, battle, Value::map({{"team", teamOf(player)}}));
+  return kFight.begin(player, battle, Value::map({{"team", player.at("player.tbInfo.team")}}));
 }
 
 Answer finish(TeamBattles& teams, Request request) {
@@ -48,13 +48,18 @@ Answer finish(TeamBattles& teams, Request request) {
     return OpenFight::Rules{teamBattle(player.world(), fight["stage"], fight["playerData"])};
   };
   return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
-    // A day may have turned, and the team parted.
-    if (fought.fight["team"].view() != teamOf(player)) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
+    const Value& team = fought.fight["team"];
+    const bool parted = !begunToday(player, fought.fight);
+    if (!parted && team["id"].view() != teamOf(player))
+      return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "the player has left the team");
     if (fought.won) {
-      teams.won(player);
+      if (parted)
+        fought.data.set("passStages", teams.wonYesterday(player, team));
+      else
+        teams.won(player);
       player.did({DeedKind::kTeamBattle, 1, {fought.fight["stage"]["stageId"].view()}});
     }
-    fought.data.set("passStages", TeamBattle(player.world()).own().passStages);
+    if (!parted) fought.data.set("passStages", TeamBattle(player.world()).own().passStages);
     return fought.data;
   });
 }

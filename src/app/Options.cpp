@@ -44,6 +44,8 @@ const std::vector<Option>& known() {
       {"--inset", "N", "keeps N design pixels free on both sides, as for a phone's camera",
        [](Options& o, const std::string& value) { o.inset = static_cast<float>(numberOf<int>("--inset", value)); }},
       {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
+      {"--debug", nullptr, "hangs a box of short ways for makers over the game",
+       [](Options& o, const std::string&) { o.debug = true; }},
       {"--scene", "NAME", "begins with another scene", [](Options& o, const std::string& value) { o.scene = value; }},
       {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
        [](Options& o, const std::string& value) {

@@ -15,6 +15,7 @@ struct Options {
   int width = 1136, height = 640;
   float inset = 0;  // covered on the left and right, in design pixels
   bool showRate = false;
+  bool debug = false;  // short ways for makers, in the client and in its own server
   std::string scene = "launchScene";
   std::string server;   // the address of another server; empty plays on this machine alone
   std::string folder;   // for saved games and settings; empty takes the user's own

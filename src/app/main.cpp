@@ -32,9 +32,11 @@
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/debug/api.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/utils/LocalStorage.h"
 #include "server/core/LocalServer.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -64,6 +66,11 @@ void showWithoutDisplay(Options& options) {
   options.tour = dataPath("tours/demo.json");
   options.out = "out/demo";
   std::cout << "There is no display, so the game shows itself in pictures:" << std::endl;
+}
+
+void registerAll(Server& server, bool debug) {
+  registerFeatures(server);
+  if (debug) server.get<DebugOperations>().allow();
 }
 
 /// The client with its window and, unless it plays elsewhere, its own server.
@@ -134,7 +141,10 @@ Program::Program(const Options& options)
       _server(options.server.empty()
                   ? std::make_unique<LocalServer>(
                         clock(), _config, _strings,
-                        ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"), .onDevice = true})
+                        ServerSettings{
+                            .dataFile = fileIn(options, "server.db", ":memory:"),
+                            .onDevice = true,
+                            .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
                   : nullptr),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))
                        : std::make_unique<SocketNetwork>()),
@@ -156,6 +166,11 @@ Program::Program(const Options& options)
                .folder = keepsNothing(options) ? "" : writableFolder(options),
                .assetVersion = assetVersionOf(dataPath("")),
                .relaunch = [this] { _beginsAnew = true; },
+               .features =
+                   [debug = options.debug](Client& client) {
+                     registerFeatures(client);
+                     if (debug) showDebugBox(client);
+                   },
                .startScene = options.scene}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {

@@ -126,6 +126,29 @@ TEST(Campaign, AResultSurvivesALostConnection) {
   }
 }
 
+TEST(Campaign, ALateVictoryKeepsItsStory) {
+  Campaign game({}, {.loggedIn = false});
+  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+  makeStrong(game.player());
+  game.run(1);
+  game.fight();
+  game.setReachable(false);
+  game.run(200).tap("To the entrance");
+  game.setReachable(true);
+  game.client().storage().set("closeStory", false);
+  game.tap("Try again").tap("Raise the curtain");
+  const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
+  game.hand().waitFor([&] { return stories.getCurrentScriptName() == "ch1_1b_V3"; }, "its story", 30);
+  const auto kept = [&] { return game.client().storage().text(game.client().roleId() + "_StageResult"); };
+  EXPECT_NE(kept(), "") << "who closes the game now sees it again";
+  for (int tap = 0; tap < 500 && game.viewName() != "getRewardView"; ++tap) {
+    game.hand().tap({568, 320});
+    game.run(0.4);
+  }
+  EXPECT_EQ(game.viewName(), "getRewardView");
+  EXPECT_EQ(kept(), "");
+}
+
 TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
   Campaign game;
   game.fight();

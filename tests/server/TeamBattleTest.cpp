@@ -4,6 +4,7 @@
 #include "TestServer.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/teambattle.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BossBattle.h"
@@ -33,7 +34,7 @@ class FourHands : public TestServer {
       ask(kInviteList);  // whoever looks sees what has happened
     }
   }
-  Value fight(const std::string& who = kAnn) {
+  Value fight(const std::string& who = kAnn, const std::function<void()>& meanwhile = {}) {
     const Value battle = ask(kEnterTeamBattle, Value::map(), who)["data"];
     EXPECT_EQ(battle["playerData"]["waves"].at(0)["formation"].size(),
               4u - static_cast<std::size_t>(team(who).getTeamShortNums()));
@@ -44,6 +45,7 @@ class FourHands : public TestServer {
     autoPlay.on = true;
     session.simulator().input(autoPlay);
     session.simulator().run();
+    if (meanwhile) meanwhile();
     return ask(kFinishTeamBattle, Value::map({{"battle", seeds.logic}, {"resultData", session.resultSummary()}}), who);
   }
 };
@@ -148,6 +150,24 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   }
   EXPECT_TRUE(team().hasOpenBox());
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kAlreadyDone);
+}
+
+TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  pass(40);
+  const std::string met = "TBC_" + team().getPlayerByIndex(3).heroId;
+  const auto letters = [this] { return ask(protocol::mailbox::kAllMails)["data"]["mails"].size(); };
+  for (int won = 1; won <= 2; ++won) fight();
+  std::size_t before = 0;
+  const Value last = fight(kAnn, [&] {
+    clock.advance(86400);
+    ask(kRequestPlayerInfo);  // where the day begins for whoever is there
+    before = letters();
+  });
+  EXPECT_EQ(last["data"]["passStages"].integer(), 3) << writeJson(last);
+  EXPECT_FALSE(team().isHasJoinTeam());
+  EXPECT_EQ(TeamBattleCollect(world(), met).getCount(), 3);
+  EXPECT_EQ(letters(), before + 1) << "the box comes by mail";
 }
 
 TEST_F(FourHands, PeopleFindEachOtherAndShareOneTeam) {

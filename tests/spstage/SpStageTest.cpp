@@ -73,6 +73,23 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   EXPECT_EQ(game.sent(kWatchSpReport).size(), 1u);
 }
 
+TEST(DailyShows, AskBeforeATicketIsTornAndLoseNoResult) {
+  Shows game;
+  const auto tickets = [&] { return game.shows().getStageLeaveTime("StageSp_Gold"); };
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1).tap("point.btn_fight").wait("battlePlayer").run(3);
+  game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
+  game.tap("main.close_btn").run(1);
+  EXPECT_EQ(game.viewName(), "battlePlayer") << "who thinks better of it plays on";
+  game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
+  EXPECT_EQ(tickets(), 2);
+  game.setReachable(false);
+  game.tap("main.ok_btn").run(60);
+  EXPECT_EQ(tickets(), 2);
+  game.setReachable(true);
+  game.wait(kSpStageFinishView.name);
+  EXPECT_EQ(tickets(), 1);
+}
+
 TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
   Shows game;
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), codes::kConditionMissing) << "never played";

@@ -303,6 +303,19 @@ void TeamBattles::won(PlayerData& player) {
   Value& member = team.edit("players").edit(slot);
   member.set("passStages", member["passStages"].integer() + 1);
   store(team);
+  countCompany(player, team);
+}
+
+int TeamBattles::wonYesterday(PlayerData& player, const Value& team) {
+  countCompany(player, team);
+  const auto passed = static_cast<int>(team["players"][slotOf(team, player.roleId())]["passStages"].integer()) + 1;
+  if (passed == TeamBattle(player.world()).getChallengeTimes())
+    sendMail(player, "Mail_TeamBattle", {}, drawReward(team));
+  return passed;
+}
+
+/// Whoever fights beside a hero gets to know him.
+void TeamBattles::countCompany(PlayerData& player, const Value& team) {
   for (const TeamBattleCollect& collect : TeamBattle(player.world()).getCollects())
     if (has(team, "heroId", collect.getHeroId())) player.add("player.tbInfo.collect." + collect.getId() + ".count", 1);
 }

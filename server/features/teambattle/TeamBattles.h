@@ -40,6 +40,9 @@ class TeamBattles {
   Value battle(PlayerData& player, const TeamBattle::Places& places) const;
   /// One fight more is won.
   void won(PlayerData& player);
+  /// The same in a team that has parted since, as the player's data had it when the fight began. A box that this has
+  /// earned goes by mail. How many fights are won there.
+  int wonYesterday(PlayerData& player, const Value& team);
   /// What lies in a box that nobody has opened; the player's from now on. Empty for one that is not to be had.
   std::string openBox(PlayerData& player, int index);
 
@@ -61,6 +64,7 @@ class TeamBattles {
   void takeBox(Value& team, const Value& member);
   static std::string slotOf(const Value& team, std::string_view rid);
   static std::string freeSlot(const Value& team);
+  static void countCompany(PlayerData& player, const Value& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const Value& team);
   Server& _server;

@@ -46,7 +46,7 @@ std::string NewStageLoseMediator::comfort() const {
   return text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts)));
 }
 
-void NewStageLoseMediator::enterWithData(const StageLose& data) {
+void NewStageLoseMediator::enterWithData(const LostFight& data) {
   _data = data;
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");

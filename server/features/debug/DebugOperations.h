@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "common/Value.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Short ways for makers: a stage further on, a full club, tomorrow's evening. Each feature adds its own by the numbers
+/// in its table "DebugEntry", from which the client's debug box shows them:
+///
+///   server.get<DebugOperations>().add(172, [](PlayerData& player, const Value& values) { ... return "done"; });
+///
+/// Nobody can ask for one unless the server was started for it.
+class DebugOperations {
+ public:
+  /// Gets what was typed, all of it text. What it returns is shown; an empty text is just "done".
+  using Operation = std::function<std::string(PlayerData&, const Value& values)>;
+
+  explicit DebugOperations(Server&) {}
+  void add(int number, Operation operation);
+  void allow() { _allowed = true; }
+  Answer run(Request request) const;
+
+ private:
+  std::map<int, Operation> _operations;
+  bool _allowed = false;
+};
+
+}  // namespace qel

@@ -74,7 +74,8 @@ GridFloor MythMode::makeFloor() {
   if (veryFirst) {  // where everybody learns to walk
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
-    for (const GridPos pos : {GridPos{2, 1}, GridPos{1, 2}}) floor.put(pos, Value::map({{"id", "ME_Moth_4"}}));
+    floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
+    floor.put({1, 2}, Value::map({{"id", "ME_Moth_4"}}));
     return floor;
   }
   run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));

@@ -2,11 +2,15 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythAchieveMainMediator.h"
 #include "qel/gameplay/myth/view/MythChoices.h"
+#include "qel/gameplay/myth/view/MythEmbattleMediator.h"
+#include "qel/gameplay/myth/view/MythGrowMediator.h"
 #include "qel/gameplay/myth/view/MythMainMediator.h"
 #include "qel/gameplay/myth/view/MythMapMediator.h"
 #include "qel/gameplay/myth/view/MythPanels.h"
 #include "qel/gameplay/myth/view/MythSingleBattleMediator.h"
+#include "story/StoryDirector.h"
 
 namespace qel::features {
 
@@ -14,6 +18,8 @@ void myth(Client& client) {
   constexpr const char* kFunction = "Myth_System";
   const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
   client.startWith<MythSystem>();  // a result may be left from the last visit
+  client.get<StoryDirector>().setCheck(
+      "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
   client.get<HomeEntrances>().add({.id = "myth",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 312,
@@ -55,6 +61,11 @@ void myth(Client& client) {
   views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb");
   views.add<MythChooseReviveMediator>(kMythChooseReviveView, "asset/ui/mythChooseReviveView.csb");
   views.add<MythReviveViewMediator>(kMythReviveView, "asset/ui/mythReviveView.csb");
+
+  views.add<MythEmbattleMediator>(kMythEmbattleView, "asset/ui/MythEmbattleView.csb");
+  views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
+  views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
+  views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
 }
 
 }  // namespace qel::features

@@ -36,6 +36,10 @@ class BattleTeamWidget : public BaseWidget {
     std::vector<std::string> heroes;  // the company, in the order of the list
     std::function<BattleFace(const std::string& hero)> face;
     std::function<void()> changed;  // by the player
+    /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
+    std::function<Node&(Node& place, const std::string& hero)> stand;
+    /// In place of moving the hero, what a tap on him in the list does.
+    std::function<void(const std::string& hero)> look;
     int waves = 1;
     bool showHp = true;
   };
@@ -56,6 +60,7 @@ class BattleTeamWidget : public BaseWidget {
   void showMembers();
   void showList();
   Node& member(int place) const;
+  Node& addCell(Node& place, const std::string& hero);
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
   void carry(const std::string& hero, Vec2 at);

@@ -88,7 +88,9 @@ MythDpTask* MythAchieveMent::getTaskById(std::string_view id) const {
 
 double MythAchieveMent::getTotalScore() const {
   double total = 0;
-  for (const auto& map : _maps) total += map->getTotalScore();
+  for (const std::string& map : _world.config().getKeysOfTable("MythMap"))
+    for (const Value& task : _world.config().getDataByNameIdAndKey("MythMap", map, "DPTask").items())
+      total += _world.config().getDataByNameIdAndKey("MythDPTask", task.view(), "Score").number();
   return total;
 }
 

@@ -83,6 +83,7 @@ class MythAchieveMent {
   const std::vector<std::unique_ptr<MythMapDp>>& getMapList() const { return _maps; }
   MythMapDp* getMapById(std::string_view mapId) const;
   MythDpTask* getTaskById(std::string_view id) const;
+  /// Of all that can be found, also on maps where the player has never been.
   double getTotalScore() const;
 
  private:

@@ -133,7 +133,7 @@ void MythAchieveMainMediator::choose(int place) {
 
 // --- prizes
 
-/// Boxes stand at even distances, and the bar reaches each when its points are there.
+/// Boxes share the bar evenly, and the bar reaches each when its points are there.
 void MythAchieveMainMediator::showTrack() {
   const Value& rewards = track().getRewardList();
   const double score = track().getScore(), total = map() ? map()->getTotalScore() : all().getTotalScore();
@@ -148,8 +148,7 @@ void MythAchieveMainMediator::showTrack() {
     const double needed = prize["ScoreCondition"].number();
     filled += step * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0);
     before = needed;
-    Node& box = boxes.add(child("box").clone());
-    box.setPosition(boxes.size().width * static_cast<float>(step * place) - 32, 40);
+    Node& box = boxes.add(child("share").clone()).child("box");
     const bool taken = MythGame::getRewardState(place, track().getTakenRewards()), big = prize["BigIcon"].integer() != 0;
     box.child<Sprite>("picture").setPicture(Pictures::icon(big ? "chestGold" : "gift", 50));
     box.child<Label>("needed").setText(countOf(prize["ScoreCondition"]));

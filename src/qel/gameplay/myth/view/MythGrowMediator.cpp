@@ -106,8 +106,12 @@ void MythGrowMediator::showLines(int place) {
     Node& lines = child("main.grownode.lines");
     auto& line = static_cast<PaperString&>(lines.add(child(look).clone()));
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
-    line.setPoints({pointNode(static_cast<int>(from - perks.begin()) + 1).position(), pointNode(place).position()});
+    line.setPoints({middle(static_cast<int>(from - perks.begin()) + 1), middle(place)});
   }
+}
+
+Vec2 MythGrowMediator::middle(int place) const {
+  return child("main.grownode").fromWorld(pointNode(place).worldBounds().center());
 }
 
 void MythGrowMediator::choose(int place) {
@@ -118,7 +122,7 @@ void MythGrowMediator::choose(int place) {
 
 void MythGrowMediator::showDetail() {
   const MythGrow grow(world(), page().growList[static_cast<std::size_t>(_chosen) - 1]);
-  child("main.grownode.selected").setPosition(pointNode(_chosen).position());
+  child("main.grownode.selected").setPosition(middle(_chosen));
   const int level = grow.getLevel();
   const bool full = level == grow.getMaxLevel(), locked = !grow.isUnlock();
   Node& card = child("main.grow");
@@ -138,7 +142,7 @@ void MythGrowMediator::showDetail() {
   develop.setVisible(!locked);
   develop.setEnabled(!full);
   develop.child("dust").setVisible(!full);
-  setText("main.grow.develop_btn.name", text(full ? "Myth_Grow_Full" : level > 0 ? "Myth_Grow_Raise" : "Myth_Grow_Learn"));
+  setText("main.grow.develop_btn.what", text(full ? "Myth_Grow_Full" : level > 0 ? "Myth_Grow_Raise" : "Myth_Grow_Learn"));
   setText("main.grow.develop_btn.cost", full ? "" : GameStyle::amountText(grow.getCost()));
   GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
 }

@@ -4,6 +4,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -64,7 +65,9 @@ void MythMapMediator::refresh() {
 void MythMapMediator::showSheet(int place, const MythMap& map) {
   Panel& sheet = view().child<Panel>("main.map_" + std::to_string(place));
   const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition());
-  sheet.setLook(map.getId() == _map ? "lit hung" : "night hung");
+  const bool chosen = map.getId() == _map;
+  sheet.setLook(chosen ? "lit hung" : "night hung");
+  sheet.child<Label>("title").setStyle(Skin::text("heading center", chosen ? Surface::Lit : Surface::Night));
   sheet.child<Label>("title").setText(map.getTitle());
   sheet.child("tips").setVisible(!reached);
   sheet.child<Label>("tips.text").setText(
@@ -123,7 +126,7 @@ void MythMapMediator::showPoint() {
   const bool open = _game.isOpen(), done = !open && _game.getTimes() <= 0;
   Button& start = view().child<Button>("bottom.btn_start");
   start.setEnabled(!done);
-  setText("bottom.btn_start", text(open ? "Myth_Map_GoOn" : done ? "Myth_Map_Done" : "Myth_Map_SetOut"));
+  setText("bottom.btn_start.what", text(open ? "Myth_Map_GoOn" : done ? "Myth_Map_Done" : "Myth_Map_SetOut"));
   const std::string tries = text("Myth_Map_Times", Value::map({{"num", _game.getTimes()}}));
   const std::string name = open ? MythPoint(world(), _game.getPointId()).getName() : "";
   setText("bottom.btn_start.times", open ? name : done ? text("Myth_Map_Again") : tries);

@@ -17,6 +17,7 @@ using namespace protocol::myth;
 /// Old enough for the first map, with heroes who win there.
 NewPlayer scout() {
   return newPlayer().with("player.level", 40).with([](PlayerData& player) {
+    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
       player.set(std::string("player.develop.heroes.") + id + ".level", 60);
@@ -117,7 +118,7 @@ TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   look("pull");
   client.run(4);
   look("pulled");
-  client.tap("sureBtn").run(3);
+  client.tap("button_sure").run(3);
   EXPECT_EQ(client.viewName(), "mythMainView");
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
 }

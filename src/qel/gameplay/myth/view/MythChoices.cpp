@@ -11,6 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -58,7 +59,7 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   const bool own = element->getType() == ElementType::KElementNpcCownedSel;
   setText("main.title.title", text(own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
   setText("main.title.desc", text(element->getStateEffect()["text"].view()));
-  Node& list = child("main.hero_list");
+  Node& list = view().child<ScrollView>("main.hero_list").content();
   for (std::size_t i = 0; i < _heroes.size(); ++i) fill(list.add(child("cell").clone()), static_cast<int>(i) + 1);
   child("edges.btn_close").setVisible(!isGuiding(*this));
   onTap("edges.btn_close", &MythChooseHeroMediator::onTouchMaskLayer);
@@ -333,7 +334,8 @@ void MythReviveViewMediator::enterWithData(const MythRevive& data) {
   std::stable_sort(_heroes.begin(), _heroes.end(), [](const Hero* a, const Hero* b) {
     return a->getRareity() != b->getRareity() ? a->getRareity() > b->getRareity() : a->getCombat() > b->getCombat();
   });
-  for (const Hero* hero : _heroes) fill(child("main.list").add(child("onecell").clone()), *hero);
+  Node& list = view().child<ScrollView>("main.list").content();
+  for (const Hero* hero : _heroes) fill(list.add(child("onecell").clone()), *hero);
   onTap("main.sureBtn", &MythReviveViewMediator::onClickSure);
   mapEvent(EVT_MYTH_REVIVE_SUCC, [this](const Value&) {
     showTip(text("MYTH_NEW_REVIVE_HERO_SUCC"));

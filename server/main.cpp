@@ -7,7 +7,6 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include <thread>
 
 #include "engine/net/SocketServer.h"
 #include "server/core/LocalServer.h"
@@ -110,8 +109,7 @@ int serve(Options options) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   while (!g_stop) {
     server.poll();  // first: a day that has turned is there before any request of it
-    door.poll();
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    door.serve(std::chrono::milliseconds(5));
   }
   return 0;
 }

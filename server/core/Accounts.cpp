@@ -4,10 +4,13 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <atomic>
 #include <stdexcept>
 #include <vector>
 
 #include "common/Digest.h"
+#include "common/Log.h"
+#include "common/Worker.h"
 
 namespace qel {
 
@@ -16,6 +19,7 @@ namespace {
 constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kTicketMillis = 30LL * 24 * 3600 * 1000;
 constexpr std::size_t kLongestText = 64;
+constexpr int kWorthAWorker = 10;  // a cheaper password is tried sooner than a worker has begun
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -35,6 +39,15 @@ bool acceptable(std::string_view text) { return !text.empty() && text.size() <= 
 
 }  // namespace
 
+/// Somebody stands at the door.
+struct Accounts::Try {
+  std::string name, password;
+  Lock lock;
+  std::function<void(const std::optional<Login>&)> done;
+  std::string hash;
+  std::atomic<bool> ready = false;  // `hash` is the worker's until then
+};
+
 Accounts::Accounts(Database& database, const Clock& clock, int passwordCost)
     : _database(database), _clock(clock), _passwordCost(passwordCost) {
   _database.run(
@@ -43,42 +56,73 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost)
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
 }
 
-std::optional<Accounts::Login> Accounts::login(std::string_view name, std::string_view password) {
-  if (!acceptable(name) || !acceptable(password)) return {};
-  Database::Transaction transaction(_database);
-  std::int64_t id = 0;
+Accounts::Lock Accounts::lockOf(std::string_view name) const {
   const auto found = _database.query("SELECT id, salt, cost, hash FROM account WHERE name = ?", {name});
-  if (found.empty()) {
-    id = add(name, password);
-  } else {
-    const std::string hash = hashPassword(password, found[0][1], std::stoi(found[0][2]));
-    if (hash.size() != found[0][3].size() || CRYPTO_memcmp(hash.data(), found[0][3].data(), hash.size()) != 0)
-      return {};
-    id = std::stoll(found[0][0]);
+  if (found.empty()) return {0, randomText(), "", _passwordCost};
+  return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
+}
+
+std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock& lock, const std::string& hash) {
+  if (lock.id && (hash.size() != lock.hash.size() || CRYPTO_memcmp(hash.data(), lock.hash.data(), hash.size()) != 0))
+    return {};
+  Database::Transaction transaction(_database);
+  std::int64_t id = lock.id;
+  if (!id) {
+    const auto last = _database.query("SELECT max(id) FROM account");
+    id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
+    _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
   }
   Login login{id, makeTicket(id)};
   transaction.commit();
   return login;
 }
 
-std::int64_t Accounts::add(std::string_view name, std::string_view password) {
-  const std::string salt = randomText();
-  const auto last = _database.query("SELECT max(id) FROM account");
-  const std::int64_t id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
-  _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)",
-                {id, name, salt, std::int64_t{_passwordCost}, hashPassword(password, salt, _passwordCost)});
-  return id;
+std::optional<Accounts::Login> Accounts::login(std::string_view name, std::string_view password) {
+  if (!acceptable(name) || !acceptable(password)) return {};
+  const Lock lock = lockOf(name);
+  return open(name, lock, hashPassword(password, lock.salt, lock.cost));
+}
+
+void Accounts::login(std::string_view name, std::string_view password,
+                     std::function<void(const std::optional<Login>&)> done) {
+  if (!acceptable(name) || !acceptable(password)) return done({});
+  const auto one = _tries.emplace_back(std::make_shared<Try>());
+  one->name = name, one->password = password, one->lock = lockOf(name), one->done = std::move(done);
+  const auto hash = [one] {
+    try {
+      one->hash = hashPassword(one->password, one->lock.salt, one->lock.cost);
+    } catch (const std::exception& error) {
+      Log("server").error("{}", error.what());  // and nobody gets in with an empty hash
+    }
+    one->ready = true;
+  };
+  one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+}
+
+void Accounts::poll() {
+  while (!_tries.empty() && _tries.front()->ready) {
+    const auto one = std::move(_tries.front());
+    _tries.pop_front();
+    std::optional<Login> opened;
+    try {
+      if (one->lock.id == 0 && lockOf(one->name).id != 0) {
+        login(one->name, one->password, one->done);  // two came with the same new name: the first has made the account
+        continue;
+      }
+      if (!one->hash.empty()) opened = open(one->name, one->lock, one->hash);
+    } catch (const std::exception& error) {
+      Log("server").error("{}", error.what());
+    }
+    one->done(opened);
+  }
 }
 
 std::optional<Accounts::Login> Accounts::loginOnDevice(std::string_view name) {
   if (!acceptable(name)) return {};
-  Database::Transaction transaction(_database);
-  const auto found = _database.query("SELECT id FROM account WHERE name = ?", {name});
+  Lock lock = lockOf(name);
   // Its password is a secret that nobody knows, so the account stays closed to everybody else.
-  const std::int64_t id = found.empty() ? add(name, randomText()) : std::stoll(found[0][0]);
-  Login login{id, makeTicket(id)};
-  transaction.commit();
-  return login;
+  if (lock.id == 0) lock.hash = hashPassword(randomText(), lock.salt, lock.cost);
+  return open(name, lock, lock.hash);
 }
 
 std::string Accounts::makeTicket(std::int64_t account) {

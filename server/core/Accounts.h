@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -25,6 +28,9 @@ class Accounts {
   /// An unknown name becomes a new account with this password. Nothing for a wrong password, or for a name or password
   /// that is empty or longer than 64 bytes.
   std::optional<Login> login(std::string_view name, std::string_view password);
+  /// The same while others play on: a worker tries the password, and `done` runs in a later poll().
+  void login(std::string_view name, std::string_view password, std::function<void(const std::optional<Login>&)> done);
+  void poll();
   /// The same without a password, for a server that nobody but the player's own client can reach.
   std::optional<Login> loginOnDevice(std::string_view name);
   /// "" for an unknown account.
@@ -33,12 +39,21 @@ class Accounts {
   std::optional<std::int64_t> owner(std::string_view ticket);
 
  private:
-  std::int64_t add(std::string_view name, std::string_view password);
+  /// An account and what its password's hash has to be.
+  struct Lock {
+    std::int64_t id = 0;  // 0 for a new account, which takes whatever comes
+    std::string salt, hash;
+    int cost = 0;
+  };
+  struct Try;
+  Lock lockOf(std::string_view name) const;
+  std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);
 
   Database& _database;
   const Clock& _clock;
   int _passwordCost;
+  std::deque<std::shared_ptr<Try>> _tries;
 };
 
 }  // namespace qel

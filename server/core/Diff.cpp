@@ -68,4 +68,9 @@ Diff Diff::renewed(const Value& now) const {
   return diff;
 }
 
+void Diff::addTo(Value& content) const {
+  if (!changes.isNull()) content.set("d", changes);
+  if (!deletions.isNull()) content.set("del", deletions);
+}
+
 }  // namespace qel::tree

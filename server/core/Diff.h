@@ -19,6 +19,8 @@ struct Diff {
   /// The same places as `now` has them. An answer that is sent again, or a push that waited, must not bring back what
   /// has changed since.
   Diff renewed(const Value& now) const;
+  /// As "d" and "del" of an answer or a push.
+  void addTo(Value& content) const;
 
  private:
   void removeMissing(std::string_view path, const Value& before, const Value& after, const Value& known);

@@ -18,29 +18,15 @@ const Log kLog("server");
 
 constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
-constexpr std::int64_t kKeptAnswers = 64;  // a client has at most half as many requests out
-constexpr std::int64_t kKeptPushes = 200;
-constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
+constexpr std::size_t kLongestTold = 4096;
+constexpr std::int64_t kTidyMillis = 1000;
+constexpr std::int64_t kMemoryMillis = 60'000;  // after the last question about somebody
+constexpr std::size_t kPlayersInMemory = 100;
 
 /// "+08:00"
 std::string zoneText(int minutes) {
   const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
   return (minutes < 0 ? "-" : "+") + twoDigits(std::abs(minutes) / 60) + ":" + twoDigits(std::abs(minutes) % 60);
-}
-
-void addDiff(Value& to, const tree::Diff& diff) {
-  if (!diff.changes.isNull()) to.set("d", diff.changes);
-  if (!diff.deletions.isNull()) to.set("del", diff.deletions);
-}
-
-/// Stored text, with its diff as the player's data stands now.
-std::string renewed(const std::string& stored, const PlayerRecord& player) {
-  Value content = parseJson(stored).value;
-  const tree::Diff diff = tree::Diff{content["d"], content["del"]}.renewed(player.tree());
-  content.erase("d");
-  content.erase("del");
-  addDiff(content, diff);
-  return writeJson(content);
 }
 
 Value restored(const std::string& content) {
@@ -51,28 +37,17 @@ Value restored(const std::string& content) {
 
 }  // namespace
 
-struct GameServer::Session {
-  std::unique_ptr<Channel> channel;
-  std::vector<Connection> connections;
-  PlayerRecord* player = nullptr;  // once the hello was accepted
-  std::string id;
-  bool entered = false;  // has the player's whole data, so changes to it make sense
-  bool closed = false;
-  std::int64_t since = 0;
-  std::int64_t lastPush = 0;
-
-  void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
-    channel->send(encodeEnvelope({kind, number, opcode, content}));
-  }
-  void refuse(int code) {
-    send(Envelope::kWelcome, writeJson(Value::map({{"resCode", code}})));
-    closed = true;
-  }
-};
-
 GameServer::GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld,
                        Settings settings)
-    : _database(database), _accounts(accounts), _clock(clock), _settings(settings) {
+    : _database(database),
+      _accounts(accounts),
+      _clock(clock),
+      _settings(settings),
+      _sessions(database, accounts, clock, {settings.id, zoneText(settings.zoneMinutes), settings.openRoles},
+                {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
+                 .arrived = [this](Session& session) { arrived(session); },
+                 .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
+      _outbox(database, _sessions) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_settings.timeOffset);
@@ -92,12 +67,6 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       "CREATE TABLE IF NOT EXISTS branch (role TEXT, top TEXT, name TEXT, content TEXT, PRIMARY KEY (role, top, "
       "name))");
   _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
-  _database.run(
-      "CREATE TABLE IF NOT EXISTS answer (role TEXT, session TEXT, number INTEGER, content TEXT, "
-      "PRIMARY KEY (role, session, number))");
-  _database.run(
-      "CREATE TABLE IF NOT EXISTS push (id INTEGER PRIMARY KEY AUTOINCREMENT, role TEXT, op INTEGER, content TEXT)");
-  _database.run("CREATE INDEX IF NOT EXISTS push_role ON push (role)");
   _lastDay = gameDay();
   _world = _host.makeWorld();
   restoreSecrets(_house);
@@ -127,6 +96,11 @@ void GameServer::onNewPlayer(std::function<void(PlayerData&)> callback) { _newPl
 void GameServer::onLogin(std::function<void(PlayerData&)> callback) { _login.push_back(std::move(callback)); }
 void GameServer::onNewDay(std::function<void(PlayerData&)> callback) { _newDay.push_back(std::move(callback)); }
 void GameServer::onPoll(std::function<void()> callback) { _polls.push_back(std::move(callback)); }
+void GameServer::hear(int op, std::function<void(PlayerData&, const Value&)> listener) {
+  if (!_heard.emplace(op, std::move(listener)).second)
+    throw std::logic_error("Two listeners for what clients tell as " + std::to_string(op));
+}
+void GameServer::tell(const std::vector<PlayerData*>& whom, int op, const Value& data) { _outbox.tell(whom, op, data); }
 
 // --- players
 
@@ -136,13 +110,6 @@ std::vector<std::string> GameServer::roleIds() const {
   std::vector<std::string> ids;
   for (auto& row : _database.query("SELECT role FROM player ORDER BY rowid")) ids.push_back(std::move(row[0]));
   return ids;
-}
-
-std::vector<PlayerData*> GameServer::online() {
-  std::vector<PlayerData*> there;
-  for (const auto& session : _sessions)
-    if (session->entered && !session->closed) there.push_back(session->player);
-  return there;
 }
 
 Value GameServer::read(std::string_view roleId, std::string_view path) const {
@@ -172,14 +139,26 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
   return all;
 }
 
+std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
+  std::vector<std::pair<std::string, Value>> all;
+  for (auto& row : _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key})) {
+    const auto known = _players.find(row[0]);
+    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[1]);
+    all.emplace_back(std::move(row[0]), std::move(value));
+  }
+  return all;
+}
+
 void GameServer::restoreSecrets(PlayerRecord& record) {
   for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
     record.restoreSecret(row[0], restored(row[1]));
 }
 
 PlayerRecord* GameServer::find(std::string_view roleId) {
-  const auto known = _players.find(roleId);
-  if (known != _players.end()) return known->second->tree().empty() ? nullptr : known->second.get();
+  if (const auto known = _players.find(roleId); known != _players.end()) {
+    known->second->neededAt = _clock.wallMillis();
+    return known->second->tree().empty() ? nullptr : known->second.get();
+  }
   if (_database.query("SELECT 1 FROM player WHERE role = ?", {roleId}).empty()) return nullptr;
 
   auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
@@ -187,7 +166,18 @@ PlayerRecord* GameServer::find(std::string_view roleId) {
        _database.query("SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
     record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(row[2]));
   restoreSecrets(*record);
+  record->neededAt = _clock.wallMillis();
   return _players.emplace(roleId, std::move(record)).first->second.get();
+}
+
+/// A few always have room.
+void GameServer::forgetWhoLeft() {
+  if (_players.size() <= kPlayersInMemory) return;
+  const std::int64_t now = _clock.wallMillis();
+  std::erase_if(_players, [now](const auto& entry) {
+    const PlayerRecord& player = *entry.second;
+    return !player.online() && std::abs(now - player.neededAt) > kMemoryMillis;
+  });
 }
 
 PlayerRecord& GameServer::findOrBegin(std::string_view roleId) {
@@ -203,7 +193,7 @@ std::int64_t GameServer::gameDay() const {
   return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
 }
 
-void GameServer::turnDay(PlayerRecord& player) {
+void GameServer::turnDay(PlayerData& player) {
   Value& day = player.secret("core.day");
   const std::int64_t before = day.integer(), today = gameDay();
   if (day == Value(today)) return;
@@ -264,19 +254,15 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);
-  addDiff(body, player.diff());
+  player.diff().addTo(body);
   try {
     commit(&player, [&] {
       if (!session) return;
       if (opcode == kRequestPlayerInfo) {
-        // The whole data makes older answers and changes pointless.
         _database.run("UPDATE player SET session = ? WHERE role = ?", {session->id, player.roleId()});
-        _database.run("DELETE FROM answer WHERE role = ?", {player.roleId()});
-        _database.run("DELETE FROM push WHERE role = ? AND op = ?", {player.roleId(), std::int64_t{kPushPlayerData}});
+        _outbox.forget(player);
       } else {
-        _database.run("DELETE FROM answer WHERE role = ? AND number < ?", {player.roleId(), number - kKeptAnswers});
-        _database.run("INSERT OR REPLACE INTO answer VALUES (?, ?, ?, ?)",
-                      {player.roleId(), session->id, std::int64_t{number}, writeJson(body)});
+        _outbox.keepAnswer(*session, number, body);
       }
     });
   } catch (const std::exception& error) {
@@ -290,26 +276,33 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
 // --- storage
 
 void GameServer::commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer) {
-  if (_touched.empty()) return;
-  Database::Transaction transaction(_database);
-  for (PlayerRecord* player : _touched) {
-    store(*player);
-    if (player != asking && !player->diff().empty()) {
-      Value content = Value::map();
-      addDiff(content, player->diff());
-      storePush(*player, kPushPlayerData, content);
+  if (!_touched.empty()) {
+    storing()();
+    Database::Transaction transaction(_database);
+    for (PlayerRecord* player : _touched) {
+      store(*player);
+      if (player != asking && !player->diff().empty()) {
+        Value content = Value::map();
+        player->diff().addTo(content);
+        _outbox.push(*player, kPushPlayerData, std::move(content));
+      }
+      for (const auto& push : player->pushes()) _outbox.push(*player, push.op, push.data);
     }
-    for (const auto& push : player->pushes()) storePush(*player, push.op, push.data);
+    if (storeAnswer) storeAnswer();
+    transaction.commit();
+    for (PlayerRecord* player : _touched) player->commit();
+    _touched.clear();
+    settled()(true);
   }
-  if (storeAnswer) storeAnswer();
-  transaction.commit();
-  for (PlayerRecord* player : _touched) player->commit();
-  _touched.clear();
+  _outbox.settle(true);
 }
 
 void GameServer::rollback() {
+  _outbox.settle(false);
+  if (_touched.empty()) return;
   for (PlayerRecord* player : _touched) player->rollback();
   _touched.clear();
+  settled()(false);
 }
 
 void GameServer::store(PlayerRecord& player) {
@@ -347,81 +340,34 @@ void GameServer::store(PlayerRecord& player) {
     }
   }
   for (const auto& [key, secret] : player.changedSecrets())
-    _database.run("INSERT OR REPLACE INTO secret VALUES (?, ?, ?)", {role, key, writeJson(secret)});
-}
-
-void GameServer::storePush(const PlayerRecord& player, int op, const Value& content) {
-  _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)",
-                {player.roleId(), std::int64_t{op}, writeJson(content)});
-  _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {player.roleId(), _database.lastId() - kKeptPushes});
-  _pushesWait = true;
-}
-
-// --- connections
-
-void GameServer::accept(std::unique_ptr<Channel> channel) {
-  Session& session = *_sessions.emplace_back(std::make_unique<Session>());
-  session.channel = std::move(channel);
-  session.since = _clock.wallMillis();
-  session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
-    if (session.closed) return;
-    try {
-      receive(session, message);
-    } catch (const std::exception& error) {  // one player's broken data is no reason to stop for all
-      kLog.error("{}", error.what());
-      session.refuse(GS_SERVER_ERROR);
-    }
-  }));
-  session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
-}
-
-void GameServer::receive(Session& session, std::string_view message) {
-  const auto envelope = decodeEnvelope(message);
-  if (!envelope) {
-    kLog.warn("A client sent {} bytes that are no message of the game", message.size());
-    return session.refuse(GS_BAD_REQUEST);
-  }
-  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content).value);
-  if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
-  if (envelope->kind == Envelope::kRequest) return answer(session, *envelope);
-  if (envelope->kind == Envelope::kSeen)
-    _database.run("DELETE FROM push WHERE role = ? AND id <= ?",
-                  {session.player->roleId(), std::int64_t{envelope->number}});
-}
-
-void GameServer::greet(Session& session, const Value& hello) {
-  const std::string role = hello["role"].text();
-  const std::string ticket = hello["ticket"].text();
-  session.id = hello["session"].text();
-  if (session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
-  const auto account = _accounts.owner(ticket);
-  const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.id)
-                               : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;
-  if (!allowed) return session.refuse(GS_NOT_LOGGED_IN);
-
-  const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
-  session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
-  // Somebody else has played on since this client lost its line: what it shows is not true any more.
-  if (hello["entered"].present() && !session.entered) return session.refuse(GS_KickOut);
-
-  session.player = &findOrBegin(role);
-  for (const auto& other : _sessions) {
-    if (other.get() == &session || other->closed || other->player != session.player) continue;
-    if (other->id == session.id)
-      other->closed = true;  // the same client on a new connection
+    if (secret.isNull())
+      _database.run("DELETE FROM secret WHERE role = ? AND name = ?", {role, key});
     else
-      other->refuse(GS_KickOut);
-  }
-  session.player->setOnline(true);
-  if (session.entered) attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
+      _database.run("INSERT OR REPLACE INTO secret VALUES (?, ?, ?)", {role, key, writeJson(secret)});
+}
 
-  session.send(Envelope::kWelcome,
-               writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", zoneText(_settings.zoneMinutes)}})));
-  sendPushes(session);
+// --- clients
+
+void GameServer::arrived(Session& session) {
+  if (!session.entered) return;
+  attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
+  _outbox.sendAll(session);
+}
+
+void GameServer::received(Session& session, const Envelope& envelope) {
+  if (envelope.kind == Envelope::kRequest) {
+    answer(session, envelope);
+  } else if (envelope.kind == Envelope::kSeen) {
+    _outbox.seen(session, envelope);
+  } else if (envelope.kind == Envelope::kTold && session.entered && envelope.content.size() <= kLongestTold) {
+    const auto listener = _heard.find(static_cast<int>(envelope.opcode));
+    const Value said = parseJson(envelope.content).value;
+    if (listener != _heard.end()) attempt([&] { listener->second(*session.player, said); });
+  }
 }
 
 void GameServer::answer(Session& session, const Envelope& envelope) {
-  if (answerAgain(session, envelope.number)) return;
+  if (_outbox.answerAgain(session, envelope.number)) return;
   const int opcode = static_cast<int>(envelope.opcode);
   const auto frame = decodeRequest(envelope.content);
   Value body;
@@ -436,34 +382,10 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
   } else {
     if (session.entered && _lastDay != gameDay()) attempt([&] { turnDay(*session.player); });
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
-    if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = _pushesWait = true;
+    if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }
   session.send(Envelope::kAnswer, writeJson(body), envelope.number);
-}
-
-bool GameServer::answerAgain(Session& session, std::uint32_t number) {
-  const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
-                                      {session.player->roleId(), session.id, std::int64_t{number}});
-  if (!stored.empty()) {
-    session.send(Envelope::kAnswer, renewed(stored[0][0], *session.player), number);
-    return true;
-  }
-  // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
-  const auto newest = _database.query("SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?",
-                                      {session.player->roleId(), session.id});
-  if (std::stoll(newest[0][0]) - kKeptAnswers <= std::int64_t{number}) return false;
-  session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
-  return true;
-}
-
-void GameServer::sendPushes(Session& session) {
-  if (!session.entered) return;
-  for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
-                                         {session.player->roleId(), session.lastPush})) {
-    session.lastPush = std::stoll(row[0]);
-    session.send(Envelope::kPush, renewed(row[2], *session.player), static_cast<std::uint32_t>(session.lastPush),
-                 static_cast<std::uint32_t>(std::stoul(row[1])));
-  }
+  if (opcode == kRequestPlayerInfo && session.entered) _outbox.sendAll(session);
 }
 
 void GameServer::poll() {
@@ -471,21 +393,16 @@ void GameServer::poll() {
   const bool dayTurned = std::exchange(_lastDay, today) != today;
   attempt([] {});
   if (dayTurned)
-    for (const auto& session : _sessions)
-      if (session->entered && !session->closed) attempt([&] { turnDay(*session->player); });
+    for (PlayerData* player : online()) attempt([&] { turnDay(*player); });
   for (const auto& work : _polls) attempt(work);
 
-  if (std::exchange(_pushesWait, false))
-    for (const auto& session : _sessions)
-      if (!session->closed) sendPushes(*session);
-
-  for (const auto& session : _sessions) {
-    if (!session->player && _clock.wallMillis() - session->since > kHelloMillis) session->closed = true;
-    if (session->closed && session->player) session->player->setOnline(false);
+  _outbox.send();
+  _sessions.poll();
+  if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
+    _tidiedAt = now;
+    attempt([this] { _outbox.forgetSeen(); });
+    forgetWhoLeft();
   }
-  std::erase_if(_sessions, [](const auto& session) { return session->closed; });
-  for (const auto& session : _sessions)
-    if (session->player) session->player->setOnline(true);
 }
 
 /// Changes outside of any request: nobody waits for an error, so it goes into the log.

@@ -11,14 +11,14 @@
 #include "engine/net/Network.h"
 #include "server/core/Accounts.h"
 #include "server/core/Database.h"
+#include "server/core/Outbox.h"
 #include "server/core/PlayerRecord.h"
 #include "server/core/Server.h"
+#include "server/core/Sessions.h"
 
 namespace qel {
 
-struct Envelope;
-
-/// Keeps the players and their connections, and turns requests into answers.
+/// Keeps the players, and turns requests into answers.
 ///
 /// A request, everything it changed and its answer are one transaction. Requests carry a number, and a number that was
 /// answered before is answered the same way again without running anything, so a client may ask again after a loss.
@@ -43,15 +43,21 @@ class GameServer : public Server {
   void onLogin(std::function<void(PlayerData&)> callback) override;
   void onNewDay(std::function<void(PlayerData&)> callback) override;
   void onDeed(std::function<void(PlayerData&, const Deed&)> callback) override;
+  void hear(int op, std::function<void(PlayerData&, const Value&)> listener) override;
+  void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) override;
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
-  std::vector<PlayerData*> online() override;
+  std::vector<PlayerData*> online() override { return _sessions.online(); }
   Value read(std::string_view roleId, std::string_view path) const override;
   std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
+  std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const override;
   World& world() override { return *_world; }
   int id() const override { return _settings.id; }
   Value& secret(std::string_view key) override { return _house.secret(key); }
   const Value& secret(std::string_view key) const override { return _house.secret(key); }
+  std::vector<std::string> secretKeys(std::string_view beginning) const override {
+    return _house.secretKeys(beginning);
+  }
   void onPoll(std::function<void()> callback) override;
 
   /// All requests that have a handler.
@@ -60,7 +66,7 @@ class GameServer : public Server {
   Signal<const PlayerData&, int, const Value&>& asked() { return _asked; }
 
   /// A client has connected.
-  void accept(std::unique_ptr<Channel> channel);
+  void accept(std::unique_ptr<Channel> channel) { _sessions.accept(std::move(channel)); }
   /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
   void poll();
 
@@ -69,20 +75,18 @@ class GameServer : public Server {
   Value request(std::string_view roleId, int opcode, const Value& params = Value::map());
 
  private:
-  struct Session;
-
-  void receive(Session& session, std::string_view message);
-  void greet(Session& session, const Value& hello);
+  void arrived(Session& session);
+  void received(Session& session, const Envelope& envelope);
   void answer(Session& session, const Envelope& envelope);
-  bool answerAgain(Session& session, std::uint32_t number);
   Value perform(PlayerRecord& player, int opcode, const Value& params, const Session* session, std::uint32_t number);
   Answer run(PlayerRecord& player, int opcode, const Value& params);
 
   PlayerRecord* find(std::string_view roleId);
+  void forgetWhoLeft();
   void restoreSecrets(PlayerRecord& record);
   PlayerRecord& findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
-  void turnDay(PlayerRecord& player);
+  void turnDay(PlayerData& player);
   std::int64_t gameDay() const;
   std::int64_t millis() const;
 
@@ -91,8 +95,6 @@ class GameServer : public Server {
   void rollback();
   void attempt(const std::function<void()>& change);
   void store(PlayerRecord& player);
-  void storePush(const PlayerRecord& player, int op, const Value& content);
-  void sendPushes(Session& session);
 
   Database& _database;
   Accounts& _accounts;
@@ -109,12 +111,14 @@ class GameServer : public Server {
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
   std::vector<std::function<void(PlayerData&, const Deed&)>> _deeds;
   std::vector<std::function<void()>> _polls;
+  std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
   std::vector<PlayerRecord*> _touched;
-  std::vector<std::unique_ptr<Session>> _sessions;
+  Sessions _sessions;
+  Outbox _outbox;
   std::int64_t _lastDay = 0;
-  bool _pushesWait = false;
+  std::int64_t _tidiedAt = 0;  // ms
 };
 
 }  // namespace qel

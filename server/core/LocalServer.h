@@ -40,10 +40,15 @@ class LocalServer : public NetworkPeer {
   GameServer& game() { return _game; }
   Accounts& accounts() { return _accounts; }
 
-  HttpAnswer answer(const HttpRequest& request) override { return _login.answer(request); }
+  void answer(const HttpRequest& request, std::function<void(const HttpAnswer&)> answered) override {
+    _login.answer(request, answered);
+  }
   void accept(std::unique_ptr<Channel> channel) override { _game.accept(std::move(channel)); }
   /// Once a frame.
-  void poll() { _game.poll(); }
+  void poll() {
+    _accounts.poll();
+    _game.poll();
+  }
 
  private:
   GeneralRandom _random;

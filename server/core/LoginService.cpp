@@ -55,11 +55,15 @@ LoginService::LoginService(Accounts& accounts, Settings settings)
                         {"files", files}});
 }
 
-HttpAnswer LoginService::answer(const HttpRequest& request) {
+void LoginService::answer(const HttpRequest& request, const Answered& answered) {
   const std::string_view path = pathOf(request.url);
+  if (path == "/login" && request.method == "POST") return login(request.body, answered);
+  if (path == "/login") return answered(refuse(405, "Log in with POST"));
+  answered(request.method == "GET" ? read(path) : refuse(405, "Only GET works here"));
+}
+
+HttpAnswer LoginService::read(std::string_view path) const {
   constexpr std::string_view kFiles = "/files/";
-  if (path == "/login") return request.method == "POST" ? login(request.body) : refuse(405, "Log in with POST");
-  if (request.method != "GET") return refuse(405, "Only GET works here");
   if (path == "/version") return version();
   if (path == "/announce") return announce();
   if (path.starts_with(kFiles)) return file(path.substr(kFiles.size()));
@@ -74,18 +78,20 @@ HttpAnswer LoginService::version() const {
   return json(Value::map({{"data", data}}));
 }
 
-HttpAnswer LoginService::login(std::string_view body) {
+void LoginService::login(std::string_view body, const Answered& answered) {
   const JsonResult request = parseJson(body);
-  if (!request) return refuse(400, request.error);
+  if (!request) return answered(refuse(400, request.error));
+  const auto done = [this, answered](const std::optional<Accounts::Login>& login) {
+    if (!login) return answered(refuse(403, "Wrong account or password"));
+    answered(json(Value::map({{"uid", login->id},
+                              {"ticket", login->ticket},
+                              {"sec_list", _settings.servers},
+                              {"nextOpenServerTs", 0},
+                              {"channel", Value::map()}})));
+  };
   const std::string account = request.value["account"].text();
-  const auto login = _settings.onDevice ? _accounts.loginOnDevice(account)
-                                        : _accounts.login(account, request.value["password"].text());
-  if (!login) return refuse(403, "Wrong account or password");
-  return json(Value::map({{"uid", login->id},
-                          {"ticket", login->ticket},
-                          {"sec_list", _settings.servers},
-                          {"nextOpenServerTs", 0},
-                          {"channel", Value::map()}}));
+  if (_settings.onDevice) return done(_accounts.loginOnDevice(account));
+  _accounts.login(account, request.value["password"].text(), done);
 }
 
 HttpAnswer LoginService::announce() const { return json(Value::map({{"announce", _settings.announcement}})); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -25,11 +26,14 @@ class LoginService {
   /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version.
   LoginService(Accounts& accounts, Settings settings);
 
-  HttpAnswer answer(const HttpRequest& request);
+  using Answered = std::function<void(const HttpAnswer&)>;
+  /// At once, but for passwords: those take their time.
+  void answer(const HttpRequest& request, const Answered& answered);
 
  private:
   HttpAnswer version() const;
-  HttpAnswer login(std::string_view body);
+  void login(std::string_view body, const Answered& answered);
+  HttpAnswer read(std::string_view path) const;
   HttpAnswer announce() const;
   HttpAnswer file(std::string_view name) const;
 

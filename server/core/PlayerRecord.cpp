@@ -48,8 +48,10 @@ void PlayerRecord::changed(std::string_view path, const tree::Diff& step) {
 
 Value& PlayerRecord::secret(std::string_view key) {
   touch();
-  const auto found = _secrets.find(key);
-  return found != _secrets.end() ? found->second : _secrets.emplace(key, Value()).first->second;
+  auto found = _secrets.find(key);
+  if (found == _secrets.end()) found = _secrets.emplace(key, Value()).first;
+  _before->secrets.try_emplace(found->first, found->second);
+  return found->second;
 }
 
 const Value& PlayerRecord::secret(std::string_view key) const {
@@ -66,20 +68,28 @@ void PlayerRecord::push(int op, Value data) {
 std::map<std::string, Value> PlayerRecord::changedSecrets() const {
   std::map<std::string, Value> changed;
   if (!_before) return changed;
-  for (const auto& [key, value] : _secrets) {
-    const auto before = _before->secrets.find(key);
-    if (before == _before->secrets.end() ? !value.isNull() : !(before->second == value)) changed.emplace(key, value);
-  }
+  for (const auto& [key, before] : _before->secrets)
+    if (const Value& now = _secrets.find(key)->second; !(before == now)) changed.emplace(key, now);
   return changed;
+}
+
+std::vector<std::string> PlayerRecord::secretKeys(std::string_view beginning) const {
+  std::vector<std::string> keys;
+  for (auto at = _secrets.lower_bound(beginning); at != _secrets.end() && at->first.starts_with(beginning); ++at)
+    if (!at->second.isNull()) keys.push_back(at->first);
+  return keys;
 }
 
 void PlayerRecord::touch() {
   if (_before) return;
-  _before = Snapshot{_tree, _secrets};
+  _before = Snapshot{_tree, {}};
   _host.touched(*this);
 }
 
 void PlayerRecord::commit() {
+  if (_before)
+    for (const auto& [key, before] : _before->secrets)
+      if (const auto now = _secrets.find(key); now->second.isNull()) _secrets.erase(now);
   _before.reset();
   _diff = {};
   _changedPaths.clear();
@@ -89,7 +99,7 @@ void PlayerRecord::commit() {
 void PlayerRecord::rollback() {
   if (_before) {
     _tree = std::move(_before->tree);
-    _secrets = std::move(_before->secrets);
+    for (const auto& [key, before] : _before->secrets) _secrets.find(key)->second = before;
   }
   // The models may have changed in ways that no diff tells of; they are made again from the tree.
   _world.reset();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -43,6 +44,11 @@ class PlayerRecord : public PlayerData {
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }
+  /// When somebody last asked for it, in milliseconds: the server forgets whom nobody needs.
+  std::int64_t neededAt = 0;
+
+  /// Those that begin so, in their order.
+  std::vector<std::string> secretKeys(std::string_view beginning) const;
 
   /// Puts what was stored back into its place.
   void restore(std::string_view path, Value value) { tree::set(_tree, path, std::move(value)); }
@@ -52,7 +58,7 @@ class PlayerRecord : public PlayerData {
   const tree::Diff& diff() const { return _diff; }
   const std::vector<Push>& pushes() const { return _pushes; }
   const std::set<std::string, std::less<>>& changedPaths() const { return _changedPaths; }
-  /// Secrets with another value than before.
+  /// Secrets with another value than before; null for one that is gone.
   std::map<std::string, Value> changedSecrets() const;
   /// The client gets the whole tree instead.
   void forgetDiff() { _diff = {}; }
@@ -62,7 +68,7 @@ class PlayerRecord : public PlayerData {
  private:
   struct Snapshot {
     Value tree;
-    std::map<std::string, Value, std::less<>> secrets;
+    std::map<std::string, Value, std::less<>> secrets;  // those that were handed out to be changed
   };
   void touch();
   void changed(std::string_view path, const tree::Diff& step);

@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "common/Owner.h"
 #include "common/Value.h"
 #include "legs/World.h"
 #include "protocol/ResultCode.h"
@@ -65,7 +66,7 @@ class PlayerData {
   virtual const Value& secret(std::string_view key) const = 0;
   /// One line where a feature does the thing:  player.did({DeedKind::kDraw, times});
   virtual void did(const Deed& deed) = 0;
-  /// To this player's client, now or when it is back.
+  /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
   virtual void push(int op, Value data) = 0;
   /// A client of this player is connected.
   virtual bool online() const = 0;
@@ -102,6 +103,13 @@ class Server {
   /// Hears of everything that players do. What it changes is stored or undone together with the deed.
   virtual void onDeed(std::function<void(PlayerData&, const Deed&)> callback) = 0;
 
+  /// For what lasts no longer than a moment, such as the taps of a live fight: a client says it once (Service::tell).
+  /// It gets no answer, and what was under way when its line broke never comes.
+  virtual void hear(int op, std::function<void(PlayerData&, const Value& said)> listener) = 0;
+  /// The way back: to those of them who are here now, neither stored nor sent again. Their clients hear it as a push.
+  /// Many who are told the same cost little more than one.
+  virtual void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) = 0;
+
   /// The player of a role id, online or not; null for an unknown one.
   virtual PlayerData* player(std::string_view roleId) = 0;
   /// The role ids of all players, in the order in which they began.
@@ -113,6 +121,8 @@ class Server {
   virtual Value read(std::string_view roleId, std::string_view path) const = 0;
   /// The same of every player, in the order in which they began.
   virtual std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const = 0;
+  /// Everybody's secret(key), of those who have one.
+  virtual std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const = 0;
 
   /// What features share, such as the neighbours: the one of its kind, made on first use from this server.
   template <class Service>
@@ -129,9 +139,15 @@ class Server {
   /// The number after the "_" of its role ids.
   virtual int id() const = 0;
   /// A player's secret, but the whole server's: stored with the answer of the request that changes it, or undone with
-  /// it. So whoever keeps a copy in memory must see that it is still the same.
+  /// it. Whatever is more than a number or two is a struct of its own, in a Kept.
   virtual Value& secret(std::string_view key) = 0;
   virtual const Value& secret(std::string_view key) const = 0;
+  /// The keys of those that begin so.
+  virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
+  /// For who holds copies of secrets: the last moment to write into them what is to be stored.
+  Signal<>& storing() { return _storing; }
+  /// Then whether all changes were stored (true) or undone.
+  Signal<bool>& settled() { return _settled; }
   /// Runs at every poll, some 30 times a second, for work that nobody asks for. Long work goes in slices: the players
   /// wait meanwhile.
   virtual void onPoll(std::function<void()> callback) = 0;
@@ -144,6 +160,8 @@ class Server {
   }
 
  private:
+  Signal<> _storing;
+  Signal<bool> _settled;
   std::unordered_map<std::type_index, void*> _byType;
   std::vector<std::shared_ptr<void>> _services;
 };

@@ -120,6 +120,8 @@ void chat(Server& server) {
     shares.newDay(player);
     player.secret("chat.reported") = Value::map();
   });
+  server.hear(kLook, [&](PlayerData& player, const Value& said) { hall.look(player, said["looks"].boolean()); });
+  server.onPoll([&] { hall.poll(); });
   server.onPoll([&] { gossip.poll(); });
   server.onPoll([&] { pockets.poll(); });
   server.onPoll([&] { dates.poll(); });

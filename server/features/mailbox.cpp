@@ -104,9 +104,10 @@ void sendMail(PlayerData& player, std::string_view id, Value customData, Value r
   mail.customData = std::move(customData);
   mail.rewards = rewards.isNull() ? row["Reward"] : std::move(rewards);
   mails.insert(mails.begin(), std::move(mail));
-  while (mails.size() > kMostMails) {  // the oldest that owes nothing goes first
-    const auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
-    mails.erase(spent == mails.rend() ? mails.end() - 1 : std::prev(spent.base()));
+  while (mails.size() > kMostMails) {  // the oldest that owes nothing goes first; when all do, one gives what it has
+    auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
+    if (spent == mails.rend()) take(player, *(spent = mails.rbegin()));
+    mails.erase(std::prev(spent.base()));
   }
   keep(player, mails);
   player.push(kPushMail, unread(player));

@@ -48,27 +48,39 @@ Value healthLeft(const BattleSimulator& battle) {
 }  // namespace
 
 Contest::Contest(Server& server, Rules rules)
-    : _town(server.get<Neighbours>()), _server(server), _rules(std::move(rules)) {}
+    : _town(server.get<Neighbours>()), _server(server), _rules(std::move(rules)), _kept(server, "contest") {}
 
 // --- the order
 
-/// {version, hour, fights, order: role ids with a blank between them, "12" for the own neighbour "n12_1"}
-void Contest::load() const {
-  const Value& stored = std::as_const(_server).secret(key());
-  if (stored.isNull()) return begin();
-  if (stored["version"].integer() == _version) return;
-  _version = stored["version"].integer();
-  _hour = stored["hour"].integer();
-  _fights = stored["fights"].integer();
+const Contest::Standing& Contest::load() const {
+  const Standing* stored = _kept.find(_rules.id);
+  if (stored && stored->known) return *stored;
   _day = -1;
   _members.clear(), _order.clear(), _byId.clear();
-  std::istringstream order(stored["order"].text());
-  for (std::string id; order >> id;)
-    add(id.find('_') == std::string::npos ? _town.roleId(static_cast<int>(parseNumber(id).value_or(0))) : id);
+  if (stored) {
+    std::istringstream order(stored->order);
+    for (std::string id; order >> id;)
+      add(id.find('_') == std::string::npos ? _town.roleId(static_cast<int>(parseNumber(id).value_or(0))) : id);
+    newDay();
+    stored->known = true;
+    return *stored;
+  }
   newDay();
+  sortByStrength();
+  Standing& begun = _kept.edit(_rules.id);
+  begun.hour = _server.world().serverMillis() / kHourMillis;
+  begun.known = true;
+  storeOrder();
+  return begun;
 }
 
-void Contest::save() {
+/// Whoever changes the members below asks for this first: then a request that is undone undoes them, too.
+Contest::Standing& Contest::change() {
+  load();
+  return _kept.edit(_rules.id);
+}
+
+void Contest::storeOrder() const {
   std::string order;
   const std::string own = _town.roleId(0).substr(2);  // "_1"
   for (const std::size_t member : _order) {
@@ -77,18 +89,7 @@ void Contest::save() {
     if (!order.empty()) order += ' ';
     order += id;
   }
-  _server.secret(key()) = Value::map({{"version", ++_version}, {"hour", _hour}, {"fights", _fights}, {"order", order}});
-}
-
-void Contest::begin() const {
-  _version = 0;
-  _hour = _server.world().serverMillis() / kHourMillis;
-  _fights = 0;
-  _day = -1;
-  _members.clear(), _order.clear(), _byId.clear();
-  newDay();
-  sortByStrength();
-  const_cast<Contest*>(this)->save();
+  _kept.edit(_rules.id).order = std::move(order);
 }
 
 void Contest::add(std::string_view roleId) const {
@@ -136,7 +137,8 @@ void Contest::sortByStrength() const {
 }
 
 void Contest::restart(Value battle) {
-  load();
+  // Nobody fights for the time between two seasons.
+  change().hour = _server.world().serverMillis() / kHourMillis;
   _rules.battle = std::move(battle);
   if (_rules.best) {
     const std::vector<std::string> people = this->people();
@@ -145,16 +147,16 @@ void Contest::restart(Value battle) {
     _day = -1;
     newDay();
   }
-  _hour = _server.world().serverMillis() / kHourMillis;  // nobody fights for the time between two seasons
   sortByStrength();
-  save();
+  storeOrder();
 }
 
 void Contest::enter(PlayerData& person) {
   load();
   if (_byId.contains(person.roleId())) return;
+  change();
   add(person.roleId());
-  save();
+  storeOrder();
 }
 
 int Contest::size() const {
@@ -277,7 +279,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
     fought = fight(person.roleId(), rival, drawSeeds());
   }
   settle(fought);
-  save();
+  storeOrder();
   if (fought.won) person.secret(key()).erase("rivals");
   report(person, fought);
   if (PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival)) {
@@ -306,9 +308,9 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
 
 /// Gives the fight its number and the winner the better place.
 void Contest::settle(Fight& fight) {
+  fight.id = ++change().fights;
   Member& attacker = _members[_byId.at(fight.attacker)];
   Member& defender = _members[_byId.at(fight.defender)];
-  fight.id = ++_fights;
   fight.before = attacker.place;
   fight.rivalBefore = defender.place;
   if (fight.won && defender.place < attacker.place) {
@@ -345,13 +347,13 @@ Value Contest::replay(const Fight& fight) const {
 
 void Contest::poll(std::chrono::microseconds budget) {
   const std::int64_t now = _server.world().serverMillis() / kHourMillis;
-  if (_version >= 0 && _hour >= now) return;
-  load();
+  if (load().hour >= now) return;
+  Standing& standing = change();
   newDay();
   const auto until = std::chrono::steady_clock::now() + budget;
-  _hour = std::max(_hour, now - kMadeUpHours);
-  while (_hour < now && std::chrono::steady_clock::now() < until) playHour(++_hour);
-  save();
+  standing.hour = std::max(standing.hour, now - kMadeUpHours);
+  while (standing.hour < now && std::chrono::steady_clock::now() < until) playHour(++standing.hour);
+  storeOrder();
 }
 
 void Contest::playHour(std::int64_t hour) {

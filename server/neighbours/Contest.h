@@ -11,14 +11,13 @@
 
 #include "common/Value.h"
 #include "qel/battle/core/BattleSetup.h"
+#include "server/core/Kept.h"
 
 namespace qel {
 
 class BattleSimulator;
 class Neighbour;
 class Neighbours;
-class PlayerData;
-class Server;
 struct ContestFight;
 
 /// Places in a row, the better one first.
@@ -109,11 +108,22 @@ class Contest {
     int place = 0;
     double combat = 0, tries = 0;  // of a neighbour: today's strength, and tries an hour
   };
+  struct Standing {
+    std::int64_t hour = 0;  // up to which the neighbours have fought
+    std::int64_t fights = 0;
+    std::string order;  // role ids with a blank between them, "12" for the own neighbour "n12_1"
+    template <class F>
+    void fields(F& f) {
+      f("hour", hour), f("fights", fights), f("order", order);
+    }
+    mutable bool known = false;  // the members below hold what it says
+  };
+  /// Of what is kept with a person.
   std::string key() const { return "contest." + _rules.id; }
-  bool accepts(const Neighbour& neighbour) const;
-  void load() const;
-  void save();
-  void begin() const;
+  /// What is stored, with the members below as it says.
+  const Standing& load() const;
+  Standing& change();
+  void storeOrder() const;
   void add(std::string_view roleId) const;
   void newDay() const;
   void sortByStrength() const;
@@ -132,8 +142,8 @@ class Contest {
   Server& _server;
   Rules _rules;
 
-  // A copy of what is stored, which a refused request may undo: load() sees to it.
-  mutable std::int64_t _version = -1, _hour = 0, _day = -1, _fights = 0;
+  mutable Kept<Standing> _kept;
+  mutable std::int64_t _day = -1;
   mutable std::vector<Member> _members;
   mutable std::vector<std::size_t> _order;  // members by place
   mutable std::unordered_map<std::string, std::size_t> _byId;

@@ -25,6 +25,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Server.h"
+#include "server/neighbours/People.h"
 
 namespace qel {
 namespace {
@@ -74,6 +75,7 @@ Neighbours::Neighbours(Server& server)
   const Value& stored = std::as_const(server).secret("neighbours");
   _seed = static_cast<std::uint64_t>(stored["seed"].integer());
   _began = stored["began"].integer();
+  server.get<People>();  // hears of all changes from now on
   server.onLogin([this](PlayerData& person) {
     person.secret("neighbours.seen") = _server.world().serverMillis();
     makeWay(person.at("player.nickname").view());
@@ -443,14 +445,13 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
   std::vector<std::string> company;
   std::vector<std::pair<double, std::string>> people, folk;
   const int level = unlockLevel(function);
+  if (among == Among::Everybody)
+    company = _server.get<People>().nearest(
+        own, count, [&](const std::string& id, int reached) { return id != person.roleId() && reached >= level; });
   if (among == Among::WhoIsHere)
     for (const PlayerData* one : _server.online())
-      people.emplace_back(distance(one->at("player.topHeroesCombat").number()), one->roleId());
-  if (among == Among::Everybody)
-    for (const auto& [id, combat] : _server.readAll("player.topHeroesCombat"))
-      if (combat.present()) people.emplace_back(distance(combat.number()), id);
-  std::erase_if(people,
-                [&](const auto& one) { return one.second == person.roleId() || this->level(one.second) < level; });
+      if (one != &person && one->at("player.level").integer() >= level)
+        people.emplace_back(distance(one->at("player.topHeroesCombat").number()), one->roleId());
   nearest(std::move(people), company);
   if (static_cast<int>(company.size()) >= count) return company;
   Town& own_town = town(_server.id());

@@ -247,6 +247,7 @@ bool Value::erase(std::string_view key) {
 
 bool Value::operator==(const Value& other) const {
   if (_kind != other._kind) return false;
+  if (onHeap() && other.onHeap() && block() == other.block()) return true;  // copies that nobody has changed since
   switch (_kind) {
     case Kind::Null:
       return true;

@@ -68,7 +68,7 @@ std::string encodeEnvelope(const Envelope& envelope) {
 }
 
 std::optional<Envelope> decodeEnvelope(std::string_view bytes) {
-  constexpr std::string_view kKinds = "HWRAPS";
+  constexpr std::string_view kKinds = "HWRAPST";
   if (bytes.empty() || kKinds.find(bytes[0]) == std::string_view::npos) return {};
   Envelope envelope;
   envelope.kind = static_cast<Envelope::Kind>(bytes[0]);

@@ -33,7 +33,9 @@ struct Envelope {
     kRequest = 'R',  // client: the frame above
     kAnswer = 'A',   // server: JSON, with the request's number
     kPush = 'P',     // server: JSON
-    kSeen = 'S',     // client: has dealt with the push of this number and all before
+    kSeen = 'S',     // client: has the push of this number and all before, and, as `opcode`, no question about requests
+                     // before that number
+    kTold = 'T',     // both: JSON. Without a number, never sent again: what comes late is worth nothing
   };
   Kind kind = kHello;
   std::uint32_t number = 0;

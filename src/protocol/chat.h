@@ -37,8 +37,11 @@ enum Opcode : int {
   kReportPlayer = 12031,  // {rid, content, time, reason}
 };
 
-/// {roomType, roomId, message, sender}: said just now, or changed.
+/// {lines: [{roomType, roomId, message, sender}], skipped}: said just now, or changed. Where many talk at once they
+/// come together, and who is not looking hears the last one alone: then some were `skipped`, and stand in the history.
 inline constexpr int kPushMessage = 1200;
+/// Told by a client whose player looks at the chat, or no longer does: {looks}.
+inline constexpr int kLook = 12007;
 
 enum ResultCode : int {
   kTooFast = 20121,

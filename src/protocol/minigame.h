@@ -38,6 +38,7 @@ enum Operation : int {
   kGetReward = 104,      // {taskId} -> {reward}
   kBuyAndBegin = 105,    // -> {seed, free}
   kGetCumulative = 106,  // {taskId} -> {reward}
+  kRunnerBegin = 131,    // as 101
 };
 
 enum Refusal : int {

@@ -5,8 +5,6 @@
 
 /// What client and server say to each other about rankings.
 ///
-///   player.ranks {key: value}                        what the player has reached in each
-///   player.ranksBefore {day, values}                 the same, when his last game day began
 ///   player.playerWorship.dailyWorship {key: times}   bows of today; the moth map's total stands as "19_totalRank"
 ///
 /// A page is {rows, self, total}. A row is {rank, rid, nickname, headImg, headFrame, groupId, clubName, level, avatar,

@@ -20,7 +20,7 @@ namespace qel {
 namespace {
 
 struct Nobody : NetworkPeer {
-  HttpAnswer answer(const HttpRequest&) override { return {}; }
+  void answer(const HttpRequest&, std::function<void(const HttpAnswer&)> answered) override { answered({}); }
   void accept(std::unique_ptr<Channel>) override {}
 };
 

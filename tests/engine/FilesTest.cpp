@@ -3,11 +3,11 @@
 #include <filesystem>
 
 #include "common/File.h"
+#include "common/Worker.h"
 #include "engine/ImageFile.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/Texture.h"
-#include "engine/Worker.h"
 #include "engine/WritableFolder.h"
 #include "engine/widgets/ScratchCover.h"
 

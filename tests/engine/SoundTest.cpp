@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/Worker.h"
+#include "common/Worker.h"
 #include "engine/sound/SoundPlayer.h"
 
 namespace qel {

@@ -27,6 +27,8 @@ struct Purse {
 constexpr int kBuy = 50001;     // {price}: takes gold, gives a hat
 constexpr int kGive = 50002;    // {to, gold}: to another player
 constexpr int kBroken = 50003;  // changes much, then throws
+constexpr int kShout = 50004;   // {refuse}: tells everybody who is here
+constexpr int kWave = 60;       // told, and told on
 constexpr int kRefuse = 777;
 
 class GameServerTest : public testing::Test {
@@ -67,6 +69,14 @@ class GameServerTest : public testing::Test {
       other->add("player.bag.gold", request.params["gold"].number());
       other->push(1234, Value::map({{"from", request.player.roleId()}}));
       return {};
+    });
+    game.handle(kShout, [&game](Request request) {
+      game.tell(game.online(), kWave, Value::map({{"shout", true}}));
+      return request.params["refuse"].present() ? Answer::refuse(kRefuse) : Answer();
+    });
+    game.hear(kWave, [&game](PlayerData& player, const Value& said) {
+      player.add("player.waves", 1);
+      game.tell(game.online(), kWave, Value::map({{"from", player.roleId()}, {"hand", said["hand"]}}));
     });
     game.handle(kBroken, [](Request request) -> Answer {
       request.player.set("player.bag", Value::map());
@@ -288,6 +298,50 @@ TEST_F(GameLinkTest, OthersLearnByPushWhenTheyAreThere) {
   EXPECT_EQ(again.answers[0]["data"]["player"]["bag"]["gold"].integer(), 150);
   ASSERT_EQ(again.pushed.size(), 1u) << "the whole data tells the rest";
   EXPECT_EQ(again.pushed[0].first, 1234);
+}
+
+TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
+  Player& ann = join("ann");
+  Player& bob = join("bob");
+  ann.link.tell(kWave, R"({"hand": "left"})");
+  run(0.1);
+  ASSERT_EQ(bob.pushed.size(), 1u);
+  EXPECT_EQ(writeJson(bob.pushed[0].second), R"({"from":")" + ann.role + R"(","hand":"left"})");
+  ASSERT_EQ(ann.pushed.size(), 2u) << "her own wave, and what changed with it";
+
+  ann.ask(kShout, R"({"refuse": true})");
+  run(0.1);
+  EXPECT_EQ(bob.pushed.size(), 1u) << "what was refused never happened";
+  ann.ask(kShout);
+  run(0.1);
+  EXPECT_EQ(bob.pushed.size(), 2u);
+
+  network.breakConnections();
+  ann.link.tell(kWave, "{}");
+  ann.ask(kShout);
+  run(3);
+  EXPECT_EQ(bob.link.state(), GameLink::State::Open);
+  EXPECT_EQ(server->game().player(ann.role)->at("player.waves").integer(), 1) << "too late is never";
+  EXPECT_LE(bob.pushed.size(), 3u);
+}
+
+TEST_F(GameLinkTest, PushesWaitForWhoIsAwayHoweverMuchGoesOnElsewhere) {
+  Player& ann = join("ann");
+  Player& bob = join("bob");
+  const std::string away = join("cat").role;
+  players.pop_back();
+  run();
+  const auto give = [&](const std::string& to) {
+    ann.ask(kGive, R"({"to": ")" + to + R"(", "gold": 0})");
+    run(0.05);
+  };
+  give(away);
+  for (int i = 0; i < 250; ++i) give(bob.role);
+  give(away);
+  EXPECT_EQ(bob.pushed.size(), 250u);
+  Player& cat = join("cat");
+  run();
+  EXPECT_EQ(cat.pushed.size(), 2u);
 }
 
 TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {

@@ -124,9 +124,9 @@ class TestClient {
   /// The server, behind what a test answers in its place.
   struct Gate : NetworkPeer {
     Gate(LocalServer& behind, decltype(TestOptions::web) before) : server(behind), web(std::move(before)) {}
-    HttpAnswer answer(const HttpRequest& request) override {
+    void answer(const HttpRequest& request, std::function<void(const HttpAnswer&)> answered) override {
       const auto ours = web ? web(request) : std::nullopt;
-      return ours ? *ours : server.answer(request);
+      ours ? answered(*ours) : server.answer(request, std::move(answered));
     }
     void accept(std::unique_ptr<Channel> channel) override { server.accept(std::move(channel)); }
     LocalServer& server;

@@ -17,7 +17,7 @@ void prepareServer(Server& server) {
           "boxes": {}, "players": {"1": {"rid": "1_1", "nickname": "Ann", "heroId": "H002", "trait": "GANK",
           "passStages": 0, "buffId": "SK_TeamBattle_1"}}})");
   team.set("made", server.world().serverMillis() / 1000);
-  server.secret("teambattle.teams") = Value::map({{"T1", team}});
+  server.secret("teambattle.team.T1") = team;
 }
 
 const HonestRequests kRequests(

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "common/Number.h"
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
@@ -210,8 +211,8 @@ class Rankings {
     Value places = Value::map();
     for (const std::string& id : _server.roleIds())
       if (const int place = _server.get<Ranks>().rankOf(key, id)) places.set(id, place);
-    while (all.size() >= kRemembered) all.eraseAt(0);
     all.set(key, places);
+    tree::keepLast(all, kRemembered);
     return places;
   }
 

@@ -1,7 +1,6 @@
 #include "server/features/chat/ChatHall.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "common/Tree.h"
@@ -26,7 +25,9 @@ namespace {
 /// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
 constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostPartners = 30, kMostRead = 60;
-constexpr std::int64_t kPause = 700, kMinute = 60'000;  // ms
+constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
+constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
+constexpr std::size_t kNewsForEars = 5;
 constexpr std::size_t kLinesAMinute = 12;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
@@ -56,14 +57,13 @@ bool canReachIn(const Value& message) {
          params["opened"].size() < static_cast<std::size_t>(params["total"].integer());
 }
 
-/// The oldest go, but no envelope in which something is left: it ends by itself.
+/// The oldest go. Envelopes in which something is left are counted apart: they stay longer than talk, and leave it
+/// room.
 void keep(Value& messages, Value message, std::size_t most) {
   messages.push(std::move(message));
-  for (std::size_t i = 0; messages.size() > most && i < messages.size();)
-    if (canReachIn(messages.at(i)))
-      ++i;
-    else
-      messages.eraseAt(i);
+  std::size_t talk = 0, open = 0;
+  for (std::size_t i = messages.size(); i-- > 0;)
+    if (++(canReachIn(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
 }
 
 }  // namespace
@@ -73,6 +73,7 @@ ChatHall::ChatHall(Server& server) : _server(server) {
   open(ChatRoomType::kWorld, everybody);
   open(ChatRoomType::kSystem, everybody);
   open(ChatRoomType::kDateBattle, everybody);
+  server.onLogin([this](PlayerData& player) { look(player, false); });
   open(ChatRoomType::kCamp, [](const PlayerData& player) { return player.at("player.groupId").text(); });
 }
 
@@ -119,22 +120,77 @@ std::int64_t ChatHall::number(Value& message) {
   return id;
 }
 
-void ChatHall::tell(const Room& room, const Value& message) {
-  const std::string from = message["sender"].text();
+Value ChatHall::line(const Room& room, const Value& message) const {
+  return Value::map({{"roomType", room.type},
+                     {"roomId", room.id},
+                     {"message", record(room.type, room.id, message)},
+                     {"sender", sender(message["sender"].view())}});
+}
+
+void ChatHall::look(const PlayerData& player, bool looks) {
+  if (looks)
+    _looking.insert(player.roleId());
+  else
+    _looking.erase(player.roleId());
+}
+
+void ChatHall::poll() {
+  const std::int64_t now = _server.world().serverMillis();
+  for (auto& [place, news] : _news) {
+    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForEars)) continue;
+    news.notBefore = now + (place.second ? kPauseForEyes : kPauseForEars);
+    tell(news.room, std::exchange(news.messages, {}), place.second);
+  }
+}
+
+void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
+  // As they stand now: what a refused request said is not there.
+  std::vector<const Value*> lines;
+  for (const Value& message : std::as_const(_server).secret(key(room)).items())
+    if (messages.contains(message["id"].integer())) lines.push_back(&message);
+  const std::size_t all = lines.size();
+  if (!toThoseWhoLook && all > 1) {
+    // The last that was said, and what more than talk there was: an envelope, a duel.
+    const auto isTalk = [](const Value* line) {
+      return (*line)["type"] == Value(static_cast<int>(MessageType::kPlayer));
+    };
+    const auto last = std::find_if(lines.rbegin(), lines.rend(), isTalk);
+    const Value* talk = last == lines.rend() ? nullptr : *last;
+    std::erase_if(lines, [&](const Value* line) { return isTalk(line) && line != talk; });
+    if (lines.size() > kNewsForEars) lines.erase(lines.begin(), lines.end() - kNewsForEars);
+  }
+  if (lines.empty()) return;
+
   const auto& friends = _server.get<Friends>();
-  const Value news = Value::map({{"roomType", room.type},
-                                 {"roomId", room.id},
-                                 {"message", record(room.type, room.id, message)},
-                                 {"sender", sender(from)}});
-  std::set<PlayerData*> told;
-  for (PlayerData* player : _server.online())
-    if (roomOf(room.type, *player) == room.id && !friends.ignores(*player, from) && told.insert(player).second)
-      player->push(kPushMessage, news);
+  const auto push = [&](const std::vector<const Value*>& heard) {
+    Value said = Value::list();
+    for (const Value* message : heard) said.push(line(room, *message));
+    return Value::map({{"lines", said}, {"skipped", lines.size() < all}});
+  };
+  std::vector<PlayerData*> whom;
+  for (PlayerData* player : _server.online()) {
+    if (_looking.contains(player->roleId()) != toThoseWhoLook || roomOf(room.type, *player) != room.id) continue;
+    std::vector<const Value*> heard = lines;
+    std::erase_if(heard, [&](const Value* line) { return friends.ignores(*player, (*line)["sender"].view()); });
+    if (heard.size() == lines.size())
+      whom.push_back(player);
+    else if (!heard.empty())
+      _server.tell({player}, kPushMessage, push(heard));
+  }
+  if (!whom.empty()) _server.tell(whom, kPushMessage, push(lines));
+}
+
+void ChatHall::announce(const Room& room, std::int64_t id) {
+  for (const bool looks : {false, true}) {
+    News& news = _news[{key(room), looks}];
+    news.room = room;
+    news.messages.insert(id);
+  }
 }
 
 std::int64_t ChatHall::post(const Room& room, Value message) {
   const std::int64_t id = number(message);
-  tell(room, message);
+  announce(room, id);
   keep(_server.secret(key(room)), std::move(message), kKept);
   return id;
 }
@@ -154,10 +210,8 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
     tree::keepLast(partners, kMostPartners - 1);
     keep(said, message, kKeptPrivate);
     partners.set(other->roleId(), std::move(said));
-    one->push(kPushMessage, Value::map({{"roomType", ChatRoomType::kPrivate},
-                                        {"roomId", other->roleId()},
-                                        {"message", record(ChatRoomType::kPrivate, other->roleId(), message)},
-                                        {"sender", sender(from.roleId())}}));
+    one->push(kPushMessage,
+              Value::map({{"lines", Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)})}}));
   }
   return id;
 }
@@ -240,7 +294,7 @@ void ChatHall::change(const Room& room, Value message) {
   for (const Value& old : std::as_const(_server).secret(key(room)).items())
     changed.push(old["id"].integer() == message["id"].integer() ? message : old);
   _server.secret(key(room)) = std::move(changed);
-  tell(room, message);
+  announce(room, message["id"].integer());
 }
 
 Value ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {

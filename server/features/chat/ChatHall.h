@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -69,11 +70,18 @@ class ChatHall {
     _heard.push_back(std::move(heard));
   }
 
+  /// Whether somebody has the chat open, and wants to hear it all.
+  void look(const PlayerData& player, bool looks);
+  /// Tells what is new to whoever is there.
+  void poll();
+
  private:
   /// Whoever runs the game has switched it off: people can still read.
   bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
-  void tell(const Room& room, const Value& message);
+  void announce(const Room& room, std::int64_t id);
+  Value line(const Room& room, const Value& message) const;
+  void tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
   std::int64_t nextNumber();
   std::int64_t number(Value& message);
 
@@ -85,6 +93,14 @@ class ChatHall {
     std::string last;                // what was said, and where
   };
   std::map<std::string, Pace, std::less<>> _paces;
+  /// What those who look, or those who don't, have not heard yet in a room.
+  struct News {
+    Room room;
+    std::set<std::int64_t> messages;
+    std::int64_t notBefore = 0;  // ms
+  };
+  std::map<std::pair<std::string, bool>, News> _news;
+  std::set<std::string, std::less<>> _looking;
 };
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
+#include "server/neighbours/People.h"
 
 namespace qel {
 
@@ -119,8 +120,8 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
     return Value::map({{"players", players}});
   }
   const std::string wanted = inSmallLetters(name);
-  for (const auto& [id, nickname] : _server.readAll("player.nickname"))
-    if (id != player.roleId() && inSmallLetters(nickname.view()).find(wanted) != std::string::npos) found.push_back(id);
+  for (const std::string& id : _server.get<People>().named(wanted))
+    if (id != player.roleId()) found.push_back(id);
   for (const std::string& id : town.named(wanted)) found.push_back(id);
   for (const std::string& id : found)
     if (players.size() < 20) players.push(card(id));

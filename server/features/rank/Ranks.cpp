@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/Fields.h"
 #include "common/Number.h"
 #include "legs/TimeUtil.h"
 #include "server/core/Server.h"
@@ -10,8 +11,7 @@
 namespace qel {
 namespace {
 
-constexpr const char* kRanks = "player.ranks";
-constexpr const char* kBefore = "player.ranksBefore";
+constexpr const char* kReached = "ranks";
 constexpr int kMostRows = 100;  // of one page
 
 struct GameDay {
@@ -35,24 +35,47 @@ Ranks::Ranks(Server& server) : _server(server) {
 
 void Ranks::add(std::string key, Ranking ranking) { _lists[std::move(key)].ranking = std::move(ranking); }
 
+bool Ranks::Entry::operator<(const Entry& other) const {
+  if (value != other.value) return value > other.value;
+  return neighbour != other.neighbour ? neighbour < other.neighbour : roleId < other.roleId;
+}
+
+void Ranks::Standing::move(const std::string& roleId, double from, double to) {
+  if (from == to || age < -1) return;
+  const auto place = [&](double value) { return std::lower_bound(all.begin(), all.end(), Entry{value, 0, roleId}); };
+  if (const auto old = place(from); old != all.end() && old->roleId == roleId) all.erase(old);
+  if (to > 0) all.insert(place(to), {to, 0, roleId});
+}
+
 void Ranks::knowPeople() {
   if (std::exchange(_peopleKnown, true)) return;
-  for (auto& [roleId, values] : _server.readAll(kRanks))
-    if (values.isMap()) _people[roleId].now = std::move(values);
-  for (const auto& [roleId, before] : _server.readAll(kBefore))
-    if (before.isMap()) _people[roleId].before = before["values"], _people[roleId].day = before["day"].integer();
+  for (const auto& [roleId, reached] : _server.readAllSecrets(kReached))
+    _people.emplace(roleId, readFields<Person>(reached));
+}
+
+Value Ranks::reached(PlayerData& person) const {
+  Value values = Value::map();
+  for (const auto& [key, list] : _lists)
+    if (const double value = list.ranking.person ? list.ranking.person(person) : 0; value > 0) values.set(key, value);
+  return values;
+}
+
+void Ranks::store(PlayerData& person, Person now) {
+  Person& known = _people[person.roleId()];
+  const std::int64_t today = gameDay(_server).number;
+  for (auto& [key, list] : _lists) {
+    list.now.move(person.roleId(), known.now[key].number(), now.now[key].number());
+    list.before.move(person.roleId(), known.first(today)[key].number(), now.first(today)[key].number());
+  }
+  known = std::move(now);
+  person.secret(kReached) = writeFields(known);
 }
 
 void Ranks::refresh(PlayerData& person) {
   knowPeople();
-  Value values = Value::map();
-  for (auto& [key, list] : _lists)
-    if (const double value = list.ranking.person ? list.ranking.person(person) : 0; value > 0) values.set(key, value);
-  Value& known = _people[person.roleId()].now;
-  for (auto& [key, list] : _lists)
-    if (!(known[key] == values[key])) list.now.stale = true;
-  known = values;
-  person.set(kRanks, values);
+  Person now = _people[person.roleId()];
+  now.now = reached(person);
+  store(person, std::move(now));
   _changed.erase(person.roleId());  // that was no change that counts
 }
 
@@ -63,39 +86,28 @@ void Ranks::countChanged() {
 
 /// What somebody has before doing anything on a day is what he had when it began.
 void Ranks::beginDay(PlayerData& person) {
-  const bool isNew = person.at(kRanks).isNull();
-  refresh(person);
-  Person& known = _people[person.roleId()];
-  known.before = isNew ? Value::map() : known.now;
-  known.day = gameDay(_server).number;
-  person.set(kBefore, Value::map({{"day", known.day}, {"values", known.before}}));
-  for (auto& [key, list] : _lists) list.before.stale = true;
+  knowPeople();
+  const bool isNew = !_people.contains(person.roleId());
+  Value values = reached(person);
+  store(person, {values, isNew ? Value::map() : values, gameDay(_server).number});
 }
 
-void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standing, double age,
-                 const std::function<const Value&(const Person&)>& valuesOf) {
-  const auto better = [](const Entry& a, const Entry& b) { return a.value > b.value; };
-  if (std::exchange(standing.age, age) != age) {
-    standing.stale = true;
-    standing.neighbours.clear();
-    const auto& town = _server.get<Neighbours>();
-    for (int number = 1; age >= 0 && ranking.neighbour && number <= Neighbours::kTown; ++number) {
-      const std::string id = town.roleId(number);
-      const Neighbour& one = *town.neighbour(id);
-      if (const double value = ranking.neighbour(one, one.level(age)); value > 0)
-        standing.neighbours.push_back({value, id});
-    }
-    std::stable_sort(standing.neighbours.begin(), standing.neighbours.end(), better);
+/// Once a day; from then on people move by themselves.
+void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first) {
+  if (std::exchange(standing.age, age) == age) return;
+  standing.all.clear();
+  const auto& town = _server.get<Neighbours>();
+  for (int number = 1; age >= 0 && ranking.neighbour && number <= Neighbours::kTown; ++number) {
+    const std::string id = town.roleId(number);
+    const Neighbour& one = *town.neighbour(id);
+    if (const double value = ranking.neighbour(one, one.level(age)); value > 0)
+      standing.all.push_back({value, number, id});
   }
-  if (!std::exchange(standing.stale, false)) return;
-  std::vector<Entry>& all = standing.all;
-  all.clear();
+  const std::int64_t today = gameDay(_server).number;
   for (const auto& [roleId, person] : _people)
-    if (const Value* value = valuesOf(person).find(key)) all.push_back({value->number(), roleId});
-  std::stable_sort(all.begin(), all.end(), better);
-  const auto people = static_cast<std::ptrdiff_t>(all.size());
-  all.insert(all.end(), standing.neighbours.begin(), standing.neighbours.end());
-  std::inplace_merge(all.begin(), all.begin() + people, all.end(), better);  // of equals people first
+    if (const double value = (first ? person.first(today) : person.now)[key].number(); value > 0)
+      standing.all.push_back({value, 0, roleId});
+  std::sort(standing.all.begin(), standing.all.end());
 }
 
 Ranks::List* Ranks::sorted(std::string_view key) {
@@ -104,18 +116,14 @@ Ranks::List* Ranks::sorted(std::string_view key) {
   knowPeople();
   countChanged();
   List& list = found->second;
-  sort(key, list.ranking, list.now, floorFixed(_server.get<Neighbours>().age()),
-       [](const Person& person) -> const Value& { return person.now; });
+  sort(key, list.ranking, list.now, floorFixed(_server.get<Neighbours>().age()), false);
   return &list;
 }
 
-const std::vector<Ranks::Entry>& Ranks::sortedBefore(std::string_view key, List& list) {
-  const GameDay today = gameDay(_server);
-  sort(key, list.ranking, list.before, floorFixed(_server.get<Neighbours>().age() - today.passed),
-       [&](const Person& person) -> const Value& {
-         return person.day == today.number ? person.before : person.now;  // who was not there has done nothing
-       });
-  return list.before.all;
+const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
+  const double passed = gameDay(_server).passed;
+  sort(key, list.ranking, list.before, floorFixed(_server.get<Neighbours>().age() - passed), true);
+  return list.before;
 }
 
 std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view first) {
@@ -123,21 +131,31 @@ std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view
   const std::string place = "ranks.first." + key;  // {rid, since: a day}
   const Value& known = std::as_const(_server).secret(place);
   if (known["rid"].view() == first) return today - known["since"].integer();
-  const std::vector<Entry>& before = sortedBefore(key, list);
+  const std::vector<Entry>& before = sortedBefore(key, list).all;
   const bool ledBefore = !before.empty() && before.front().roleId == first;
   _server.secret(place) = Value::map({{"rid", first}, {"since", today - ledBefore}});
   return ledBefore;
 }
 
-int Ranks::placeIn(const std::vector<Entry>& all, std::string_view roleId) {
-  const auto found = std::find_if(all.begin(), all.end(), [&](const Entry& one) { return one.roleId == roleId; });
+int Ranks::placeIn(std::string_view key, const List& list, Standing List::*when, std::string_view roleId) const {
+  const std::vector<Entry>& all = (list.*when).all;
+  auto found = all.end();
+  if (const Neighbour* neighbour = _server.get<Neighbours>().neighbour(roleId)) {
+    found = std::find_if(all.begin(), all.end(), [&](const Entry& one) {
+      return one.neighbour == neighbour->number() && one.roleId == roleId;
+    });
+  } else if (const auto person = _people.find(roleId); person != _people.end()) {
+    const Value& reached = when == &List::now ? person->second.now : person->second.first(gameDay(_server).number);
+    found = std::lower_bound(all.begin(), all.end(), Entry{reached[key].number(), 0, std::string(roleId)});
+    if (found != all.end() && found->roleId != roleId) found = all.end();
+  }
   return found == all.end() ? 0 : static_cast<int>(found - all.begin()) + 1;
 }
 
 int Ranks::rankOf(std::string_view key, std::string_view roleId) {
   if (const auto order = _orders.find(key); order != _orders.end()) return order->second.placeOf(roleId);
   const List* list = sorted(key);
-  return list ? placeIn(list->now.all, roleId) : 0;
+  return list ? placeIn(key, *list, &List::now, roleId) : 0;
 }
 
 std::string Ranks::head(std::string_view key) {
@@ -166,7 +184,10 @@ Value Ranks::row(const std::string& key, List& list, int rank, std::string_view 
   Value row = rankRow(rank, one);
   row.set("value", value);
   row.set("paper", one.paper);
-  if (const int before = rank > 0 ? placeIn(sortedBefore(key, list), roleId) : 0) row.set("changeNum", before - rank);
+  if (rank > 0) {
+    sortedBefore(key, list);
+    if (const int before = placeIn(key, list, &List::before, roleId)) row.set("changeNum", before - rank);
+  }
   if (rank == 1) row.set("retainsDay", daysLed(key, list, roleId));
   if (list.ranking.more) list.ranking.more(roleId, row);
   return row;
@@ -202,7 +223,7 @@ Value Ranks::page(PlayerData& asking, std::string_view key, int from, int to) {
     const Entry& entry = all[static_cast<std::size_t>(rank - 1)];
     rows.push(row(name, *list, rank, entry.roleId, entry.value));
   }
-  const int own = placeIn(all, asking.roleId());
+  const int own = placeIn(key, *list, &List::now, asking.roleId());
   return Value::map({{"rows", rows},
                      {"self", row(name, *list, own ? own : -1, asking.roleId(),
                                   own ? all[static_cast<std::size_t>(own - 1)].value : 0)},

@@ -64,34 +64,45 @@ class Ranks {
  private:
   struct Entry {
     double value = 0;
+    int neighbour = 0;  // his number; of equals people come first
     std::string roleId;
+    /// Stands higher.
+    bool operator<(const Entry& other) const;
   };
   struct Standing {
-    std::vector<Entry> neighbours, all;  // sorted
-    double age = -1;                     // of the town, in whole days; -1 before there was one
-    bool stale = true;
+    std::vector<Entry> all;  // sorted
+    double age = -2;         // of the town, in whole days; -1 before there was one, and less while nobody stands here
+    void move(const std::string& roleId, double from, double to);
   };
   struct List {
     Ranking ranking;
     Standing now, before;  // when the game day began
   };
-  /// Both in the form of player.ranks.
+  /// What somebody has reached: {key: value}. Kept as the player's secret, for what others do changes it, too.
   struct Person {
     Value now, before;
     std::int64_t day = 0;  // that began with `before`
+    template <class F>
+    void fields(F& f) {
+      f("now", now), f("before", before), f("day", day);
+    }
+    /// When the game day began. Who was not there since has done nothing.
+    const Value& first(std::int64_t today) const { return day == today ? before : now; }
   };
 
   Value page(PlayerData& asking, const Order& order, int from, int to);
   Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
   /// Null for an unknown key.
   List* sorted(std::string_view key);
-  const std::vector<Entry>& sortedBefore(std::string_view key, List& list);
-  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age,
-            const std::function<const Value&(const Person&)>& valuesOf);
+  const Standing& sortedBefore(std::string_view key, List& list);
+  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first);
+  Value reached(PlayerData& person) const;
+  /// Everybody moves to where the new values lead.
+  void store(PlayerData& person, Person now);
   /// For how many days somebody has led.
   std::int64_t daysLed(const std::string& key, List& list, std::string_view first);
-  /// From 1; 0 for who is not in it.
-  static int placeIn(const std::vector<Entry>& all, std::string_view roleId);
+  /// From 1; 0 for who is not in it. `now` or `before`.
+  int placeIn(std::string_view key, const List& list, Standing List::*when, std::string_view roleId) const;
   void beginDay(PlayerData& person);
   void knowPeople();
   void countChanged();

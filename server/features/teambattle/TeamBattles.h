@@ -1,16 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Value.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
+#include "server/core/Kept.h"
 
 namespace qel {
-
-class PlayerData;
-class Server;
 
 /// The teams of Four Hands: who is in them, what everybody lends, how far each has come. People first; where nobody
 /// comes for a while, neighbours take the free places, and play on in their own time.
@@ -19,7 +19,7 @@ class Server;
 /// with every change, so that the same model answers them and us.
 class TeamBattles {
  public:
-  explicit TeamBattles(Server& server) : _server(server) {}
+  explicit TeamBattles(Server& server) : _server(server), _teams(server, "teambattle.team") {}
   TeamBattles(const TeamBattles&) = delete;
   TeamBattles& operator=(const TeamBattles&) = delete;
 
@@ -42,7 +42,7 @@ class TeamBattles {
   void won(PlayerData& player);
   /// The same in a team that has parted since, as the player's data had it when the fight began. A box that this has
   /// earned goes by mail. How many fights are won there.
-  int wonYesterday(PlayerData& player, const Value& team);
+  int wonYesterday(PlayerData& player, const Value& known);
   /// What lies in a box that nobody has opened; the player's from now on. Empty for one that is not to be had.
   std::string openBox(PlayerData& player, int index);
 
@@ -52,22 +52,53 @@ class TeamBattles {
   void newDay(PlayerData& player);
 
  private:
-  Value& teams();
+  struct Member : TeamBattleMember {
+    std::int64_t joined = 0;  // seconds
+    int level = 0, star = 0, quality = 0;
+    Value fighter;  // as the hero was lent; nobody but us sees it
+    template <class F>
+    void fields(F& f) {
+      TeamBattleMember::fields(f);
+      f("joined", joined), f("level", level), f("star", star), f("quality", quality), f("fighter", fighter);
+    }
+    void lend(const Value& record);
+  };
+  struct Company {
+    std::string id, rival, captain;
+    bool quick = true;                   // open to all
+    std::int64_t made = 0, changed = 0;  // seconds; `changed` when somebody last came or went
+    std::map<std::string, Member> players;
+    std::map<std::string, TeamBattleBox> boxes;
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("rival", rival), f("captain", captain), f("quick", quick), f("made", made), f("changed", changed);
+      f("players", players), f("boxes", boxes);
+    }
+    /// "" when there is none.
+    std::string slotOf(std::string_view rid) const;
+    std::string freeSlot() const;
+    /// Whether one of the members has this hero, gift or role.
+    bool has(std::string TeamBattleMember::*what, std::string_view value) const;
+    /// Of fighters, the one whom the team needs most.
+    const Value* choose(const std::vector<Value>& fighters) const;
+    std::string freeBuff(const std::vector<std::string>& buffs) const;
+  };
   void forgetYesterday();
-  Value teamOf(const PlayerData& player) const;
+  /// One without an id for who is in none.
+  Company teamOf(const PlayerData& player) const;
   /// Keeps a changed team and shows it to the people in it.
-  void store(const Value& team);
-  int seat(PlayerData& player, Value team);
-  bool seatNeighbour(Value& team, const std::string& rid);
-  bool letNeighbourCome(PlayerData& player, Value& team);
-  bool letNeighboursPlay(Value& team);
-  void takeBox(Value& team, const Value& member);
-  static std::string slotOf(const Value& team, std::string_view rid);
-  static std::string freeSlot(const Value& team);
-  static void countCompany(PlayerData& player, const Value& team);
+  void store(const Company& team);
+  int seat(PlayerData& player, Company team);
+  bool seatNeighbour(Company& team, const std::string& rid);
+  bool letNeighbourCome(PlayerData& player, Company& team);
+  bool letNeighboursPlay(Company& team);
+  void takeBox(Company& team, const Member& member);
+  static void countCompany(PlayerData& player, const Company& team);
   /// A row of "Reward" that no other box of the team had.
-  std::string drawReward(const Value& team);
+  std::string drawReward(const Company& team);
+
   Server& _server;
+  Kept<Company> _teams;
 };
 
 }  // namespace qel

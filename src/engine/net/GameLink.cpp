@@ -17,6 +17,8 @@ const Log kLog("net");
 
 constexpr double kGreetingTimeout = 10;
 constexpr std::size_t kMostOut = 32;  // the server keeps its last 64 answers, in case the line breaks
+constexpr std::uint32_t kAnswersTogether = 8;
+constexpr double kConfirmPause = 1;
 
 double pauseBefore(int attempt) { return std::min(0.25 * (1 << std::min(attempt, 5)), 6.0); }
 
@@ -36,7 +38,7 @@ void GameLink::open(Address address, std::function<void()> connected) {
   _connected = std::move(connected);
   _session = makeSession();
   _lastId = 0;
-  _lastPush = 0;
+  _lastPush = _confirmedPush = _confirmedAnswers = 0;
   _attempts = 0;
   _refusal = 0;
   _entered = false;
@@ -128,9 +130,26 @@ void GameLink::receive(std::string_view message) {
     if (answered) answered(kNoError, envelope->content);
   } else if (envelope->kind == Envelope::kPush && envelope->number > _lastPush) {
     _lastPush = envelope->number;
-    _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, 0, {}}));
+    _pushed(static_cast<int>(envelope->opcode), envelope->content);
+  } else if (envelope->kind == Envelope::kTold) {
     _pushed(static_cast<int>(envelope->opcode), envelope->content);
   }
+}
+
+void GameLink::tell(int op, std::string_view content) {
+  if (_state == State::Open)
+    _channel->send(encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(op), content}));
+}
+
+/// The server keeps for us what we may have missed. Now and then it learns what we have.
+void GameLink::confirm() {
+  const std::uint32_t answered = _pending.empty() ? _lastId + 1 : _pending.front().id;
+  if (_lastPush == _confirmedPush && answered < _confirmedAnswers + kAnswersTogether) return;
+  if (_clock.seconds() - _confirmedAt < kConfirmPause) return;
+  _confirmedAt = _clock.seconds();
+  _confirmedPush = _lastPush;
+  _confirmedAnswers = answered;
+  _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, answered, {}}));
 }
 
 void GameLink::welcome(const Value& content) {
@@ -152,6 +171,7 @@ void GameLink::welcome(const Value& content) {
 void GameLink::poll() {
   for (const Failed& failed : std::exchange(_failed, {}))
     if (failed.answered) failed.answered(failed.error, {});
+  if (_state == State::Open) confirm();
   const bool waiting = _state == State::Connecting || _state == State::Repairing;
   if (!waiting) return;
   if (_channel && _clock.seconds() - _greetedAt > kGreetingTimeout)

@@ -54,6 +54,9 @@ class GameLink {
   /// `payload` is what encodeRequest() of protocol/Frame.h made. Kept until there is a connection; without one in sight
   /// it ends with kLost.
   void request(int opcode, std::string payload, Answered answered);
+  /// Once, now or never: for what is worth nothing when it comes late.
+  void tell(int op, std::string_view content);
+  /// All that the server says without being asked.
   Signal<int, std::string_view>& pushed() { return _pushed; }
 
   /// Once a frame, after Network::poll().
@@ -83,6 +86,7 @@ class GameLink {
   void receive(std::string_view message);
   void welcome(const Value& content);
   void send(Pending& pending);
+  void confirm();
   void lose();
   void giveUp(Error error, int refusal = 0);
   void fail(Error error);
@@ -104,6 +108,8 @@ class GameLink {
   std::uint32_t _lastId = 0;
   std::vector<Pending> _pending;
   std::uint32_t _lastPush = 0;
+  std::uint32_t _confirmedPush = 0, _confirmedAnswers = 0;
+  double _confirmedAt = 0;
   std::vector<Failed> _failed;  // told with the next poll
   int _attempts = 0;            // in a row
   double _retryAt = 0;

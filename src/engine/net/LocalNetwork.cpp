@@ -42,6 +42,12 @@ class LocalNetwork::LocalChannel : public Channel {
 struct LocalNetwork::Call {
   HttpRequest request;
   Answered answered;
+
+  void take(const HttpAnswer& answer) {
+    if (answer.body.size() > request.maxBytes) return answered({.error = "The answer is too large"});
+    if (request.progress && answer.status) request.progress(answer.body.size(), answer.body.size());
+    answered(answer);
+  }
 };
 
 LocalNetwork::LocalNetwork(NetworkPeer& server) : _server(server) {}
@@ -64,17 +70,12 @@ void LocalNetwork::poll() {
   for (const auto& waiting : std::exchange(_calls, {})) {
     const auto call = waiting.lock();
     if (!call) continue;
-    HttpAnswer answer;
     if (_reachable)
-      answer = _server.answer(call->request);
+      _server.answer(call->request, [waiting](const HttpAnswer& answer) {
+        if (const auto call = waiting.lock()) call->take(answer);
+      });
     else
-      answer.error = "The server can't be reached";
-    if (answer.body.size() > call->request.maxBytes) {
-      answer = {};
-      answer.error = "The answer is too large";
-    }
-    if (call->request.progress && answer.status) call->request.progress(answer.body.size(), answer.body.size());
-    call->answered(answer);
+      call->take({.error = "The server can't be reached"});
   }
 
   const auto deliver = [](const Pipe& pipe, End& end) {

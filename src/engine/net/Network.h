@@ -61,7 +61,8 @@ class Network {
 class NetworkPeer {
  public:
   virtual ~NetworkPeer() = default;
-  virtual HttpAnswer answer(const HttpRequest& request) = 0;
+  /// `answered` runs once, at once or in a later poll of the server.
+  virtual void answer(const HttpRequest& request, std::function<void(const HttpAnswer&)> answered) = 0;
   virtual void accept(std::unique_ptr<Channel> channel) = 0;
 };
 

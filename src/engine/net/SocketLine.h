@@ -3,6 +3,7 @@
 // Heavy: only the .cpp files of SocketNetwork and SocketServer include this.
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <chrono>
@@ -43,6 +44,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   void begin() {
     if (!_held) return close();
     _open = true;
+    boost::beast::error_code ignored;  // what is said is meant for now, not for when there is more to say
+    boost::beast::get_lowest_layer(socket).socket().set_option(boost::asio::ip::tcp::no_delay(true), ignored);
     read();
     opened();
   }
@@ -105,7 +108,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   }
 
   boost::beast::flat_buffer _inbox;
-  static constexpr std::size_t kMostWaiting = 64u << 20;
+  static constexpr std::size_t kMostWaiting = 4u << 20;
   std::deque<std::string> _outbox;
   std::size_t _waiting = 0;  // bytes in it
   bool _open = false;

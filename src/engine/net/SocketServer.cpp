@@ -42,6 +42,7 @@ struct SocketServer::Sockets {
 
   NetworkPeer& peer;
   std::shared_ptr<asio::io_context> context = std::make_shared<asio::io_context>();
+  asio::executor_work_guard<asio::io_context::executor_type> waiting{context->get_executor()};
   tcp::acceptor acceptor;
   std::vector<std::weak_ptr<Line>> lines;
   bool waits = false;
@@ -50,7 +51,8 @@ struct SocketServer::Sockets {
 /// One connection, until it has become a WebSocket or has no more to ask.
 class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
  public:
-  Guest(Sockets& sockets, tcp::socket socket) : _sockets(sockets), _stream(std::move(socket)) {}
+  Guest(Sockets& sockets, tcp::socket socket)
+      : _sockets(sockets), _context(sockets.context), _stream(std::move(socket)) {}
 
   void read() {
     _parser.emplace();
@@ -87,19 +89,22 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     request.url = std::string(_parser->get().target());
     request.method = std::string(_parser->get().method_string());
     request.body = _parser->get().body();
-    HttpAnswer answer;
     try {
-      answer = _sockets.peer.answer(request);
+      _sockets.peer.answer(request, [self = shared_from_this()](const HttpAnswer& answer) { self->send(answer); });
     } catch (const std::exception& error) {
       kLog.error("An HTTP request failed: {}", error.what());
-      answer.status = 500;
+      send({.status = 500});
     }
+  }
+
+  void send(const HttpAnswer& answer) {
     const bool stays = _parser->get().keep_alive();
+    _stream.expires_after(kPatience);
     _response = {};
     _response.result(static_cast<unsigned>(answer.status));
     _response.set(http::field::content_type, answer.contentType);
     _response.keep_alive(stays);
-    _response.body() = std::move(answer.body);
+    _response.body() = answer.body;
     _response.prepare_payload();
     http::async_write(_stream, _response, [self = shared_from_this(), stays](error_code error, std::size_t) {
       if (!error && stays) self->read();
@@ -107,6 +112,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   }
 
   Sockets& _sockets;
+  std::shared_ptr<asio::io_context> _context;  // an answer may take longer than the server lives
   beast::tcp_stream _stream;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
@@ -133,6 +139,12 @@ SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int po
 SocketServer::~SocketServer() = default;
 
 int SocketServer::port() const { return _sockets->acceptor.local_endpoint().port(); }
+
+void SocketServer::serve(std::chrono::milliseconds time) {
+  if (std::exchange(_sockets->waits, false)) _sockets->accept();
+  _sockets->context->restart();
+  _sockets->context->run_for(time);
+}
 
 void SocketServer::poll() {
   if (std::exchange(_sockets->waits, false)) _sockets->accept();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -15,7 +16,10 @@ class SocketServer {
   ~SocketServer();
 
   int port() const;
+  /// What has arrived.
   void poll();
+  /// What arrives within this time, each as soon as it is there.
+  void serve(std::chrono::milliseconds time);
 
  private:
   struct Sockets;

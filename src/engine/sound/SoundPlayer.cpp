@@ -9,7 +9,7 @@
 
 #include "common/File.h"
 #include "common/Log.h"
-#include "engine/Worker.h"
+#include "common/Worker.h"
 #include "engine/art/Art.h"
 
 namespace qel {

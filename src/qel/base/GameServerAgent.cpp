@@ -54,6 +54,8 @@ void GameServerAgent::doRequest(Request request) {
   _link.request(request.opcode, encodeRequest(frame), bind(std::move(done)));
 }
 
+void GameServerAgent::tell(int op, const Value& said) { _link.tell(op, writeJson(said)); }
+
 Connection GameServerAgent::onPush(int op, std::function<void(const Value& push)> listener) {
   return _pushes[op].connect(std::move(listener));
 }

@@ -40,6 +40,8 @@ class GameServerAgent : public Owner {
     GameLink::Answered done;
   };
   void doRequest(Request request);
+  /// Neither answered nor sent again, for what lasts no longer than a moment.
+  void tell(int op, const Value& said);
   /// What a push says about the player's data is in place before its listeners run, and also when it has none.
   [[nodiscard]] Connection onPush(int op, std::function<void(const Value& push)> listener);
   WaitingHandler& getWaitingHandler() { return *_waiting; }

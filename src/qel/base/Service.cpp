@@ -25,6 +25,8 @@ void Service::send(int opcode, Value params, Answered answered, Failed failed, W
   client().gameServer().doRequest({opcode, std::move(params), waiting == Waiting::Shown, bind(std::move(done))});
 }
 
+void Service::tell(int op, const Value& said) { client().gameServer().tell(op, said); }
+
 void Service::onPush(int op, Answered handler) { keep(client().gameServer().onPush(op, std::move(handler))); }
 
 void Service::handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed) {

@@ -29,6 +29,8 @@ class Service : public Actor {
   /// `failed` runs when no answer came, so that nothing waits for ever. Callers whose screen may be gone by then hand
   /// over bound callbacks: bind([this](const Value& answer) { ... }).
   void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
+  /// For what lasts no longer than a moment, such as a tap in a live fight: no answer, and never sent again.
+  void tell(int op, const Value& said);
   /// The push's changes to the player's data are in place before the handler runs.
   void onPush(int op, Answered handler);
 

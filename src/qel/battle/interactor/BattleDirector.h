@@ -11,11 +11,15 @@ class BattleDirector {
  public:
   explicit BattleDirector(BattleSimulator& simulator) : _simulator(&simulator), _records(simulator.records()) {}
   explicit BattleDirector(const BattleRecorder& replay) : _records(replay) {}
+  virtual ~BattleDirector() = default;
+  BattleDirector(const BattleDirector&) = delete;
+  BattleDirector& operator=(const BattleDirector&) = delete;
 
-  /// Real seconds since the last call. A slow machine plays slower: it never skips frames.
-  void update(double seconds);
+  /// Real seconds since the last call. A slow machine plays slower: it never skips frames. One whose frames come from
+  /// elsewhere overrides this, and plays what it has.
+  virtual void update(double seconds);
   /// Straight to the end.
-  void skip();
+  virtual void skip();
 
   void setSpeed(double speed) { _speed = speed; }
   void setPaused(bool paused) { _paused = paused; }
@@ -30,14 +34,15 @@ class BattleDirector {
 
   Signal<int> framePlayed;
 
- private:
+ protected:
   void playFrame();
+  double _due = 0;  // frames: time that has gone by and is not played yet
 
+ private:
   BattleSimulator* _simulator = nullptr;
   const BattleRecorder& _records;
   double _speed = 1;
   bool _paused = false;
-  double _due = 0;
   int _frame = 0;
 };
 

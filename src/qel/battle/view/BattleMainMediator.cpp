@@ -54,8 +54,9 @@ bool BattleMainMediator::prepare() {
     _play.session = rehearse(world(), _play.point, _play.options);
   }
   if (!_play.session && !_play.records) return false;
-  _director = _play.session ? std::make_unique<BattleDirector>(_play.session->simulator())
-                            : std::make_unique<BattleDirector>(*_play.records);
+  _director = !_play.session   ? std::make_unique<BattleDirector>(*_play.records)
+              : _play.director ? _play.director(*_play.session)
+                               : std::make_unique<BattleDirector>(_play.session->simulator());
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
   _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));

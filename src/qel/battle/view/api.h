@@ -7,6 +7,7 @@
 
 #include "qel/base/View.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/interactor/BattleDirector.h"
 #include "qel/battle/view/BattleOperationReminder.h"
 
 /// Battles on the screen. A feature asks mayFight() before anything is paid, makes a session, or has the records of a
@@ -96,6 +97,8 @@ struct BattlePlay {
   std::shared_ptr<BattleSession> session = {};
   /// ... or one to be seen again.
   std::shared_ptr<const BattleRecorder> records = {};
+  /// Plays the session in its own time: a live fight goes as far as the server has said. Without it, by the clock.
+  std::function<std::unique_ptr<BattleDirector>(BattleSession&)> director = {};
   /// Who stands on the left and plays; by default the first player.
   std::string player = {};
   BattleOptions options = {};

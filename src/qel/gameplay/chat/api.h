@@ -75,6 +75,8 @@ class ChatSystem : public Actor {
   void requestChatHistory();
   /// What was said or changed while the connection was lost, the player's private words and all others.
   void updatePrivateMsg();
+  /// As long as somebody looks, nothing that is said is left out.
+  [[nodiscard]] Connection look();
   /// The player's own head has changed.
   void updateActiveMember();
 
@@ -142,6 +144,8 @@ class ChatSystem : public Actor {
   };
   bool _asked = false, _known = false;
   std::int64_t _last = 0;  // the newest message or change known
+  int _looking = 0;        // how many screens show what is said
+  bool _skipped = false;   // something was said that is only in the history
   std::map<ChatTabType, Room> _rooms;
   Connection _soon;  // until a fight is shown
 };

@@ -37,6 +37,8 @@ class MiniGameActivity : public TaskActivity {
 
   /// Today's plays bring no more things.
   bool isLimitReward() const { return _isLimitReward; }
+  /// What it has paid today, by code.
+  const Value& getDailyReward() const { return _dailyReward; }
   bool hasChallengeRedPoint() const { return _curTimes > 0; }
 
   // What the runner calls them.
@@ -53,6 +55,7 @@ class MiniGameActivity : public TaskActivity {
 
   int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0;
   bool _isLimitReward = false;
+  Value _dailyReward;
 };
 
 }  // namespace qel

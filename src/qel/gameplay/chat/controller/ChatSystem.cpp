@@ -33,7 +33,10 @@ Value idOf(std::int64_t message) { return Value::map({{"id", message}}); }
 
 ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>()) {
   get<ChatService>().listenMessages([this](const Value& push) { take(push); });
-  mapEvent(EVT_RECONNECTION_SUCC, &ChatSystem::updatePrivateMsg);
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) {
+    if (_looking > 0) get<ChatService>().look(true);
+    updatePrivateMsg();
+  });
   mapEvent(EVT_CHANGEHEADIMG_SUCC, [this](const None&) { updateActiveMember(); });
   setRoom(ChatTabType::kUnion, [this] { return world().get<PlayerSync>().part("clubId").text(); });
   setRoom(ChatTabType::kTeam, [] { return std::string(); });
@@ -137,10 +140,24 @@ void ChatSystem::hear(const Value& record, int roomType) {
   if (known) dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
 }
 
+Connection ChatSystem::look() {
+  if (_looking++ == 0) {
+    get<ChatService>().look(true);
+    if (std::exchange(_skipped, false)) requestChatHistory();
+  }
+  auto ends = bind([this] {
+    if (--_looking == 0) get<ChatService>().look(false);
+  });
+  return Connection(std::shared_ptr<void>(this, [ends](void*) mutable { ends(); }));
+}
+
 void ChatSystem::take(const Value& push) {
-  const Value& sender = push["sender"];
-  if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
-  hear(push["message"], static_cast<int>(push["roomType"].integer()));
+  for (const Value& line : push["lines"].items()) {
+    const Value& sender = line["sender"];
+    if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
+    hear(line["message"], static_cast<int>(line["roomType"].integer()));
+  }
+  _skipped = _skipped || push["skipped"].present();
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }

@@ -25,6 +25,9 @@ struct DeedKind {
   static constexpr std::string_view kArtifact = "Condi_ArtifactUp";        // artifact
   static constexpr std::string_view kBuy = "Condi_ShopBuy";                // shop
   static constexpr std::string_view kSpend = "Condi_Consume";              // item or currency
+  static constexpr std::string_view kMiniGame = "Condi_MiniGameTotal";     // MiniGameType; the score
+  static constexpr std::string_view kKitePlay = "Condi_ClubPlanePlay";
+  static constexpr std::string_view kKiteBoss = "Condi_ClubPlaneBoss";  // the big one came down
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
   static constexpr std::string_view kPay = "Condi_Charge";  // money; what was bought, a row of "Pay"
 };

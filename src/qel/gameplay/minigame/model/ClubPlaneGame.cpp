@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
 
@@ -49,6 +50,11 @@ const ClubPlaneGameScore* ClubPlaneGameScoreList::getDataByScore(double score) c
 
 ClubPlaneGame::ClubPlaneGame(World& world, std::string id)
     : BasicClubGame(world, std::move(id)), _taskList(world), _scoreList(world) {}
+
+bool ClubPlaneGame::canSweep() const {
+  return _everKillBoss &&
+         _world.get<Player>().getLevel() >= _world.config().constant("MiniGame_Plane_Sweep_Level").integer();
+}
 
 void ClubPlaneGame::synchronize(const Value& data) {
   BasicClubGame::synchronize(data);

@@ -65,6 +65,8 @@ class ClubPlaneGame : public BasicClubGame {
   int getWeeklyTotalScore() const { return _weeklyTotalScore; }
   int getWeeklyHighScore() const { return _weeklyHighScore; }
   bool getEverKillBoss() const { return _everKillBoss; }
+  /// The server may fly for the player.
+  bool canSweep() const;
   /// Steps of the week that were claimed, by their score.
   const std::map<std::string, bool, std::less<>>& getWeeklyRewardedScore() const { return _weeklyRewardedScore; }
 

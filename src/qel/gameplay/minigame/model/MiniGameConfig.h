@@ -14,6 +14,7 @@ struct MiniGameType {
   static constexpr std::string_view kPlumber = "PLUMBER";
   static constexpr std::string_view kSarvik = "SARVIK";
   static constexpr std::string_view kCircus = "CIRCUS";
+  static constexpr std::string_view kRfCard = "RFCARD";  // one pick a day, and no plays
 };
 
 /// Where a game stands: always there with a board of the club's, or visiting for some days as an activity.

@@ -10,6 +10,19 @@
 
 namespace qel {
 
+namespace {
+
+/// Each is a text alone, or {desc, icon}.
+std::vector<MiniGameStall::Rule> rulesOf(const Value& rules, const std::string& icon) {
+  std::vector<MiniGameStall::Rule> lines;
+  for (const Value& rule : rules.items())
+    lines.push_back(rule.isMap() ? MiniGameStall::Rule{rule["desc"].text(), rule["icon"].text()}
+                                 : MiniGameStall::Rule{rule.text(), icon});
+  return lines;
+}
+
+}  // namespace
+
 int MiniGameStall::reached(int score) const {
   return static_cast<int>(
       std::count_if(steps.begin(), steps.end(), [&](const Step& step) { return step.score <= score; }));
@@ -31,7 +44,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
     stall.name = settings["Name"].text();
     stall.desc = settings["Desc"].text();
     stall.icon = settings["Icon"].text();
-    stall.rules = readFields<std::vector<std::string>>(settings["Rules"]);
+    stall.rules = rulesOf(settings["Rules"], stall.icon);
     stall.left = game->getTimes();
     stall.allowed = game->getTimesMax();
     stall.bought = game->getExtraTimes();
@@ -50,7 +63,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   stall.name = row["Title"].text();
   stall.desc = row["Desc"].text();
   stall.icon = row["Icon"].text();
-  stall.rules = readFields<std::vector<std::string>>(settings["rules"]);
+  stall.rules = rulesOf(settings["rules"], stall.icon);
   stall.left = visit->getCurTimes();
   stall.allowed = static_cast<int>(settings["maxTimes"].integer());
   stall.bought = visit->getBuyTimes();
@@ -66,6 +79,13 @@ std::vector<std::string> miniGameIds(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("Activity"))
     if (world.config().getDataByNameIdAndKey("Activity", id, "Type").view() == "MINIGAME") ids.push_back(id);
   return ids;
+}
+
+bool boughtPlayHasPrize(World& world) {
+  int bought = 0;
+  for (const std::string& id : miniGameIds(world))
+    if (const auto stall = miniGameStall(world, id)) bought += stall->bought;
+  return bought < kPrizesADay;
 }
 
 }  // namespace qel

@@ -12,10 +12,13 @@ namespace qel {
 /// What every game of the Fairground has, whether it is always there or visits for some days: its words, today's plays,
 /// its prizes. Cards show it, and the server reckons with it.
 struct MiniGameStall {
-  std::string id;                  // a row of "ClubGame" or of "Activity"
-  std::string type;                // a MiniGameType
-  std::string name, desc, icon;    // text keys, and a picture
-  std::vector<std::string> rules;  // text keys
+  std::string id;                // a row of "ClubGame" or of "Activity"
+  std::string type;              // a MiniGameType
+  std::string name, desc, icon;  // text keys, and a picture
+  struct Rule {
+    std::string desc, icon;
+  };
+  std::vector<Rule> rules;
   bool visits = false;
 
   int left = 0, allowed = 0;   // plays of today, bought ones apart
@@ -40,6 +43,10 @@ struct MiniGameStall {
 
 /// Nothing for a game that is not there now.
 std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
+
+/// The day's prizes grow with the first bought plays, whichever games they are of.
+inline constexpr int kPrizesADay = 3;
+bool boughtPlayHasPrize(World& world);
 
 /// Its settings: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
 const Value& miniGameSettings(World& world, std::string_view id);

@@ -1,75 +1,89 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/Scheduler.h"
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/minigame/model/MiniGamePlay.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
 
 namespace qel {
 
+class Label;
+
 /// Leads a game of the Fairground from "Ready?" to the card and once more: it asks the server for a play, steps it with
 /// every frame, lets the player rest, reports how it ended, and shows what that brought. A game's screen binds it to
-/// its view, whose "btn_pause" it takes, and brings rules and pictures:
+/// its view, whose pause button it takes, and brings rules and pictures:
 ///
 ///   _host = &bindWidget<MiniGameHost>(view(), {
 ///       .game = "ClubGame_Jump",
 ///       .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
 ///       .show = [this](float seconds) { show(seconds); }});
-///   _host->begin();
+///   _host->enter(data.begin);
 ///
-/// A play ends once, however it ends: by its rules, because the player leaves, or with the screen.
+/// A play ends once, by its rules or because the player leaves. One that is cut off, by a closed game or another
+/// screen, waits on the server for its second try.
 class MiniGameHost : public BaseWidget {
  public:
   struct Data {
-    std::string game;  // a row of "ClubGame", or of "Activity"
+    /// A row of "ClubGame", or of "Activity". Without one nothing is counted and nothing won: a game on the way of the
+    /// campaign.
+    std::string game;
     /// A fresh field, standing still. The screen keeps the play until the next one.
     std::function<MiniGamePlay&(int seed)> build;
     /// The play has moved on: puts everything where it is now. Also once before it begins.
     std::function<void(float seconds)> show;
-    /// It stands still, or goes on: for sounds and actions. May be left out.
+    MiniGamePhoto photo = {};
+    /// It stands still, or goes on: for sounds and actions.
     std::function<void(bool paused)> pause = {};
-    /// What there is to see between the end and the card; calls `then` when that is over. May be left out.
+    /// What there is to see between the end and the card; calls `then` when that is over.
     std::function<void(std::function<void()> then)> finale = {};
-    /// What was won so far, for whoever thinks of leaving. May be left out.
+    /// What was won so far, for whoever thinks of leaving.
     std::function<Amounts()> gathered = {};
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
+    const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
+    const char* pauseButton = "btn_pause";
   };
   MiniGameHost(Client& client, Node& view, Data data);
-  ~MiniGameHost() override;
 
+  /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
+  /// play finds the rules, too, or the screen's start view if it has one.
+  void enter(bool begins);
   /// Asks for a play, and begins it. Nothing while one is under way.
   void begin();
   /// Holds the play and asks whether to go on. Nothing unless it runs.
   void pause();
   /// Ends the play as it stands.
   void leave();
+  /// The card of a play, or of what the server has played in the player's place: {score, reward, best, record}.
+  void showCard(const Value& result, bool isWin);
 
-  enum class State { kIdle, kAsking, kReady, kPlaying, kPaused, kFinale, kReporting, kCard };
+  enum class State { kIdle, kAsking, kReady, kPlaying, kPaused, kFinale, kReporting };
   State state() const { return _state; }
   bool isPlaying() const { return _state == State::kPlaying; }
   /// Runs only while the play does: for whatever a screen times itself.
   Scheduler& scheduler() { return _scheduler; }
 
  private:
-  void start(const Value& answer);
+  void start(const Value& play);
   void step(float seconds);
-  void resume();
+  void hold();
+  void waitReady(float seconds);
   void end();
   void report();
-  void showCard(const Value& result);
+  void reported(const Value& answer);
   void goIdle();
+  void say(std::string_view key);
 
   Data _data;
   State _state = State::kIdle;
   MiniGamePlay* _play = nullptr;
   Scheduler _scheduler;
-  Node* _ready = nullptr;
-  float _waits = 0;  // of "Ready?", and of the still second after a pause
+  Label& _word;
+  float _waits = 0;    // of "Ready?", and since the report went out
+  bool _asks = false;  // whether to go on
 };
 
 }  // namespace qel

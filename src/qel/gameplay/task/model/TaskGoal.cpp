@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "legs/World.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -21,6 +26,14 @@ double heroesThat(World& world, Test test) {
 double passedPoints(World& world, std::string_view mapId) {
   const BaseStageMap* map = world.get<Stages>().getMapById(mapId);
   return map ? map->getPassPointCount() : 0;
+}
+
+/// The game of that type, while it visits.
+const MiniGameActivity* visitingGame(World& world, const Value& condition) {
+  for (const BaseActivity* activity : world.get<ActivityList>().getActivitysByType("MINIGAME"))
+    if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == condition["params"].at(0).view())
+      return dynamic_cast<const MiniGameActivity*>(activity);
+  return nullptr;
 }
 
 /// Goals that can be seen from what the player has. Those for heroes name first how far, then how many.
@@ -47,6 +60,22 @@ constexpr Measure kMeasures[] = {
      }},
     {"Condi_StageMap",  // {map}: how many of its points were won
      [](World& world, const Value& condition) { return passedPoints(world, condition["params"].at(0).view()); }},
+    {"Condi_MiniGameBest",  // {MiniGameType}
+     [](World& world, const Value& condition) -> double {
+       const MiniGameActivity* game = visitingGame(world, condition);
+       return game ? game->getHistoryHighestScore() : 0;
+     }},
+    {"Condi_MiniGameTotal",
+     [](World& world, const Value& condition) -> double {
+       const MiniGameActivity* game = visitingGame(world, condition);
+       return game ? game->getTotalScore() : 0;
+     }},
+    {"Condi_ClubPlaneScore",  // today's best flight
+     [](World& world, const Value&) -> double {
+       const auto* kites =
+           dynamic_cast<ClubPlaneGame*>(world.get<ClubMiniGameList>().getGameByType(MiniGameType::kPlaneWar));
+       return kites ? kites->getDailyHighScore() : 0;
+     }},
 };
 
 }  // namespace

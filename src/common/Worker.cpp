@@ -1,4 +1,4 @@
-#include "engine/Worker.h"
+#include "common/Worker.h"
 
 #include <condition_variable>
 #include <deque>
@@ -48,7 +48,7 @@ class Queue {
       try {
         job();
       } catch (const std::exception& error) {
-        Log("engine").error("A job of the worker failed: {}", error.what());
+        Log("worker").error("A job of the worker failed: {}", error.what());
       }
       job = nullptr;
       lock.lock();

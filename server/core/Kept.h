@@ -1,0 +1,100 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Fields.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// What the server keeps for many, such as clubs: one record for each id, a struct that lists its fields.
+///
+///   Kept<Club> _clubs{server, "club"};                        // in the service that clubs belong to
+///   if (const Club* club = _clubs.find("12_1")) ...           // to look at
+///   _clubs.edit("12_1").notice = "Rehearsal at eight";        // stored with the request, or undone with it
+///
+/// A record is read when somebody asks for it, never for another one's sake, and stays in memory. What a struct has
+/// beside its fields is not stored, and is gone after an undone request: a good place for what is worked out from them.
+/// Pointers and references hold until the request ends.
+template <class T>
+class Kept {
+ public:
+  /// They are the server's secrets "name.id".
+  Kept(Server& server, std::string name)
+      : _server(server),
+        _name(std::move(name) + "."),
+        _storing(server.storing().connect([this] { write(); })),
+        _settled(server.settled().connect([this](bool stored) { settle(stored); })) {}
+  Kept(const Kept&) = delete;
+  Kept& operator=(const Kept&) = delete;
+
+  /// Null when there is none.
+  const T* find(std::string_view id) const {
+    const Server& server = _server;
+    const Value& stored = server.secret(_name + std::string(id));
+    const auto known = _copies.find(id);
+    if (known != _copies.end() && (known->second.edited || known->second.stored == stored))
+      return &known->second.record;
+    if (stored.isNull()) return nullptr;
+    Copy& copy = known != _copies.end() ? known->second : _copies[std::string(id)];
+    copy = {readFields<T>(stored), stored};
+    return &copy.record;
+  }
+  /// A new one when there is none.
+  T& edit(std::string_view id) {
+    Value& stored = _server.secret(_name + std::string(id));  // tells the server that there will be something to store
+    if (!find(id)) {
+      stored = writeFields(T{});
+      find(id);
+    }
+    Copy& copy = _copies.find(id)->second;
+    if (!std::exchange(copy.edited, true)) _edited.emplace_back(id);
+    return copy.record;
+  }
+  void erase(std::string_view id) {
+    _server.secret(_name + std::string(id)) = Value();  // "{}" leaks in a template: clang 16 forgets its destructor
+    if (const auto known = _copies.find(id); known != _copies.end()) _copies.erase(known);
+  }
+  /// Of all that there are, without reading them.
+  std::vector<std::string> ids() const {
+    std::vector<std::string> ids = _server.secretKeys(_name);
+    for (std::string& id : ids) id.erase(0, _name.size());
+    return ids;
+  }
+
+ private:
+  struct Copy {
+    T record;
+    Value stored;  // from which it was read, or as which it was written
+    bool edited = false;
+  };
+  template <class Work>
+  void eachEdited(Work work) {
+    for (const std::string& id : _edited)
+      if (const auto copy = _copies.find(id); copy != _copies.end()) work(copy);
+  }
+  void write() {
+    eachEdited([this](auto copy) {
+      _server.secret(_name + copy->first) = copy->second.stored = writeFields(copy->second.record);
+    });
+  }
+  void settle(bool stored) {
+    eachEdited([&](auto copy) {
+      copy->second.edited = false;
+      if (!stored) _copies.erase(copy);
+    });
+    _edited.clear();
+  }
+
+  Server& _server;
+  std::string _name;
+  mutable std::map<std::string, Copy, std::less<>> _copies;
+  std::vector<std::string> _edited;  // since changes were last stored or undone
+  Connection _storing, _settled;
+};
+
+}  // namespace qel

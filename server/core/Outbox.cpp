@@ -1,0 +1,136 @@
+#include "server/core/Outbox.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "common/Json.h"
+#include "protocol/ResultCode.h"
+#include "server/core/Sessions.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kKeptAnswers = 64;  // a client has at most half as many requests out
+constexpr std::int64_t kKeptPushes = 200;
+
+/// With its diff as the player's data stands now.
+Value renewed(Value content, const PlayerData& player) {
+  if (!content.contains("d") && !content.contains("del")) return content;
+  const tree::Diff diff = tree::Diff{content["d"], content["del"]}.renewed(player.tree());
+  content.erase("d");
+  content.erase("del");
+  diff.addTo(content);
+  return content;
+}
+
+}  // namespace
+
+Outbox::Outbox(Database& database, Sessions& sessions) : _database(database), _sessions(sessions) {
+  _database.run(
+      "CREATE TABLE IF NOT EXISTS answer (role TEXT, session TEXT, number INTEGER, content TEXT, "
+      "PRIMARY KEY (role, session, number))");
+  _database.run(
+      "CREATE TABLE IF NOT EXISTS push (id INTEGER PRIMARY KEY AUTOINCREMENT, role TEXT, op INTEGER, content TEXT)");
+  _database.run("CREATE INDEX IF NOT EXISTS push_role ON push (role)");
+}
+
+// --- what is stored
+
+void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Value& body) {
+  const std::string& role = session.player->roleId();
+  _database.run("DELETE FROM answer WHERE role = ? AND number < ?", {role, number - kKeptAnswers});
+  _database.run("INSERT OR REPLACE INTO answer VALUES (?, ?, ?, ?)",
+                {role, session.id, std::int64_t{number}, writeJson(body)});
+}
+
+void Outbox::push(PlayerRecord& player, int op, Value content) {
+  const std::string& role = player.roleId();
+  _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)", {role, std::int64_t{op}, writeJson(content)});
+  const std::int64_t id = _database.lastId();
+  _database.run(
+      "DELETE FROM push WHERE role = ? AND id <= (SELECT id FROM push WHERE role = ? ORDER BY id DESC LIMIT 1 OFFSET "
+      "?)",
+      {role, role, kKeptPushes});
+  _written.push_back({{&player}, id, op, std::move(content)});
+}
+
+void Outbox::forget(const PlayerRecord& player) {
+  _database.run("DELETE FROM answer WHERE role = ?", {player.roleId()});
+  _database.run("DELETE FROM push WHERE role = ? AND op = ?", {player.roleId(), std::int64_t{kPushPlayerData}});
+}
+
+void Outbox::tell(std::vector<PlayerData*> whom, int op, const Value& content) {
+  _written.push_back({std::move(whom), 0, op, content});
+}
+
+void Outbox::settle(bool stored) {
+  if (stored) std::move(_written.begin(), _written.end(), std::back_inserter(_due));
+  _written.clear();
+}
+
+// --- what goes out
+
+void Outbox::send() {
+  for (const Letter& letter : std::exchange(_due, {})) {
+    std::string frame;  // of what is told: one for all
+    for (const PlayerData* player : letter.whom) {
+      Session* session = _sessions.of(*player);
+      if (!session) continue;
+      if (letter.id) {
+        send(*session, letter.id, letter.op, letter.content);
+        continue;
+      }
+      if (frame.empty())
+        frame = encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)});
+      session->channel->send(frame);
+    }
+  }
+}
+
+void Outbox::send(Session& session, std::int64_t id, int op, const Value& content) {
+  if (id <= session.lastPush) return;
+  session.lastPush = id;
+  session.send(Envelope::kPush, writeJson(renewed(content, *session.player)), static_cast<std::uint32_t>(id),
+               static_cast<std::uint32_t>(op));
+}
+
+void Outbox::sendAll(Session& session) {
+  forgetSeen();  // by its client before this one, perhaps
+  for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
+                                         {session.player->roleId(), session.lastPush}))
+    send(session, std::stoll(row[0]), std::stoi(row[1]), parseJson(row[2]).value);
+}
+
+bool Outbox::answerAgain(Session& session, std::uint32_t number) {
+  const std::string& role = session.player->roleId();
+  const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
+                                      {role, session.id, std::int64_t{number}});
+  if (!stored.empty()) {
+    session.send(Envelope::kAnswer, writeJson(renewed(parseJson(stored[0][0]).value, *session.player)), number);
+    return true;
+  }
+  // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
+  const auto newest =
+      _database.query("SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?", {role, session.id});
+  if (std::stoll(newest[0][0]) - kKeptAnswers <= std::int64_t{number}) return false;
+  session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
+  return true;
+}
+
+void Outbox::seen(const Session& session, const Envelope& envelope) {
+  _seen[session.player->roleId()] = {session.id, envelope.number, envelope.opcode};
+}
+
+void Outbox::forgetSeen() {
+  if (_seen.empty()) return;
+  Database::Transaction transaction(_database);
+  for (const auto& [role, seen] : std::exchange(_seen, {})) {
+    _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {role, seen.push});
+    _database.run("DELETE FROM answer WHERE role = ? AND session = ? AND number < ?",
+                  {role, seen.session, seen.answer});
+  }
+  transaction.commit();
+}
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "protocol/Frame.h"
+#include "server/core/Database.h"
+#include "server/core/PlayerRecord.h"
+
+namespace qel {
+
+class Sessions;
+struct Session;
+
+/// What clients get from us. Answers and pushes are stored with what they tell of, until the client has them: one that
+/// loses its line asks again, or finds them when it comes back. What is told is for who is here now.
+class Outbox {
+ public:
+  Outbox(Database& database, Sessions& sessions);
+
+  // --- stored, inside the transaction of the changes that they tell of
+  void keepAnswer(const Session& session, std::uint32_t number, const Value& body);
+  void push(PlayerRecord& player, int op, Value content);
+  /// The whole data goes out: older answers and changes are pointless.
+  void forget(const PlayerRecord& player);
+
+  void tell(std::vector<PlayerData*> whom, int op, const Value& content);
+  /// All changes were stored, or undone. Then nobody hears of them.
+  void settle(bool stored);
+
+  /// Once a poll.
+  void send();
+  /// A client has come, or has come back: what it has not seen.
+  void sendAll(Session& session);
+  /// Whether that request was dealt with before. Then it has its answer.
+  bool answerAgain(Session& session, std::uint32_t number);
+  /// The client has all pushes up to the envelope's number, and the answers to all requests before its `opcode`.
+  void seen(const Session& session, const Envelope& envelope);
+  void forgetSeen();
+
+ private:
+  struct Letter {
+    std::vector<PlayerData*> whom;
+    std::int64_t id = 0;  // 0 for what is only told
+    int op = 0;
+    Value content;
+  };
+  struct Seen {
+    std::string session;
+    std::int64_t push = 0, answer = 0;
+  };
+  void send(Session& session, std::int64_t id, int op, const Value& content);
+
+  Database& _database;
+  Sessions& _sessions;
+  std::vector<Letter> _written;  // with changes that are not stored yet
+  std::vector<Letter> _due;
+  std::map<std::string, Seen, std::less<>> _seen;  // by role, to be forgotten together
+};
+
+}  // namespace qel

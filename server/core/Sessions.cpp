@@ -1,0 +1,102 @@
+#include "server/core/Sessions.h"
+
+#include <algorithm>
+
+#include "common/Json.h"
+#include "common/Log.h"
+#include "protocol/ResultCode.h"
+
+namespace qel {
+namespace {
+
+const Log kLog("server");
+
+constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
+
+}  // namespace
+
+void Session::refuse(int code) {
+  send(Envelope::kWelcome, writeJson(Value::map({{"resCode", code}})));
+  closed = true;
+}
+
+void Sessions::accept(std::unique_ptr<Channel> channel) {
+  Session& session = *_all.emplace_back(std::make_unique<Session>());
+  session.channel = std::move(channel);
+  session.since = _clock.wallMillis();
+  session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
+    if (session.closed) return;
+    try {
+      receive(session, message);
+    } catch (const std::exception& error) {  // one player's broken data is no reason to stop for all
+      kLog.error("{}", error.what());
+      session.refuse(GS_SERVER_ERROR);
+    }
+  }));
+  session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
+}
+
+void Sessions::receive(Session& session, std::string_view message) {
+  const auto envelope = decodeEnvelope(message);
+  if (!envelope) {
+    kLog.warn("A client sent {} bytes that are no message of the game", message.size());
+    return session.refuse(GS_BAD_REQUEST);
+  }
+  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content).value);
+  if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
+  _host.received(session, *envelope);
+}
+
+void Sessions::greet(Session& session, const Value& hello) {
+  const std::string role = hello["role"].text();
+  const std::string ticket = hello["ticket"].text();
+  session.id = hello["session"].text();
+  if (session.player || session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
+  const auto account = _accounts.owner(ticket);
+  const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.serverId)
+                               : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;
+  if (!allowed) return session.refuse(GS_NOT_LOGGED_IN);
+
+  const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
+  session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
+  // Somebody else has played on since this client lost its line: what it shows is not true any more.
+  if (hello["entered"].present() && !session.entered) return session.refuse(GS_KickOut);
+
+  session.player = &_host.player(role);
+  Session*& place = _byPlayer[session.player];
+  if (place && place->id == session.id) place->closed = true;  // the same client on a new connection
+  if (place && !place->closed) place->refuse(GS_KickOut);
+  place = &session;
+  session.player->setOnline(true);
+  session.send(Envelope::kWelcome, writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", _settings.zone}})));
+  _host.arrived(session);
+}
+
+void Sessions::poll() {
+  const std::int64_t now = _clock.wallMillis();
+  std::erase_if(_all, [&](const auto& session) {
+    if (!session->player && now - session->since > kHelloMillis) session->closed = true;
+    if (!session->closed) return false;
+    if (const auto place = _byPlayer.find(session->player);
+        place != _byPlayer.end() && place->second == session.get()) {
+      session->player->setOnline(false);
+      session->player->neededAt = now;  // it may be back in a moment
+      _byPlayer.erase(place);
+    }
+    return true;
+  });
+}
+
+Session* Sessions::of(const PlayerData& player) const {
+  const auto found = _byPlayer.find(&player);
+  return found != _byPlayer.end() && found->second->entered && !found->second->closed ? found->second : nullptr;
+}
+
+std::vector<PlayerData*> Sessions::online() const {
+  std::vector<PlayerData*> there;
+  for (const auto& session : _all)
+    if (session->entered && !session->closed) there.push_back(session->player);
+  return there;
+}
+
+}  // namespace qel

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/net/Network.h"
+#include "protocol/Frame.h"
+#include "server/core/Accounts.h"
+#include "server/core/Database.h"
+#include "server/core/PlayerRecord.h"
+
+namespace qel {
+
+/// One client's line.
+struct Session {
+  std::unique_ptr<Channel> channel;
+  std::vector<Connection> connections;
+  PlayerRecord* player = nullptr;  // once the hello was accepted
+  std::string id;                  // the client's own, which it keeps when its line breaks
+  bool entered = false;            // has the player's whole data, so changes to it make sense
+  bool closed = false;
+  std::int64_t since = 0;
+  std::int64_t lastPush = 0;
+
+  void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
+    channel->send(encodeEnvelope({kind, number, opcode, content}));
+  }
+  /// Nothing more will come.
+  void refuse(int code);
+};
+
+/// The lines of all clients: lets in whom a ticket opens the door for, and knows who is here. A player has one client;
+/// whoever comes with another one takes the place of the first.
+class Sessions {
+ public:
+  struct Settings {
+    int serverId = 1;
+    std::string zone;        // "+08:00"
+    bool openRoles = false;  // development alone: without a ticket, a connection may still play any role
+  };
+  struct Host {
+    std::function<PlayerRecord&(std::string_view roleId)> player;
+    /// It has said who it is. One that has `entered` goes on where it was.
+    std::function<void(Session&)> arrived;
+    std::function<void(Session&, const Envelope&)> received;
+  };
+
+  Sessions(Database& database, Accounts& accounts, const Clock& clock, Settings settings, Host host)
+      : _database(database),
+        _accounts(accounts),
+        _clock(clock),
+        _settings(std::move(settings)),
+        _host(std::move(host)) {}
+
+  void accept(std::unique_ptr<Channel> channel);
+  /// Lets go of closed lines.
+  void poll();
+
+  /// Null for who is away, or has not got the own data yet.
+  Session* of(const PlayerData& player) const;
+  std::vector<PlayerData*> online() const;
+
+ private:
+  void receive(Session& session, std::string_view message);
+  void greet(Session& session, const Value& hello);
+
+  Database& _database;
+  Accounts& _accounts;
+  const Clock& _clock;
+  Settings _settings;
+  Host _host;
+  std::vector<std::unique_ptr<Session>> _all;
+  std::unordered_map<const PlayerData*, Session*> _byPlayer;
+};
+
+}  // namespace qel

@@ -1,0 +1,99 @@
+// The games of the Fairground that are always there, and the boards of them all.
+#include "protocol/minigame.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/minigame/model/ClubJumpGame.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "server/core/Goods.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+namespace codes = protocol::develop;
+
+/// The game that is asked for, if the player may go there.
+BasicClubGame* gameOf(Request request) {
+  BasicClubGame* game = request.player.world().get<ClubMiniGameList>().getGameById(request.params["game"].view());
+  return game && SystemKeeper(request.player.world()).isUnlock(game->getUnlockId()).unlocked ? game : nullptr;
+}
+
+Value dataOf(PlayerData& player, const std::string& id) {
+  const Value& data = player.at(kClubGames + id);
+  return data.isMap() ? data : Value::map();
+}
+
+/// Straight to a roof: a play, and the roofs up to there.
+Answer hopTo(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
+  return games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
+}
+
+Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
+  Answer answer = Answer::refuse(kNotReached);
+  if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && hop->canSweep())
+    answer = hopTo(games, player, *hop, hop->getSweepFloor());
+  if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep())
+    answer = games.sweep(player, game.getId(), static_cast<int>(game.getConfig()["SweepScore"].integer()));
+  if (answer.resCode != GS_SUCCESS) return answer;
+  Value data = dataOf(player, game.getId());
+  for (const auto& [key, value] : answer.data.members()) data.set(key, value);
+  return data;
+}
+
+Answer custom(MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
+  const std::string op = params["op"].text();
+  if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && op == "sweepBest") {
+    if (!hop->canSweepBest()) return Answer::refuse(kNotReached);
+    if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), hop->getSweepMaxDiamond()}}))
+      return Answer::refuse(code);
+    return hopTo(games, player, *hop, hop->getHistoryHighStage());
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+}  // namespace
+
+namespace features {
+
+void minigame(Server& server) {
+  auto& games = server.get<MiniGames>();
+  games.add(MiniGameType::kJump, hop());
+  games.add(MiniGameType::kPlaneWar, kites());
+  games.add(MiniGameType::kDarts, darts());
+
+  const auto handle = [&](int opcode, auto answer) {
+    server.handle(opcode, [&games, answer](Request request) -> Answer {
+      const BasicClubGame* game = gameOf(request);
+      return game ? answer(games, request.player, *game, request.params) : Answer::refuse(codes::kLocked);
+    });
+  };
+  handle(kInfo, [](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
+    return dataOf(player, game.getId());
+  });
+  handle(kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+    return games.start(player, game.getId());
+  });
+  handle(kFinish, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
+    return games.finish(player, game.getId(), params["params"]);
+  });
+  handle(kRanks, [](MiniGames&, PlayerData&, const BasicClubGame&, const Value&) -> Answer {
+    return Value::map({{"rows", Value::list()}, {"total", 0}});  // who is in no club has no board
+  });
+  handle(kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+    return sweep(games, player, game);
+  });
+  handle(kBuyTimes, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+    return games.buy(player, game.getId());
+  });
+  handle(kCustom, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
+    return custom(games, player, game, params["params"]);
+  });
+}
+
+}  // namespace features
+}  // namespace qel

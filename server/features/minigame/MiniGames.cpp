@@ -1,0 +1,260 @@
+#include "server/features/minigame/MiniGames.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Fields.h"
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "protocol/minigame.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+
+namespace qel {
+
+using namespace protocol::minigame;
+namespace codes = protocol::develop;
+
+namespace {
+
+// open {game, seed, began (ms)}; last {game, params, data}; and of today: prizes, again {game: 1}, paid {game: {code:
+// amount}}.
+constexpr const char* kSecret = "minigame";
+/// Seconds into a new day, or after a visit, in which a play that was under way still counts.
+constexpr std::int64_t kGrace = 600;
+
+std::string pathOf(const MiniGameStall& stall) {
+  return (stall.visits ? protocol::activity::kActivityMap : kClubGames) + stall.id + ".";
+}
+
+Value& secretOf(PlayerData& player) {
+  Value& secret = player.secret(kSecret);
+  if (!secret.isMap()) secret = Value::map();
+  return secret;
+}
+
+Amounts contentOf(World& world, std::string_view reward) {
+  Amounts amounts;
+  for (const Value& entry : world.config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+    amounts.push_back({entry["code"].text(), entry["amount"].integer()});
+  return amounts;
+}
+
+/// All that a game pays on a day. Every bought play raises it by its share.
+std::int64_t mostOf(const Value& settings, const MiniGameStall& stall, std::string_view code) {
+  const std::int64_t day = settings["MaxReward"][code].integer();
+  return stall.allowed > 0 ? day * (stall.allowed + stall.bought) / stall.allowed : day;
+}
+
+Value idAndNum(const Amounts& amounts) {
+  Value list = Value::list();
+  for (const Amount& one : amounts) list.push(Value::map({{"id", one.id}, {"num", one.amount}}));
+  return list;
+}
+
+/// As far as anybody can get in that time.
+bool isPossible(const Value& settings, double score, double seconds) {
+  const Value& most = settings["MaxScore"];
+  return score >= 0 && score <= most["most"].number() &&
+         score <= most["start"].number() + most["second"].number() * seconds;
+}
+
+}  // namespace
+
+struct MiniGames::Open {
+  std::string game;
+  int seed = 0;
+  std::int64_t began = 0;  // server ms
+  template <class F>
+  void fields(F& f) {
+    f("game", game), f("seed", seed), f("began", began);
+  }
+};
+
+MiniGames::MiniGames(Server& server) : _server(server) {
+  resetBy(server, "MiniGame_Times", [this](PlayerData& player) { beginDay(player); });
+  resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
+    for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
+      for (const char* sum : {"weeklyHighScore", "weeklyTotalScore", "weeklyRewardedScore"})
+        player.remove(kClubGames + id + "." + sum);
+  });
+}
+
+void MiniGames::beginDay(PlayerData& player) {
+  Value& secret = secretOf(player);
+  for (const char* today : {"prizes", "bought", "again", "paid"}) secret.erase(today);
+  for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
+    for (const char* today : {"used", "extraTimes", "dailyReward", "dailyHighScore", "dailyTotalScore"})
+      player.remove(kClubGames + id + "." + today);
+}
+
+const MiniGames::Game& MiniGames::gameOf(const std::string& type) const {
+  static const Game kPlain;
+  const auto found = _games.find(type);
+  return found == _games.end() ? kPlain : found->second;
+}
+
+std::optional<MiniGames::Open> MiniGames::open(PlayerData& player) const {
+  const Value& play = std::as_const(player).secret(kSecret)["open"];
+  if (!play.isMap()) return std::nullopt;
+  const Open found = readFields<Open>(play);
+  const auto spoiled = _spoiled.find(player.roleId());
+  if (spoiled != _spoiled.end() && spoiled->second == found.began) return std::nullopt;
+  return found;
+}
+
+Answer MiniGames::start(PlayerData& player, const std::string& id) {
+  const auto stall = miniGameStall(player.world(), id);
+  if (!stall) return Answer::refuse(kStallGone);
+  const std::optional<Open> before = open(player);
+  Value& secret = secretOf(player);
+  Open play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
+  const bool free = before && before->game == id && !secret["again"].has(id);
+  if (free) {
+    play.seed = before->seed;
+    secret.edit("again").set(id, 1);
+  } else {
+    if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
+    usePlay(player, *stall);
+  }
+  secret.set("open", writeFields(play));
+  return Value::map({{"seed", play.seed}, {"free", free}});
+}
+
+void MiniGames::usePlay(PlayerData& player, const MiniGameStall& stall) {
+  if (stall.visits)
+    player.set(pathOf(stall) + "curTimes", stall.left - 1);
+  else
+    player.add(pathOf(stall) + "used", 1);
+}
+
+Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
+  const std::optional<Open> play = open(player);
+  if (!play || play->game != id) {
+    const Value& last = std::as_const(player).secret(kSecret)["last"];
+    const bool again = !play && last["game"].view() == id && last["params"] == params;
+    return again ? Answer(last["data"]) : Answer::refuse(kNoOpenPlay);
+  }
+  const auto stall = miniGameStall(player.world(), id);
+  if (!stall) return Answer::refuse(kStallGone);
+  const std::int64_t now = player.world().serverMillis();
+  const auto& time = player.world().get<TimeUtil>();
+  const auto sameDay = [&](std::int64_t seconds) { return time.isSameDay(play->began / 1000, seconds); };
+  if (!sameDay(now / 1000) && !sameDay(now / 1000 - kGrace)) return Answer::refuse(kNoOpenPlay);
+
+  const Value& settings = miniGameSettings(player.world(), id);
+  const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(*stall)};
+  const Game& game = gameOf(stall->type);
+  const std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
+  if (!score || !isPossible(settings, *score, report.seconds)) {
+    _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
+    return Answer::refuse(kImpossibleScore);
+  }
+
+  count(player, *stall, *score);
+  if (game.counted) game.counted(report, *score);
+  const Value rewards = pay(player, *stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall->type}});
+  const Value data = Value::map({{"score", *score},
+                                 {"reward", rewards},
+                                 {"best", std::max(stall->best, *score)},
+                                 {"record", *score > stall->best}});
+  Value& secret = secretOf(player);
+  secret.erase("open");
+  secret.set("last", Value::map({{"game", id}, {"params", params}, {"data", data}}));
+  return data;
+}
+
+void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score) {
+  const std::string path = pathOf(stall);
+  const auto raise = [&](const char* best) {
+    if (player.at(path + best).number() < score) player.set(path + best, score);
+  };
+  if (stall.visits) {
+    raise("highestScore");
+    player.add(path + "totalScore", score);
+    return;
+  }
+  for (const char* best : {"dailyHighScore", "weeklyHighScore", "historyHighScore"}) raise(best);
+  for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
+}
+
+int MiniGames::prizesLeft(PlayerData& player) const {
+  const Value& secret = std::as_const(player).secret(kSecret);
+  const std::int64_t bought = std::min<std::int64_t>(secret["bought"].integer(), kPrizesADay);
+  return static_cast<int>(std::max<std::int64_t>(kPrizesADay + bought - secret["prizes"].integer(), 0));
+}
+
+Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
+  const Value& settings = miniGameSettings(player.world(), stall.id);
+  Amounts won;
+  if (const int left = prizesLeft(player); left > 0) {
+    won = picks;
+    if (const int reached = stall.reached(score); reached > 0)
+      for (const Amount& one : contentOf(player.world(), stall.steps[static_cast<std::size_t>(reached) - 1].reward))
+        won.push_back(one);
+  }
+  Value& secret = secretOf(player);
+  Amounts paid;
+  for (Amount one : merged(won)) {
+    const std::int64_t before = secret["paid"][stall.id][one.id].integer();
+    one.amount = std::min(one.amount, mostOf(settings, stall, one.id) - before);
+    if (one.amount <= 0) continue;
+    secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
+    paid.push_back(one);
+  }
+  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + gameOf(stall.type).prizes);
+  give(player, paid);
+  showLimits(player);
+  return idAndNum(paid);
+}
+
+/// Cards tell that the day's prizes are won, so each game that has none left shows as if it had paid all it can.
+void MiniGames::showLimits(PlayerData& player) {
+  const bool done = prizesLeft(player) == 0;
+  for (const std::string& id : miniGameIds(player.world())) {
+    const auto stall = miniGameStall(player.world(), id);
+    if (!stall) continue;
+    const Value& settings = miniGameSettings(player.world(), id);
+    const Value paid = std::as_const(player).secret(kSecret)["paid"][id];
+    Value shown = Value::map();
+    bool limit = true;
+    for (const auto& [code, most] : settings["MaxReward"].members()) {
+      const bool full = done || paid[code].integer() >= mostOf(settings, *stall, code);
+      shown.set(code, full ? most.integer() : std::min(paid[code].integer(), most.integer() - 1));
+      limit = limit && full;
+    }
+    player.set(pathOf(*stall) + "dailyReward", shown);
+    if (stall->visits) player.set(pathOf(*stall) + "isLimitReward", limit);
+  }
+}
+
+Answer MiniGames::buy(PlayerData& player, const std::string& id) {
+  const auto stall = miniGameStall(player.world(), id);
+  if (!stall) return Answer::refuse(kStallGone);
+  if (stall->mayBuy <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {stall->price})) return Answer::refuse(code);
+  const std::string path = pathOf(*stall);
+  player.add(path + (stall->visits ? "buyTimes" : "extraTimes"), 1);
+  if (stall->visits) player.add(path + "curTimes", 1);
+  Value& secret = secretOf(player);
+  secret.set("bought", secret["bought"].integer() + 1);
+  showLimits(player);
+  return {};
+}
+
+Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
+  const auto stall = miniGameStall(player.world(), id);
+  if (!stall) return Answer::refuse(kStallGone);
+  if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
+  usePlay(player, *stall);
+  return Value::map({{"score", score}, {"reward", pay(player, *stall, {}, score)}});
+}
+
+}  // namespace qel

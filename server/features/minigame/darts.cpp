@@ -1,0 +1,51 @@
+#include <algorithm>
+#include <numeric>
+
+#include "protocol/minigame.h"
+#include "qel/gameplay/minigame/model/darts/DartsStage.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+namespace {
+
+int countOf(const MiniGameReport& play) { return static_cast<int>(play.params["count"].integer(-1)); }
+
+std::optional<int> scoreOf(const MiniGameReport& play) {
+  const DartsRules rules = readDartsRules(play.player.world().config());
+  const int all = std::accumulate(rules.stages.begin(), rules.stages.end(), 0,
+                                  [](int sum, const DartsStage& round) { return sum + round.dartNum; });
+  const int count = countOf(play);
+  if (count < 0 || count > all) return std::nullopt;
+  return count * rules.perScore;
+}
+
+/// What was reported, at most what the rounds hold that so many darts have reached, and no more things than darts.
+Amounts picksOf(const MiniGameReport& play) {
+  const DartsRules rules = readDartsRules(play.player.world().config());
+  std::vector<std::string> seen;
+  int darts = 0;
+  for (const DartsStage& round : rules.stages) {
+    seen.insert(seen.end(), round.reward.begin(), round.reward.end());
+    if ((darts += round.dartNum) > countOf(play)) break;
+  }
+  Amounts picks;
+  std::int64_t left = countOf(play);
+  for (const Amount& there : sumOf(rules, seen)) {
+    const auto one = std::find_if(rules.prizes.begin(), rules.prizes.end(),
+                                  [&](const auto& prize) { return prize.second.id == there.id; });
+    const std::int64_t worth = std::max<std::int64_t>(one->second.amount, 1);
+    std::int64_t told = 0;
+    for (const Value& entry : play.params["rewards"].items())
+      if (entry["code"].view() == there.id) told = std::max<std::int64_t>(entry["amount"].integer(), 0);
+    const std::int64_t things = std::min({told / worth, there.amount / worth, left});
+    left -= things;
+    picks.push_back({there.id, things * worth});
+  }
+  return picks;
+}
+
+}  // namespace
+
+MiniGames::Game darts() { return {.score = scoreOf, .picks = picksOf}; }
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#include "config/ConfigReader.h"
+#include "protocol/minigame.h"
+#include "qel/gameplay/minigame/model/hop/MiniJumpPoint.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+namespace {
+
+/// Nobody presses and hops faster.
+constexpr double kRoof = 1.1;
+
+std::optional<int> scoreOf(const MiniGameReport& play) {
+  const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);
+  const auto point = readFields<MiniJumpPoint>(
+      play.player.world().config().getRecordById("MiniJumpPoint", play.settings["Point"].view()));
+  const std::int64_t best =
+      floor * (point.floorScore + point.middleScore * point.middleMost) + point.lives * point.lifeScore;
+  const bool possible = floor >= 0 && floor <= point.lastFloor && static_cast<double>(floor) * kRoof <= play.seconds &&
+                        score >= floor * point.floorScore && score <= best;
+  return possible ? std::optional(static_cast<int>(score)) : std::nullopt;
+}
+
+}  // namespace
+
+MiniGames::Game hop() {
+  return {.score = scoreOf, .counted = [](const MiniGameReport& play, int) {
+            const auto floor = play.params["floor"].integer();
+            if (play.player.at(play.path + "historyHighStage").integer() < floor)
+              play.player.set(play.path + "historyHighStage", floor);
+          }};
+}
+
+}  // namespace qel

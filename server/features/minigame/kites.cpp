@@ -1,0 +1,59 @@
+#include <map>
+
+#include "config/ConfigReader.h"
+#include "protocol/minigame.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/minigame/model/plane/MiniPlanePoint.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+namespace {
+
+/// What had flown in by then, and when the big one comes.
+struct Sky {
+  std::map<std::string, std::int64_t> rewards;
+  double boss = 0;
+};
+Sky skyAfter(const MiniGameReport& play) {
+  Sky sky;
+  const MiniPlanePoint point = readMiniPlanePoint(play.player.world().config(), play.settings["Point"].view());
+  for (const MiniPlanePoint::Wave& wave : point.waves) {
+    const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
+    if (enemy.isCount == 1) sky.boss = wave.at;
+    for (int i = 0; i < wave.count && wave.at + wave.gap * i <= play.seconds; ++i) ++sky.rewards[enemy.boomReward];
+  }
+  return sky;
+}
+
+std::optional<int> scoreOf(const MiniGameReport& play) {
+  const Sky sky = skyAfter(play);
+  if (play.params["isWin"].boolean() && play.seconds < sky.boss) return std::nullopt;
+  for (const auto& [id, times] : play.params["rewards"].members()) {
+    const auto sent = sky.rewards.find(std::string(id));
+    const double number = times.number(-1);
+    if (id.empty() || sent == sky.rewards.end() || number < 0 || number > static_cast<double>(sent->second))
+      return std::nullopt;
+  }
+  return static_cast<int>(play.params["score"].integer(-1));
+}
+
+Amounts picksOf(const MiniGameReport& play) {
+  Amounts picks;
+  for (const auto& [id, times] : play.params["rewards"].members())
+    for (const Value& entry : play.player.world().config().getDataByNameIdAndKey("Reward", id, "Content").items())
+      picks.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
+  return picks;
+}
+
+void count(const MiniGameReport& play, int) {
+  play.player.did({DeedKind::kKitePlay});
+  if (!play.params["isWin"].boolean()) return;
+  play.player.set(play.path + "everKillBoss", true);
+  play.player.did({DeedKind::kKiteBoss});
+}
+
+}  // namespace
+
+MiniGames::Game kites() { return {.score = scoreOf, .picks = picksOf, .counted = count}; }
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#include "server/neighbours/People.h"
+
+#include "common/Utf8.h"
+#include "server/core/Server.h"
+
+namespace qel {
+namespace {
+
+constexpr const char *kCombat = "player.topHeroesCombat", *kLevel = "player.level", *kName = "player.nickname";
+
+}  // namespace
+
+People::People(Server& server) : _server(server) {
+  server.onSync([this](PlayerData& person, const Value& changes, const Value&) {
+    const Value& news = changes["player"];
+    if (news.contains("topHeroesCombat") || news.contains("level") || news.contains("nickname"))
+      _changed.insert(person.roleId());
+  });
+}
+
+/// Whoever has any strength stands in _byCombat with it.
+void People::look() {
+  const auto note = [this](const std::string& roleId, double combat, int level, std::string name) {
+    Person& person = _all[roleId];
+    _byCombat.erase({person.combat, roleId});
+    person = {combat, level, std::move(name)};
+    if (combat > 0) _byCombat.emplace(combat, roleId);
+  };
+  if (!std::exchange(_known, true)) {
+    const auto combats = _server.readAll(kCombat), levels = _server.readAll(kLevel), names = _server.readAll(kName);
+    for (std::size_t i = 0; i < combats.size(); ++i)
+      note(combats[i].first, combats[i].second.number(), static_cast<int>(levels[i].second.integer()),
+           inSmallLetters(names[i].second.view()));
+    _changed.clear();
+  }
+  for (const std::string& roleId : std::exchange(_changed, {}))
+    note(roleId, _server.read(roleId, kCombat).number(), static_cast<int>(_server.read(roleId, kLevel).integer()),
+         inSmallLetters(_server.read(roleId, kName).view()));
+}
+
+std::vector<std::string> People::nearest(double combat, int count, const Fits& fits) {
+  look();
+  std::vector<std::string> found;
+  const auto take = [&](const std::string& roleId) {
+    if (fits(roleId, _all.find(roleId)->second.level)) found.push_back(roleId);
+  };
+  // Strength counts by its ratio: half as strong is as far away as twice as strong.
+  auto above = _byCombat.lower_bound({combat, ""}), below = above;
+  while (static_cast<int>(found.size()) < count && (above != _byCombat.end() || below != _byCombat.begin())) {
+    const bool up =
+        below == _byCombat.begin() ||
+        (above != _byCombat.end() && (above->first + 1) * (std::prev(below)->first + 1) <= (combat + 1) * (combat + 1));
+    take(up ? (above++)->second : (--below)->second);
+  }
+  return found;
+}
+
+std::vector<std::string> People::named(std::string_view part) {
+  look();
+  std::vector<std::string> found;
+  for (const auto& [roleId, person] : _all)
+    if (person.name.find(part) != std::string::npos) found.push_back(roleId);
+  return found;
+}
+
+}  // namespace qel

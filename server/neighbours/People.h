@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace qel {
+
+class Server;
+
+/// Everybody who has ever played here, to be found by strength or name without looking through all of them. Only what
+/// that takes is kept; the rest is with Neighbours, who ask here for people.
+class People {
+ public:
+  explicit People(Server& server);
+  People(const People&) = delete;
+  People& operator=(const People&) = delete;
+
+  using Fits = std::function<bool(const std::string& roleId, int level)>;
+  /// The nearest in strength first.
+  std::vector<std::string> nearest(double combat, int count, const Fits& fits);
+  /// Whose names hold these small letters.
+  std::vector<std::string> named(std::string_view part);
+
+ private:
+  struct Person {
+    double combat = 0;
+    int level = 0;
+    std::string name;  // in small letters
+  };
+  void look();
+
+  Server& _server;
+  std::map<std::string, Person> _all;
+  std::set<std::pair<double, std::string>> _byCombat;
+  std::set<std::string> _changed;
+  bool _known = false;
+};
+
+}  // namespace qel

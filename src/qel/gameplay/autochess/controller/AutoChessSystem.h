@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "protocol/autochess.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/autochess/model/AutoChess.h"
+#include "qel/gameplay/autochess/model/AutoChessFight.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// What the server says of a fight against a boss.
+struct AccountsFinished {
+  int win = 0;
+  Rewards rewards;                    // of the boss
+  std::vector<ChessCard> getRewards;  // what the free turns reveal, in their order, once the run is over
+  template <class F>
+  void fields(F& f) {
+    f("win", win), f("rewards", rewards), f("getRewards", getRewards);
+  }
+};
+struct CardFlopped {
+  int count = 0;  // cards turned so far
+  ChessCard reward;
+  int posIndex = 0;  // from 1
+  template <class F>
+  void fields(F& f) {
+    f("count", count), f("reward", reward), f("posIndex", posIndex);
+  }
+};
+
+/// The shelf was locked (0) or open (1) before: as it was when the player asked.
+inline constexpr Event<int> EVT_AUTOCHESS_READYLOCK_SUCC{"EVT_AUTOCHESS_READYLOCK_SUCC"};
+inline constexpr Event<CardFlopped> EVT_AUTOCHESS_FLOPCARD_SUCC{"EVT_AUTOCHESS_FLOPCARD_SUCC"};
+inline constexpr Event<AccountsFinished> EVT_AUTOCHESS_GOFIGHT_SUCC{"EVT_AUTOCHESS_GOFIGHT_SUCC"};
+/// The card that came out of the press.
+inline constexpr Event<ChessCard> EVT_AUTO_COMPOSE_CARD_SUC{"EVT_AUTO_COMPOSE_CARD_SUC"};
+
+/// Cork Chess for its screens: every request goes through here. One that was refused asks for the whole table again, so
+/// that the screen shows what the server has.
+class AutoChessSystem : public Actor {
+ public:
+  using Actor::Actor;
+
+  AutoChess& getAutoChess() const { return world().get<AutoChess>(); }
+  AutoChessFight& getAutoChessFight() const { return world().get<AutoChessFight>(); }
+  bool battleChessHasRedPoint() const { return getAutoChessFight().getChallengeTimes() != 0; }
+
+  /// Positions count from 1.
+  void buyFightCard(int bottle);
+  void joinFightCard(int trayPosition);
+  /// A place as the run numbers them: seats from 0, then the tray.
+  void sellFightCard(int place);
+  void levelupShop();
+  void refreshShop();
+  /// `flag` is 1 while the shelf is locked: it opens then.
+  void lockShop(int flag);
+  void flopCard(int position);
+  void refreshAllData();
+  /// Shows the fight that the server has decided.
+  void goFight();
+  /// Presses a card one better than `card`.
+  void requestComposeCard(const ChessCard& card, const ComposeMaterials& materials);
+
+ private:
+  void request(protocol::autochess::Opcode opcode, Value params, std::function<void(const Value& data)> done = {});
+
+  Connection _secondTip;
+};
+
+}  // namespace qel

@@ -1,0 +1,135 @@
+#include "qel/gameplay/autochess/model/AutoChess.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+AutoChess::AutoChess(World& world) : _world(world) {
+  auto& player = world.get<PlayerSync>();
+  _connections.push_back(player.onChange("fightCardData", [this](const Value& cards) { synchronize(cards); }));
+  _connections.push_back(player.onDelete("fightCardData", [this](const Value&) {
+    _cards.clear();
+    synchronize(_world.get<PlayerSync>().part("fightCardData"));
+  }));
+}
+
+void AutoChess::synchronize(const Value& cards) {
+  for (const auto& [id, qualities] : cards.members())
+    for (const auto& [quality, count] : qualities.members())
+      _cards[std::string(id)].qualities[static_cast<int>(Value(quality).integer())] =
+          static_cast<int>(count.integer());
+}
+
+int AutoChess::getCount(const ChessCard& card) const {
+  const auto found = _cards.find(card.id);
+  if (found == _cards.end()) return 0;
+  const auto count = found->second.qualities.find(card.quality);
+  return count == found->second.qualities.end() ? 0 : count->second;
+}
+
+int AutoChess::getBestQuality(std::string_view cardId) const {
+  int best = 1;
+  if (const auto found = _cards.find(cardId); found != _cards.end())
+    for (const auto& [quality, count] : found->second.qualities)
+      if (count > 0) best = std::max(best, quality);
+  return best;
+}
+
+bool AutoChess::empty() const {
+  return std::none_of(_cards.begin(), _cards.end(), [](const auto& card) {
+    const auto& qualities = card.second.qualities;
+    return std::any_of(qualities.begin(), qualities.end(), [](const auto& owned) { return owned.second > 0; });
+  });
+}
+
+const Value& AutoChess::getConfig(std::string_view cardId) const {
+  return _world.config().getRecordById("AutoChessLib", cardId);
+}
+
+std::string AutoChess::getName(std::string_view cardId) const {
+  const Value& hero = _world.config().getRecordById("HeroBase", getConfig(cardId)["HeroId"].view());
+  return _world.strings().get(hero["Name"].view());
+}
+
+std::string AutoChess::getSchool(std::string_view cardId) const {
+  const std::string_view school = getConfig(cardId)["SectType"].view();
+  return _world.strings().get(_world.config().constant("Arti_Range_Text")[school].view());
+}
+
+std::string AutoChess::getTrick(std::string_view cardId, int quality) const {
+  return SkillPrototype::getEffectDescByEffectId(_world, getConfig(cardId)["ExtraAttr"].at(0).view(), quality);
+}
+
+AttrNumbers AutoChess::getAttrInfoById(std::string_view cardId, int quality) const {
+  AttrNumbers sums;
+  for (const Value& effect : getConfig(cardId)["ChessData"].items())
+    if (const auto attributes = AttrEffectFormula::getAttrMapByEffectId(_world.config(), effect.view(), quality))
+      for (const auto& [type, number] : attributes->attrMap) sums.edit(type) += number;
+  return sums;
+}
+
+double AutoChess::getAttrCombat(const AttrNumbers& attributes) {
+  return 0.4 * attributes[HeroAttributeType::kAttack] + attributes[HeroAttributeType::kDefense] +
+         attributes[HeroAttributeType::kHp] / 20;
+}
+
+int AutoChess::getPower(std::string_view cardId, int quality) const {
+  return static_cast<int>(floorFixed(getAttrCombat(getAttrInfoById(cardId, quality))));
+}
+
+double AutoChess::getCap(const CorkPiece& piece) const {
+  return piece.gold ? _world.config().constant("AutoChess_Table")["gold"].number() : 1;
+}
+double AutoChess::getBase(const CorkPiece& piece) const {
+  return getCap(piece) * getPower(piece.id, getBestQuality(piece.id));
+}
+
+int AutoChess::getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const {
+  if (type == ComposeMaterialType::kSelectId) return card.quality;
+  const Value& row = _world.config().getRecordById("AutoChessQuality", std::to_string(card.quality + 1));
+  return static_cast<int>(row[type == ComposeMaterialType::kSameId ? "SameChessCost" : "SameStarCost"].integer());
+}
+
+bool AutoChess::fits(ComposeMaterialType type, const ChessCard& card, const ChessCard& material) const {
+  const bool same = type == ComposeMaterialType::kSameStar
+                        ? getConfig(material.id)["Star"].integer() == getConfig(card.id)["Star"].integer()
+                        : material.id == card.id;
+  return same && material.quality == getMaterialQuality(type, card);
+}
+
+int AutoChess::countWithout(const ChessCard& wanted, const ComposeMaterials& materials,
+                            ComposeMaterialType slot) const {
+  return getCount(wanted) - static_cast<int>(std::count_if(materials.begin(), materials.end(), [&](const auto& taken) {
+           return taken.first != slot && taken.second == wanted;
+         }));
+}
+
+bool AutoChess::canCompose(const ChessCard& card, const ComposeMaterials& materials) const {
+  if (getConfig(card.id).isNull() || card.quality < 1 || card.quality >= kBestQuality || materials.size() != 3)
+    return false;
+  return std::all_of(materials.begin(), materials.end(), [&](const auto& slot) {
+    return fits(slot.first, card, slot.second) && countWithout(slot.second, materials, slot.first) > 0;
+  });
+}
+
+std::vector<ChessCard> AutoChess::getMaterials(ComposeMaterialType type, const ChessCard& card,
+                                               const ComposeMaterials& materials) const {
+  std::vector<ChessCard> found;
+  for (const auto& [id, owned] : _cards) {
+    const ChessCard material{id, getMaterialQuality(type, card)};
+    if (fits(type, card, material) && countWithout(material, materials, type) > 0) found.push_back(material);
+  }
+  // The pressed card itself is too good for where any other does.
+  std::stable_partition(found.begin(), found.end(), [&](const ChessCard& one) { return one.id != card.id; });
+  return found;
+}
+
+}  // namespace qel

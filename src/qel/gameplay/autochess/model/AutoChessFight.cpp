@@ -1,0 +1,99 @@
+#include "qel/gameplay/autochess/model/AutoChessFight.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/autochess/model/CardPower.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+namespace qel {
+
+AutoChessFight::AutoChessFight(World& world) : _world(world) {
+  auto& player = world.get<PlayerSync>();
+  _connections.push_back(player.onChange("fightCardPlayData", [this](const Value&) { synchronize(); }));
+  _connections.push_back(player.onDelete("fightCardPlayData", [this](const Value&) { synchronize(); }));
+}
+
+void AutoChessFight::synchronize() {
+  _run = readFields<AutoChessRun>(_world.get<PlayerSync>().part("fightCardPlayData"));
+}
+
+const Value& AutoChessFight::rules() const { return _world.config().constant("AutoChess_Table"); }
+int AutoChessFight::getStageCount() const {
+  return static_cast<int>(_world.config().constant("AutoChessGame_PointNum").integer());
+}
+const Value& AutoChessFight::getStage(int stageId) const {
+  return _world.config().getRecordById("AutoChessGame", std::to_string(stageId));
+}
+int AutoChessFight::getSeats() const { return static_cast<int>(rules()["row"].integer()); }
+int AutoChessFight::getTray() const { return static_cast<int>(rules()["tray"].integer()); }
+
+const CorkPiece* AutoChessFight::getPiece(int place) const {
+  const auto at = static_cast<std::size_t>(place);
+  return at < _run.pieces.size() && !_run.pieces[at].id.empty() ? &_run.pieces[at] : nullptr;
+}
+
+int AutoChessFight::getFreePlace(int from, int count) const {
+  for (int place = from; place < from + count; ++place)
+    if (!getPiece(place)) return place;
+  return -1;
+}
+
+std::vector<CorkPiece> AutoChessFight::getRow() const {
+  std::vector<CorkPiece> row;
+  for (int place = 0; place < getSeats(); ++place)
+    if (const CorkPiece* piece = getPiece(place)) row.push_back(*piece);
+  return row;
+}
+
+std::vector<int> AutoChessFight::getPowers() const { return cardPower(_world, getRow(), _run.stageId, _run.coins); }
+int AutoChessFight::getPower() const {
+  const std::vector<int> powers = getPowers();
+  return std::accumulate(powers.begin(), powers.end(), 0);
+}
+
+int AutoChessFight::getPrice(std::string_view cardId) const {
+  const auto stars = _world.config().getRecordById("AutoChessLib", cardId)["Star"].integer(1);
+  return static_cast<int>(rules()["price"].at(static_cast<std::size_t>(stars - 1)).integer());
+}
+int AutoChessFight::getSellPrice(const CorkPiece& piece) const {
+  return static_cast<int>(rules()["sell"].at(piece.gold ? 1 : 0).integer());
+}
+int AutoChessFight::getRefreshPrice() const { return static_cast<int>(rules()["refresh"].integer()); }
+int AutoChessFight::getLevelPrice() const {
+  return static_cast<int>(_world.config().getRecordById("AutoChessShop", std::to_string(_run.level))["Cost"].integer());
+}
+int AutoChessFight::getTurnPrice(int turned) const {
+  constexpr int kFree = 3;
+  if (turned < kFree) return 0;
+  return static_cast<int>(_world.config()
+                              .constant("AutoChessGame_RewardPayCost")
+                              .at(static_cast<std::size_t>(turned - kFree))
+                              .integer());
+}
+
+std::string_view AutoChessFight::whyNotPay(int coins) const { return coins > _run.coins ? "AutoChess_Poor" : ""; }
+
+bool AutoChessFight::completes(std::string_view cardId) const {
+  return std::count_if(_run.pieces.begin(), _run.pieces.end(), [&](const CorkPiece& piece) {
+           return piece.isPlain(cardId);
+         }) == rules()["merge"].integer() - 1;
+}
+
+std::string_view AutoChessFight::whyNotBuy(int bottle) const {
+  const std::string& id = _run.shop[static_cast<std::size_t>(bottle)];
+  if (getFreePlace(getSeats(), getTray()) < 0 && !completes(id)) return "AutoChess_TrayFull";
+  return whyNotPay(getPrice(id));
+}
+
+std::string_view AutoChessFight::whyNotJoin(int trayPlace) const {
+  const std::vector<CorkPiece> row = getRow();
+  const std::string& id = getPiece(getSeats() + trayPlace)->id;
+  if (std::any_of(row.begin(), row.end(), [&](const CorkPiece& piece) { return piece.id == id; }))
+    return "AutoChess_Twice";
+  return getFreePlace(0, getSeats()) < 0 ? "AutoChess_RowFull" : "";
+}
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+#include "qel/gameplay/autochess/model/CardPower.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <string_view>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/autochess/model/AutoChess.h"
+
+namespace qel {
+namespace {
+
+constexpr int kCoinsCounted = 5;  // by whoever likes savers
+constexpr int kManyStars = 4;
+
+struct Seated {
+  const CorkPiece& piece;
+  const Value& card;   // of "AutoChessLib"
+  const Value& trick;  // its Parameter
+  double base = 0, value = 0;  // both with the cap in them
+};
+
+struct Table {
+  std::vector<Seated> seats;
+  int free = 0, boss = 0, coins = 0;
+
+  template <class Test>
+  double others(const Seated& self, Test test) const {
+    return static_cast<double>(
+        std::count_if(seats.begin(), seats.end(), [&](const Seated& seat) { return &seat != &self && test(seat); }));
+  }
+};
+
+bool isOf(const Seated& seat, const Value& whose) {
+  return whose.view() == "ALL" || seat.card["Type"].view() == whose.view();
+}
+
+/// How often a cork adds its value to its own power. Tricks for others, or for the purse, are not among these.
+const std::map<std::string_view, double (*)(const Table&, const Seated&)> kTimes = {
+    {"round", [](const Table& table, const Seated&) -> double { return table.boss; }},
+    {"wins", [](const Table&, const Seated& self) -> double { return self.piece.wins; }},
+    {"free", [](const Table& table, const Seated&) -> double { return table.free; }},
+    {"saved", [](const Table& table, const Seated&) -> double { return std::min(table.coins, kCoinsCounted); }},
+    {"table", [](const Table& table, const Seated& self) { return table.others(self, [](auto&) { return true; }); }},
+    {"role",
+     [](const Table& table, const Seated& self) {
+       return table.others(self, [&](const Seated& seat) { return isOf(seat, self.trick["whose"]); });
+     }},
+    {"strong",
+     [](const Table& table, const Seated& self) {
+       return table.others(self, [](const Seated& seat) { return seat.card["Star"].integer() >= kManyStars; });
+     }},
+    {"gold",
+     [](const Table& table, const Seated& self) {
+       return self.piece.gold + table.others(self, [](const Seated& seat) { return seat.piece.gold > 0; });
+     }},
+    {"schools",
+     [](const Table& table, const Seated&) {
+       std::set<std::string_view> schools;
+       for (const Seated& seat : table.seats) schools.insert(seat.card["SectType"].view());
+       return static_cast<double>(schools.size());
+     }},
+    {"copy",
+     [](const Table& table, const Seated& self) {
+       double highest = 0;
+       for (const Seated& seat : table.seats)
+         if (&seat != &self) highest = std::max(highest, seat.base);
+       return highest;
+     }},
+};
+
+Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
+  const AutoChess& cards = world.get<AutoChess>();
+  const auto seats = static_cast<int>(world.config().constant("AutoChess_Table")["row"].integer());
+  Table table{{}, seats - static_cast<int>(row.size()), boss, coins};
+  for (const CorkPiece& piece : row) {
+    const Value& card = cards.getConfig(piece.id);
+    const Value& effect = world.config().getRecordById("SkillSpecialEffect", card["ExtraAttr"].at(0).view());
+    table.seats.push_back({piece, card, effect["Parameter"], cards.getBase(piece),
+                           cards.getCap(piece) * effect["Value"].at(0).number()});
+  }
+  return table;
+}
+
+}  // namespace
+
+std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
+  const Table table = tableOf(world, row, boss, coins);
+  std::vector<int> powers;
+  for (const Seated& seat : table.seats) {
+    double power = seat.base;
+    if (const auto own = kTimes.find(seat.trick["kind"].view()); own != kTimes.end())
+      power += seat.value * own->second(table, seat);
+    for (const Seated& other : table.seats)
+      if (&other != &seat && other.trick["kind"].view() == "give" && isOf(seat, other.trick["whose"]))
+        power += other.value;
+    powers.push_back(static_cast<int>(floorFixed(power)));
+  }
+  return powers;
+}
+
+int coinsForWin(World& world, const std::vector<CorkPiece>& row) {
+  double coins = 0;
+  for (const Seated& seat : tableOf(world, row, 0, 0).seats)
+    if (seat.trick["kind"].view() == "coins") coins += seat.value;
+  return static_cast<int>(coins);
+}
+
+}  // namespace qel

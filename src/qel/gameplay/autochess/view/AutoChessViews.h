@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/autochess/api.h"
+#include "qel/gameplay/autochess/controller/AutoChessSystem.h"
+#include "qel/gameplay/autochess/model/ChessEntries.h"
+
+namespace qel {
+
+// The pages of Cork Chess, its table and its popups. Nobody else opens them.
+inline constexpr View<> kAutoChessChallengeView{"AutoChessChallengeView"};
+inline constexpr View<> kAutoChessComposeView{"AutoChessComposeView"};
+inline constexpr View<> kAutoChessRewardTipsView{"AutoChessRewardTipsView"};
+inline constexpr View<> kBattleChessReadyView{"BattleChessReadyView"};
+
+/// A fight that the server has decided already.
+struct BattleChessFight {
+  int stageId = 1;
+  int power = 0;
+  std::vector<CorkPiece> fightCards;
+  AccountsFinished serverData;
+  template <class F>
+  void fields(F& f) {
+    f("stageId", stageId), f("power", power), f("fightCards", fightCards), f("serverData", serverData);
+  }
+};
+inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightView"};
+
+/// Another reward card, for Prisms.
+struct BattleChessBuyCard {
+  int costNum = 0;
+  int posIndex = 0;
+  template <class F>
+  void fields(F& f) {
+    f("costNum", costNum), f("posIndex", posIndex);
+  }
+};
+inline constexpr View<BattleChessBuyCard> kBattleChessBuyCardTipView{"BattleChessBuyCardTipView"};
+
+/// Without a condition the popup was only closed.
+struct ChessChecked {
+  std::optional<ChessCondition> checkCondition;
+};
+inline constexpr View<None, ChessChecked> kAutoChessComposeCheckView{"AutoChessComposeCheckView"};
+
+struct ChooseMaterial {
+  ChessCard cardData;
+  ComposeMaterialType materialType = ComposeMaterialType::kSameId;
+  ComposeMaterials selectCache;
+};
+/// The chosen card; without an id none was.
+inline constexpr View<ChooseMaterial, ChessCard> kAutoChessComposePopupView{"AutoChessComposePopupView"};
+
+}  // namespace qel

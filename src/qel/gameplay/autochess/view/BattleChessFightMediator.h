@@ -1,0 +1,50 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/autochess/view/AutoChessViews.h"
+
+namespace qel {
+
+class Clip;
+
+/// Corks knock on the boss, one after the other, and his glass empties. Who wins is settled before; once the run is
+/// over, the player turns reward cards: three for nothing, more for Prisms.
+class BattleChessFightMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const BattleChessFight& data);
+  std::string getMusicId() const override { return "Mus_Active_Card_2"; }
+  void onBack() override;
+
+ private:
+  bool isFinalStage() const;
+  bool won() const { return _data.serverData.win == 1; }
+  void showTable();
+  void runEntrance();
+  void runAttack();
+  void hitBoss();
+  void runEnd();
+  void die(Node& place, bool boss);
+  void showOutcome();
+  void showPower();
+
+  void showRewardCards();
+  void onClickCard(int position);
+  void turnCard(int position, const ChessCard& reward);
+  void showCosts();
+  int turnCost() const;
+  void leave();
+
+  BattleChessFight _data;
+  const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
+  const AutoChessFight& _table = get<AutoChessSystem>().getAutoChessFight();
+  std::vector<Node*> _places;  // of the fight cards
+  double _bossPower = 0, _bossFull = 0;
+  int _turned = 0;
+  std::set<int> _turnedPositions;
+};
+
+}  // namespace qel

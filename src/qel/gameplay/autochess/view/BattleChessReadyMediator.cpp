@@ -1,0 +1,211 @@
+#include "qel/gameplay/autochess/view/BattleChessReadyMediator.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/autochess/view/ChessPieces.h"
+
+namespace qel {
+namespace {
+
+const char* bottleFor(std::int64_t stars) {
+  return stars <= 1 ? "corkBottleGreen" : stars <= 3 ? "corkBottleBlue" : stars == 4 ? "corkBottleViolet"
+                                                                                     : "corkBottleGold";
+}
+
+}  // namespace
+
+void BattleChessReadyMediator::enterWithData() {
+  onTap("btn_back", [this] { onBack(); });
+  onTap("bar.left.btn_refresh", [this] {
+    tryTo(_table.whyNotPay(_table.getRefreshPrice()), [this] { _system.refreshShop(); });
+  });
+  onTap("bar.left.btn_lock", [this] { _system.lockShop(_table.run().isLock); });
+  onTap("bar.right.btn_level", [this] {
+    tryTo(_table.whyNotPay(_table.getLevelPrice()), [this] { _system.levelupShop(); });
+  });
+  onTap("bar.right.btn_fight", &BattleChessReadyMediator::onClickFight);
+  onTap("bar.note.btn_act", &BattleChessReadyMediator::act);
+  onTap("bar.note.btn_sell", &BattleChessReadyMediator::sell);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &BattleChessReadyMediator::refresh);
+  mapEvent(EVT_AUTOCHESS_READYLOCK_SUCC, [this](int was) {
+    showTip(text(was == 1 ? "AutoChess_Open" : "AutoChess_Locked"));
+  });
+  refresh();
+}
+
+void BattleChessReadyMediator::resumeWithData(const Payload&) {
+  if (_table.getChallengeTimes() <= 0) dismiss();
+}
+
+void BattleChessReadyMediator::refresh() {
+  const AutoChessRun& run = _table.run();
+  const Value& stage = _table.getStage(run.stageId);
+  setText("title.subtitle",
+          text("AutoChess_Round", Value::map({{"cur", run.stageId}, {"all", _table.getStageCount()}})));
+  setText("purse.num", std::to_string(run.coins));
+  showCork(child("table.boss.piece"), _system.getAutoChess(), {stage["BossID"].text()}, true);
+  setText("table.boss.power.num", stage["TargetCombat"].text());
+  const int power = _table.getPower();
+  const auto missing = stage["TargetCombat"].integer() - power;
+  setText("table.sum.num", std::to_string(power));
+  setText("table.missing", text("AutoChess_Missing", Value::map({{"num", missing}})));
+  child("table.missing").setVisible(missing > 0);
+  setText("bar.left.btn_refresh.price", std::to_string(_table.getRefreshPrice()));
+  setText("bar.right.btn_level.price", std::to_string(_table.getLevelPrice()));
+  child("bar.right.btn_level").setVisible(_table.getLevelPrice() > 0);
+  child("bar.chain").setVisible(run.isLock == 1);
+  showTeam();
+  showShelf();
+  showTray();
+  showNote();
+  hopIn();
+}
+
+Node& BattleChessReadyMediator::addPiece(Node& row, const char* pattern, int place) {
+  Node& node = row.add(child(pattern).clone());
+  node.setName("place" + std::to_string(place));
+  const CorkPiece* piece = _table.getPiece(place);
+  node.child("piece").setVisible(piece != nullptr);
+  if (!piece) return node;
+  showCork(node.child("piece"), _system.getAutoChess(), *piece);
+  onTap(node, [this, place] { choose({false, place}); });
+  return node;
+}
+
+void BattleChessReadyMediator::showTeam() {
+  Node& row = child("table.team");
+  row.removeChildren();
+  const std::vector<int> powers = _table.getPowers();
+  std::size_t next = 0;
+  for (int place = 0; place < _table.getSeats(); ++place) {
+    Node& node = addPiece(row, "place", place);
+    const CorkPiece* piece = _table.getPiece(place);
+    node.child("power").setVisible(piece != nullptr);
+    if (!piece) continue;
+    if (piece->gold) node.child<Sprite>("coaster").setPicture(Pictures::icon("corkCoasterOn", 104));
+    const Value& card = _system.getAutoChess().getConfig(piece->id);
+    node.child<Sprite>("power.type").setPicture(Pictures::icon(card["Type"].view(), 18));
+    node.child<Label>("power.num").setText(std::to_string(powers[next++]));
+  }
+}
+
+void BattleChessReadyMediator::showShelf() {
+  Node& row = child("bar.shop");
+  row.removeChildren();
+  const std::vector<std::string>& shop = _table.run().shop;
+  for (std::size_t i = 0; i < shop.size(); ++i) {
+    Node& bottle = row.add(child("bottle").clone());
+    bottle.setName("bottle" + std::to_string(i + 1));
+    const Value& card = _system.getAutoChess().getConfig(shop[i]);
+    for (const char* part : {"head", "price", "type"}) bottle.child(part).setVisible(!shop[i].empty());
+    bottle.setOpacity(shop[i].empty() ? 110 : 255);
+    if (shop[i].empty()) continue;
+    bottle.child<Sprite>("glass").setPicture(Pictures::icon(bottleFor(card["Star"].integer()), 148));
+    bottle.child<Sprite>("head").setPicture("head_Model_" + card["HeroId"].text());
+    bottle.child<Sprite>("type").setPicture(Pictures::icon(card["Type"].view(), 22));
+    bottle.child<Label>("price.num").setText(std::to_string(_table.getPrice(shop[i])));
+    onTap(bottle, [this, i] { choose({true, static_cast<int>(i)}); });
+  }
+}
+
+void BattleChessReadyMediator::showTray() {
+  Node& tray = child("bar.hand");
+  tray.removeChildren();
+  for (int place = _table.getSeats(); place < _table.getSeats() + _table.getTray(); ++place)
+    addPiece(tray, "waiting", place);
+}
+
+/// What the chosen cork does, and what can be done with it.
+void BattleChessReadyMediator::showNote() {
+  const auto& shop = _table.run().shop;
+  const CorkPiece* piece = _chosen && !_chosen->bottle ? _table.getPiece(_chosen->at) : nullptr;
+  const std::string id = piece                         ? piece->id
+                         : _chosen && _chosen->bottle ? shop.at(static_cast<std::size_t>(_chosen->at))
+                                                       : "";
+  child("bar.note").setVisible(!id.empty());
+  if (id.empty()) return _chosen.reset();
+  const AutoChess& cards = _system.getAutoChess();
+  const Value& card = cards.getConfig(id);
+  view().child<Sprite>("bar.note.type").setPicture(Pictures::icon(card["Type"].view(), 34));
+  setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) +
+                               "  " + cards.getSchool(id));
+  setText("bar.note.trick", cards.getTrick(id) + (piece && piece->gold ? " ×2" : ""));
+  const bool seated = piece && _chosen->at < _table.getSeats();
+  child("bar.note.btn_act").setVisible(!seated);
+  setText("bar.note.btn_act.what", text(piece ? "AutoChess_Seat" : "AutoChess_Pop"));
+  for (const char* part : {"bar.note.btn_act.coin", "bar.note.btn_act.price"}) child(part).setVisible(!piece);
+  setText("bar.note.btn_act.price", std::to_string(_table.getPrice(id)));
+  child("bar.note.btn_sell").setVisible(piece != nullptr);
+  if (piece) setText("bar.note.btn_sell.price", std::to_string(_table.getSellPrice(*piece)));
+}
+
+void BattleChessReadyMediator::choose(const Chosen& what) {
+  if (_chosen == what) return act();
+  _chosen = what;
+  showNote();
+}
+
+void BattleChessReadyMediator::act() {
+  if (!_chosen) return;
+  const int at = _chosen->at, tray = at - _table.getSeats();
+  const std::string number = std::to_string(_chosen->bottle ? at + 1 : at);
+  if (_chosen->bottle) {
+    _hopsFrom = child("bar.shop.bottle" + number + ".head").worldBounds().center();
+    tryTo(_table.whyNotBuy(at), [this, at] { _system.buyFightCard(at + 1); });
+  } else if (tray >= 0) {
+    _hopsFrom = child("bar.hand.place" + number + ".piece").worldBounds().center();
+    tryTo(_table.whyNotJoin(tray), [this, tray] { _system.joinFightCard(tray + 1); });
+  }
+}
+
+void BattleChessReadyMediator::sell() {
+  if (_chosen && !_chosen->bottle) _system.sellFightCard(_chosen->at);
+}
+
+void BattleChessReadyMediator::tryTo(std::string_view reason, const std::function<void()>& request) {
+  if (!reason.empty()) return showTip(text(reason));
+  request();
+}
+
+/// Corks that are new at their place jump there from where the player took them.
+void BattleChessReadyMediator::hopIn() {
+  const std::vector<CorkPiece> before = std::exchange(_shown, _table.run().pieces);
+  const std::optional<Vec2> from = std::exchange(_hopsFrom, {});
+  if (!from) return;
+  qel::adjustLayout(view());
+  for (std::size_t place = 0; place < std::min(before.size(), _shown.size()); ++place) {
+    const CorkPiece &was = before[place], &is = _shown[place];
+    if (is.id.empty() || (was.id == is.id && was.gold == is.gold)) continue;
+    const bool seated = static_cast<int>(place) < _table.getSeats();
+    Node& piece = child((seated ? "table.team.place" : "bar.hand.place") + std::to_string(place) + ".piece");
+    const Vec2 home = piece.position();
+    piece.setPosition(piece.parent()->fromWorld(*from));
+    piece.run(jumpTo(0.35f, home, 70, 1));
+    _chosen.reset();
+    showNote();
+  }
+}
+
+void BattleChessReadyMediator::onClickFight() {
+  const auto missing = _table.getStage(_table.getStageId())["TargetCombat"].integer() - _table.getPower();
+  if (missing <= 0) return _system.goFight();
+  popup(kAlertView,
+        {.content = text("AutoChess_Sure", Value::map({{"num", missing}})),
+         .okText = text("AutoChess_Leave"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) _system.goFight();
+        });
+}
+
+}  // namespace qel

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+
+/// The Fairground, for other features. How a game is made: README.md beside this.
+namespace qel {
+
+class BaseActivity;
+class RankList;
+
+/// The wheel, with a car for each game. `game` names the one that stands beside the card.
+struct OpenFairground {
+  std::string game = {};
+  template <class F>
+  void fields(F& f) {
+    f("game", game);
+  }
+};
+inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
+
+/// A game's own screen. From the wheel's card a play begins at once; whoever comes another way first reads its rules.
+struct OpenMiniGame {
+  std::string activityId = {};  // of games that visit
+  std::string pointId = {};     // of a point of the campaign that is a game
+  bool begin = false;
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId), f("pointId", pointId), f("begin", begin);
+  }
+};
+inline constexpr View<OpenMiniGame> kJumpView{"JumpView"};
+inline constexpr View<OpenMiniGame> kPlaneWarGameView{"PlaneWarGameView"};
+inline constexpr View<OpenMiniGame> kDartsView{"DartsView"};
+
+// What the server has agreed to. The events of a visiting game's plays and rewards carry its answer.
+inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS{"EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS"};
+inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS{"EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS"};
+inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS{"EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS"};
+inline constexpr Event<Value> EVT_ACTIVITY_MINIGAME_RESULT_SCUESS{"EVT_ACTIVITY_MINIGAME_RESULT_SCUESS"};
+inline constexpr Event<Value> EVT_ACTIVITY_MINIGAME_GETREWARD_SCUESS{"EVT_ACTIVITY_MINIGAME_GETREWARD_SCUESS"};
+inline constexpr Event<> EVT_CLUB_MINIGAME_BEGIN_SCUESS{"EVT_CLUB_MINIGAME_BEGIN_SCUESS"};
+inline constexpr Event<> EVT_CLUB_MINIGAME_BUYTIMES_SCUESS{"EVT_CLUB_MINIGAME_BUYTIMES_SCUESS"};
+inline constexpr Event<> EVT_CLUB_MINIGAME_SWEEEP_SCUESS{"EVT_CLUB_MINIGAME_SWEEEP_SCUESS"};
+inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME_RESULT_SCUESS"};
+/// The red points of what the club keeps may have changed.
+inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
+
+/// Through which every game is entered, and by which all speak to the server. Each game has told here how it opens:
+///
+///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client] { ... }});
+class MiniGameSystem : public Actor {
+ public:
+  explicit MiniGameSystem(Client& client);
+  using CallFunc = std::function<void(const Value& response)>;
+  using Failed = std::function<void()>;
+
+  struct Doors {
+    std::function<void(const std::string& pointId)> tryEnterByStage = {};
+    std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
+    std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
+    /// For a game without plays and prizes of the usual kind: what its car and card say.
+    std::function<MiniGameStall()> stall = {};
+    /// Switches of "GameConfigs" that take its red point away.
+    std::vector<const char*> closedBy = {};
+    /// Something waits there that the player has not looked at today. Left out, it is a day's untouched plays.
+    std::function<bool()> hasRedPoint = {};
+  };
+  void add(std::string_view type, Doors doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
+
+  void tryEnterByStage(const std::string& pointId);
+  void tryEnterByActivity(const std::string& activityId, bool begin = false);
+  void tryEnterByActivityType(std::string_view gameType);
+  void tryEnterByClub(std::string_view gameType, bool begin = false);
+  void tryEnterClubGameRank(std::string_view gameType);
+
+  /// Nothing for a game that is not there now.
+  std::optional<MiniGameStall> stallOf(std::string_view gameType) const;
+  /// Null when no game of that type visits.
+  const BaseActivity* getActivityByGameType(std::string_view gameType) const;
+  const BaseActivity* getActivityById(std::string_view id) const;
+  ClubMiniGameList& getClubMiniGameList() const { return world().get<ClubMiniGameList>(); }
+  BasicClubGame* getGameByType(std::string_view type) const { return getClubMiniGameList().getGameByType(type); }
+  BasicClubGame* getGameById(std::string_view id) const { return getClubMiniGameList().getGameById(id); }
+  RankList* getRankListOjById(const std::string& activityId) const;
+  RankList* getClubRankListOjById(std::string_view gameType) const;
+  /// False with the reason.
+  std::pair<bool, std::string> isClubGameUnlock(std::string_view gameType) const;
+
+  /// Offers one more play, or says why there is none. Whoever can win no more prizes today is told so first.
+  void tryBuyTimes(const std::string& gameId);
+
+  /// The player's chat has a fight waiting, so nobody begins a game; says so.
+  bool isForbidden() const;
+  /// None of today's plays was used, and nothing keeps the player from there.
+  bool isTodayNotPlayed(std::string_view gameType) const;
+  /// The same, and the player has not been there today.
+  bool hasRedPointLevelOne(std::string_view gameType) const;
+  /// Any car of the wheel has one.
+  bool hasRedPoint() const;
+  /// The player sees the game now: today's red point is gone.
+  void markEntered(std::string_view gameKey) const;
+
+  // Of games that visit. Without a success only the marked ones call back.
+  void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
+  void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
+  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});  // always
+  void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
+                                    int type = 104);
+  void requestActivityGameGetCumulativeReward(const std::string& activityId, const std::string& taskId,
+                                              CallFunc callFunc = {});
+  void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});  // always
+  void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
+                               std::function<void()> callFunc = {});
+
+  // Of those that are always there.
+  void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});  // always
+  void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
+  void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});  // always
+  void requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc = {},
+                             Failed failed = {});                                                      // always
+  void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});                     // always
+  void requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc = {});  // always
+  void requestClubGameRankData(const std::string& gameId, int rankStart = 1, int rankEnd = 20,
+                               CallFunc callFunc = {});  // always
+
+ private:
+  void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
+  /// For callbacks that hear of failures, too.
+  static Failed refusalTo(const CallFunc& callFunc);
+  const Doors* doorsOf(std::string_view type) const;
+  bool isEnteredToday(std::string_view gameKey) const;
+
+  std::map<std::string, Doors, std::less<>> _doors;
+};
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#include "qel/gameplay/minigame/controller/JumpSystem.h"
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/minigame/model/ClubJumpGame.h"
+
+namespace qel {
+
+ClubJumpGame* JumpSystem::getClubGameJumpData() const {
+  return dynamic_cast<ClubJumpGame*>(getClubMiniGameList().getGameByType(MiniGameType::kJump));
+}
+
+void JumpSystem::requestClubGameRankData(int first, int last, MiniGameSystem::CallFunc callFunc) const {
+  const ClubJumpGame* game = getClubGameJumpData();
+  if (!game) return;
+  get<MiniGameSystem>().requestClubGameRankData(game->getId(), first, last,
+                                                [callFunc = std::move(callFunc)](const Value& answer) {
+                                                  if (Service::succeeded(answer) && callFunc) callFunc(answer);
+                                                });
+}
+
+}  // namespace qel

@@ -1,0 +1,309 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/service/MiniGameService.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+#include "qel/gameplay/minigame/view/MiniGameRankView.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::minigame;
+
+MiniGameSystem::MiniGameSystem(Client& client) : Actor(client) {
+  getClubMiniGameList();  // it takes the data first
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    const Value& player = changes["player"];
+    if (player["playerClub"]["playerMGsInfo"].has("playerClubMGs") || player["taskCenter"].has("clubPlayerTaskManager"))
+      dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
+}
+
+const MiniGameSystem::Doors* MiniGameSystem::doorsOf(std::string_view type) const {
+  const auto found = _doors.find(type);
+  return found == _doors.end() ? nullptr : &found->second;
+}
+
+bool MiniGameSystem::isForbidden() const {
+  const auto& configs = world().get<GameConfigs>();
+  if (!configs.has("forbiddenMiniGame")) return false;
+  showTip(configs["forbiddenMiniGameTips"].text());
+  return true;
+}
+
+void MiniGameSystem::tryEnterByStage(const std::string& pointId) {
+  if (isForbidden()) return;
+  const Value& game = world().config().getDataByNameIdAndKey("StagePoint", pointId, "PointGameConfig");
+  const Doors* doors = doorsOf(game["MiniGameConfig"]["type"].view());
+  if (doors && doors->tryEnterByStage) doors->tryEnterByStage(pointId);
+}
+
+void MiniGameSystem::tryEnterByActivity(const std::string& activityId, bool begin) {
+  if (isForbidden()) return;
+  const Value& settings = miniGameSettings(world(), activityId);
+  const Doors* doors = doorsOf(settings["MiniGameConfig"]["type"].view());
+  if (doors && doors->tryEnterByActivity) doors->tryEnterByActivity({.activityId = activityId, .begin = begin});
+}
+
+void MiniGameSystem::tryEnterByActivityType(std::string_view gameType) {
+  if (isForbidden()) return;
+  if (const BaseActivity* activity = getActivityByGameType(gameType)) tryEnterByActivity(activity->getId());
+}
+
+void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
+  constexpr float kShortly = 0.2f;
+  if (const auto [unlocked, tip] = isClubGameUnlock(gameType); !unlocked) return showTip(tip, kShortly);
+  const Doors* doors = doorsOf(gameType);
+  if (!doors || !doors->tryEnterByClub) return;
+  const BasicClubGame* game = getGameByType(gameType);
+  if (!game) return doors->tryEnterByClub({.begin = begin});
+  getClubGameInfo(game->getId(), [this, doors, begin](const Value&) {
+    doors->tryEnterByClub({.begin = begin});
+    get<Audio>().play("Se_Click_Open_2");
+  });
+}
+
+void MiniGameSystem::tryEnterClubGameRank(std::string_view gameType) {
+  const BasicClubGame* game = getGameByType(gameType);
+  if (!game) return;
+  requestClubGameRankData(game->getId(), 1, RankList::kPage, [this, type = std::string(gameType)](const Value&) {
+    popup(kMiniGameRankView, {.evn = MiniGameEvn::kClub, .type = type});
+  });
+}
+
+std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) const {
+  if (const Doors* doors = doorsOf(gameType); doors && doors->stall) return doors->stall();
+  if (const BasicClubGame* game = getGameByType(gameType)) return miniGameStall(world(), game->getId());
+  const BaseActivity* visit = getActivityByGameType(gameType);
+  return visit ? miniGameStall(world(), visit->getId()) : std::nullopt;
+}
+
+const BaseActivity* MiniGameSystem::getActivityByGameType(std::string_view gameType) const {
+  for (const BaseActivity* activity : get<ActivitySystem>().getActivitysByType("MINIGAME"))
+    if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == gameType) return activity;
+  return nullptr;
+}
+
+const BaseActivity* MiniGameSystem::getActivityById(std::string_view id) const {
+  return get<ActivitySystem>().getActivityById(id);
+}
+
+RankList* MiniGameSystem::getRankListOjById(const std::string& activityId) const {
+  return get<RankSystem>().getRankModel().getRankListByTypeAndSubId(protocol::rank::kMiniGame, activityId);
+}
+
+RankList* MiniGameSystem::getClubRankListOjById(std::string_view gameType) const {
+  const BasicClubGame* game = getGameByType(gameType);
+  return game ? game->getRankList() : nullptr;
+}
+
+std::pair<bool, std::string> MiniGameSystem::isClubGameUnlock(std::string_view gameType) const {
+  const BasicClubGame* game = getGameByType(gameType);
+  if (!game) return {stallOf(gameType).has_value(), text("MiniGame_Closed")};
+  const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(game->getUnlockId());
+  return {unlock.unlocked, unlock.tip};
+}
+
+// --- red points
+
+bool MiniGameSystem::isEnteredToday(std::string_view gameKey) const {
+  const auto& time = world().get<TimeUtil>();
+  return time.isSameDay(client().storage().integer(client().roleId() + std::string(gameKey) + "enterTime"), time.now());
+}
+
+void MiniGameSystem::markEntered(std::string_view gameKey) const {
+  client().storage().set(client().roleId() + std::string(gameKey) + "enterTime",
+                         static_cast<int>(world().get<TimeUtil>().now()));
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
+bool MiniGameSystem::isTodayNotPlayed(std::string_view gameType) const {
+  const auto& configs = world().get<GameConfigs>();
+  const Doors* doors = doorsOf(gameType);
+  const auto closed = [&](const char* name) { return configs.has(name); };
+  if (!doors || configs.has("forbiddenMiniGame")) return false;
+  if (std::any_of(doors->closedBy.begin(), doors->closedBy.end(), closed)) return false;
+  if (getGameByType(gameType) && !isClubGameUnlock(gameType).first) return false;
+  const auto stall = stallOf(gameType);
+  return stall && stall->left == stall->allowed;
+}
+
+bool MiniGameSystem::hasRedPointLevelOne(std::string_view gameType) const {
+  const BaseActivity* visit = getActivityByGameType(gameType);
+  if (isEnteredToday(visit ? std::string_view(visit->getId()) : gameType)) return false;
+  const Doors* doors = doorsOf(gameType);
+  return doors && doors->hasRedPoint ? doors->hasRedPoint() : isTodayNotPlayed(gameType);
+}
+
+bool MiniGameSystem::hasRedPoint() const {
+  return std::any_of(_doors.begin(), _doors.end(), [this](const auto& one) { return hasRedPointLevelOne(one.first); });
+}
+
+void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
+  const auto stall = miniGameStall(world(), gameId);
+  if (!stall || stall->mayBuy <= 0) {
+    get<Audio>().play("Se_Ty_Error");
+    return showTip(text("MiniPlane_Ticket_Unenough"));
+  }
+  if (!stall->limitReached || boughtPlayHasPrize(world())) return popup(kClubGameBuyTimesView, {gameId});
+  popup(kMiniGameRewardLimitConfirmView, {}, [this, gameId](const MiniGameLimitAnswer& answer) {
+    if (answer.goesOn) popup(kClubGameBuyTimesView, {gameId});
+  });
+}
+
+// --- requests
+
+void MiniGameSystem::askActivity(const std::string& activityId, int operation, Value param, CallFunc done,
+                                 Failed failed) {
+  param.set("doActivityType", operation);
+  get<ActivitySystem>().requestDoActivity(activityId, std::move(param), std::move(done), std::move(failed));
+}
+
+MiniGameSystem::Failed MiniGameSystem::refusalTo(const CallFunc& callFunc) {
+  return [callFunc] {
+    if (callFunc) callFunc(Value::map({{"resCode", GS_BAD_REQUEST}}));
+  };
+}
+
+void MiniGameSystem::requestActivityGameBegin(const std::string& activityId, CallFunc callFunc, Failed failed) {
+  askActivity(
+      activityId, kBegin, Value::map(),
+      [this, callFunc = std::move(callFunc)](const Value& answer) {
+        if (callFunc) callFunc(answer);
+        dispatch(EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS);
+      },
+      std::move(failed));
+}
+
+void MiniGameSystem::requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc) {
+  askActivity(activityId, kBuy, Value::map(), [this, callFunc = std::move(callFunc)](const Value& answer) {
+    if (callFunc) callFunc(answer);
+    dispatch(EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS);
+  });
+}
+
+void MiniGameSystem::requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc) {
+  askActivity(
+      activityId, kResult, std::move(param),
+      [this, callFunc](const Value& answer) {
+        dispatch(EVT_ACTIVITY_MINIGAME_RESULT_SCUESS, answer);
+        if (callFunc) callFunc(answer);
+      },
+      refusalTo(callFunc));
+}
+
+void MiniGameSystem::requestActivityGameGetReward(const std::string& activityId, const std::string& taskId,
+                                                  CallFunc callFunc, int type) {
+  askActivity(activityId, type, Value::map({{"taskId", taskId}}),
+              [this, callFunc = std::move(callFunc)](const Value& answer) {
+                if (callFunc) callFunc(answer);
+                dispatch(EVT_ACTIVITY_MINIGAME_GETREWARD_SCUESS, answer["data"]["reward"]);
+              });
+}
+
+void MiniGameSystem::requestActivityGameGetCumulativeReward(const std::string& activityId, const std::string& taskId,
+                                                            CallFunc callFunc) {
+  requestActivityGameGetReward(activityId, taskId, std::move(callFunc), kGetCumulative);
+}
+
+void MiniGameSystem::requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc) {
+  askActivity(
+      activityId, kBuyAndBegin, Value::map(),
+      [this, callFunc](const Value& answer) {
+        dispatch(EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS);
+        if (callFunc) callFunc(answer);
+      },
+      refusalTo(callFunc));
+}
+
+void MiniGameSystem::requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
+                                             std::function<void()> callFunc) {
+  get<RankSystem>().requestSubRankData(protocol::rank::kMiniGame, activityId, rankStart, rankEnd,
+                                       [callFunc = std::move(callFunc)](bool ok) {
+                                         if (ok && callFunc) callFunc();
+                                       });
+}
+
+void MiniGameSystem::getClubGameInfo(const std::string& gameId, CallFunc callFunc) {
+  get<MiniGameService>().getClubGameInfo(
+      Value::map({{"game", gameId}}), [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+        if (BasicClubGame* game = getGameById(gameId); game && Service::succeeded(answer)) {
+          game->synchronize(answer["data"]);
+          dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+        }
+        if (callFunc) callFunc(answer);
+      });
+}
+
+void MiniGameSystem::getClubGameSweep(const std::string& gameId, CallFunc callFunc) {
+  get<MiniGameService>().getClubGameSweep(Value::map({{"game", gameId}}),
+                                          [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+                                            if (!Service::succeeded(answer)) return;
+                                            if (BasicClubGame* game = getGameById(gameId)) {
+                                              game->synchronize(answer["data"]);
+                                              dispatch(EVT_CLUB_MINIGAME_SWEEEP_SCUESS);
+                                            }
+                                            if (callFunc) callFunc(answer);
+                                          });
+}
+
+void MiniGameSystem::requestClubGameStart(const std::string& gameId, CallFunc callFunc, Failed failed) {
+  get<MiniGameService>().requestClubGameStart(
+      Value::map({{"game", gameId}}),
+      [this, callFunc = std::move(callFunc)](const Value& answer) {
+        if (Service::succeeded(answer)) dispatch(EVT_CLUB_MINIGAME_BEGIN_SCUESS);
+        if (callFunc) callFunc(answer);
+      },
+      std::move(failed));
+}
+
+void MiniGameSystem::requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc,
+                                           Failed failed) {
+  get<MiniGameService>().requestClubGameFinish(
+      Value::map({{"game", gameId}, {"params", params}}),
+      [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+        if (Service::succeeded(answer)) {
+          const BasicClubGame* game = getGameById(gameId);
+          if (game && game->getGameType() == MiniGameType::kJump)
+            get<CustomDataSystem>().setValue(PrefixType::kGlobal, "played_jump", true);
+          dispatch(EVT_CLUB_MINIGAME_RESULT_SCUESS, answer);
+        }
+        if (callFunc) callFunc(answer);
+      },
+      std::move(failed));
+}
+
+void MiniGameSystem::requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc) {
+  get<MiniGameService>().requestClubGameBuyTimes(Value::map({{"game", gameId}}),
+                                                 [this, callFunc = std::move(callFunc)](const Value& answer) {
+                                                   if (Service::succeeded(answer))
+                                                     dispatch(EVT_CLUB_MINIGAME_BUYTIMES_SCUESS);
+                                                   if (callFunc) callFunc(answer);
+                                                 });
+}
+
+void MiniGameSystem::requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc) {
+  get<MiniGameService>().requestClubGameCustom(Value::map({{"game", gameId}, {"params", params}}), std::move(callFunc));
+}
+
+void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rankStart, int rankEnd, CallFunc callFunc) {
+  get<MiniGameService>().requestClubGameRankData(Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
+                                                 [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+                                                   const BasicClubGame* game = getGameById(gameId);
+                                                   if (game && Service::succeeded(answer))
+                                                     game->getRankList()->synchronize(answer["data"]);
+                                                   if (callFunc) callFunc(answer);
+                                                 });
+}
+
+}  // namespace qel

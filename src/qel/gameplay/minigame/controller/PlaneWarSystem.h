@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/minigame/api.h"
+
+namespace qel {
+
+class ClubPlaneGame;
+
+/// The kite fight: the way in, and what the player has reached there.
+class PlaneWarSystem : public Actor {
+ public:
+  using Actor::Actor;
+  /// Null without such a game.
+  ClubPlaneGame* getClubGamePlaneData() const;
+  void tryEnterByClub(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
+  void tryEnterByStage(const std::string& pointId) const { push(kPlaneWarGameView, {.pointId = pointId}); }
+  /// The row of "MiniPlanePoint" for a point of the campaign, or for the Fairground.
+  std::string getPoint(std::string_view pointId) const;
+  /// The big kite came down once, and the player has the level for it.
+  bool canSweep() const;
+};
+
+}  // namespace qel

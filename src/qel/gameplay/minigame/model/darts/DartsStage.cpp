@@ -1,0 +1,29 @@
+#include "qel/gameplay/minigame/model/darts/DartsStage.h"
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+
+DartsRules readDartsRules(ConfigReader& config) {
+  DartsRules rules;
+  for (std::size_t level = 1; level <= config.getKeysOfTable("DartsStage").size(); ++level)
+    rules.stages.push_back(
+        readFields<DartsStage>(config.requireRecordById("DartsStage", "Stage" + std::to_string(level))));
+  for (const DartsStage& stage : rules.stages)
+    for (const std::string& id : stage.reward) {
+      const Value& entry = config.getDataByNameIdAndKey("Reward", id, "Content").at(0);
+      rules.prizes[id] = {entry["code"].text(), entry["amount"].integer()};
+    }
+  rules.perScore = static_cast<int>(config.constant("NinjaScore").integer());
+  rules.revertGap = config.constant("NinjaRevertGapTime").number();
+  rules.accelerateTime = config.constant("NinjaAccelerateTime").number();
+  return rules;
+}
+
+Amounts sumOf(const DartsRules& rules, const std::vector<std::string>& prizes) {
+  Amounts all;
+  for (const std::string& id : prizes) all.push_back(rules.prizes.at(id));
+  return merged(all);
+}
+
+}  // namespace qel

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "common/Random.h"
+#include "qel/gameplay/minigame/model/MiniGamePlay.h"
+#include "qel/gameplay/minigame/model/plane/BasicsPlaneEnemy.h"
+#include "qel/gameplay/minigame/model/plane/PlayerBulletFactory.h"
+
+namespace qel {
+
+/// A kite fight. The flyer follows the finger and throws buttons by herself; whatever is round is good, whatever has a
+/// face is bad. After a minute comes the big kite, and then the dawn.
+///
+/// Places are pixels from the lower left corner of a window that is `width` wide and 640 high.
+class PlaneWarController : public MiniGamePlay {
+ public:
+  struct Bullet {
+    int number = 0;
+    PlanePlace place, speed;  // pixels a second
+    bool ours = true;
+  };
+  /// What the screen shows and lets sound, once.
+  struct Moment {
+    enum class What { kDied, kHurt, kTouched, kBetterGun, kFlyerHit, kBoom, kBossComes } what;
+    PlanePlace place;
+    int score = 0;
+    int enemy = 0;  // its number
+  };
+
+  PlaneWarController(MiniPlanePoint settings, int seed, double width = 1136);
+  /// Its parts point at each other.
+  PlaneWarController(const PlaneWarController&) = delete;
+  PlaneWarController& operator=(const PlaneWarController&) = delete;
+
+  /// The finger has moved by so much.
+  void drag(double x, double y);
+
+  int getScore() const override { return _score; }
+  Value report() const override;
+
+  PlanePlace player() const { return _player; }
+  bool isSafe() const { return _safe > 0; }
+  int lives() const { return _lives; }
+  /// From 1.
+  int gun() const { return _gun + 1; }
+  const std::vector<std::unique_ptr<BasicsPlaneEnemy>>& enemies() const { return _enemies; }
+  const std::vector<Bullet>& bullets() const { return _bullets; }
+  /// The big one is there, until dawn: seconds; 0 before.
+  double untilDawn() const;
+  double getPlayTime() const { return _time; }
+  bool isWin() const { return _won; }
+  /// What was touched and brings something: rows of "Reward", and how often.
+  const std::map<std::string, int>& getRewardIds() const { return _rewards; }
+  /// How many of each enemy came down.
+  const std::map<std::string, int>& getEnemyList() const { return _downed; }
+  std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
+
+ private:
+  void tick() override;
+  void sendWaves();
+  void fly();
+  void fire();
+  void moveBullets();
+  void meet();
+  void touch(BasicsPlaneEnemy& enemy);
+  void hit(BasicsPlaneEnemy& enemy, int points);
+  void bringDown(BasicsPlaneEnemy& enemy);
+  void boom(PlanePlace at);
+  void hurtPlayer();
+  void tell(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
+    _moments.push_back({what, place, score, enemy});
+  }
+
+  const MiniPlanePoint _settings;
+  const double _width;
+  GeneralRandom _random;
+  PlayerBulletFactory _guns;
+  std::vector<std::unique_ptr<BasicsPlaneEnemy>> _enemies;
+  std::vector<Bullet> _bullets;
+  std::vector<Moment> _moments;
+  std::vector<int> _sent;  // of each wave
+  PlanePlace _player{200, 330}, _wanted{200, 330};
+  double _time = 0, _safe = 0;
+  double _bossCame = -1;
+  int _lives, _gun = 0, _score = 0, _numbers = 0;
+  bool _won = false;
+  std::map<std::string, int> _rewards, _downed;
+};
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+
+namespace qel {
+
+/// One more play of a game for its price.
+class ClubGameBuyTimesMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const AboutMiniGame& data);
+
+ private:
+  void onClickBuy();
+  std::string _game;
+};
+
+}  // namespace qel

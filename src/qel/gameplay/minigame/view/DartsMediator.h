@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/controller/DartsSystem.h"
+#include "qel/gameplay/minigame/model/darts/DartsPlay.h"
+#include "qel/utils/Countdown.h"
+
+namespace qel {
+
+class MiniGameHost;
+
+/// Darts: Mirenda throws, Durrick is strapped to the wheel and has had worse. Its start view tells of the visit; the
+/// other face is the game.
+class DartsMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+  void onRemove() override;
+
+ private:
+  // the start view
+  void setupStart();
+  void refreshStartView();
+  void refreshTimesView();
+  void onClickBegin();
+  void onClickRank();
+  void onClickReward();
+
+  // the game
+  MiniGamePlay& build(int seed);
+  void refreshPlayView();
+  void show(float seconds);
+  void showLevel();
+  void showWheel();
+  void showFlyingDart();
+  void showMoments();
+  void showRewards();
+  void addDart(double place);
+  void addPrize(const DartsPlay::Prize& prize);
+  void flyPrize(const std::string& reward);
+  void breakWheel();
+  void finale(std::function<void()> then);
+  void say(std::string_view key);
+
+  std::string _activityId;
+  DartsSystem& _dartsSystem = get<DartsSystem>();
+  MiniGameHost* _host = nullptr;
+  std::unique_ptr<DartsPlay> _play;
+  std::vector<Node*> _prizes;
+  std::size_t _darts = 0;
+  int _second = -1;
+  int _bgSoundEffectId = -1;
+  Countdown _timer;
+};
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/hop/Hop.h"
+
+namespace qel {
+
+class ClubJumpGame;
+class MiniGameHost;
+class PaperString;
+class Sprite;
+
+/// Hop: the town scrolls by one roof a hop, lamps stay lit behind the frog, and Blot never runs.
+class JumpMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+
+ private:
+  struct Roof {
+    Node* node = nullptr;
+    Sprite* lamp = nullptr;
+    bool lit = false;
+  };
+  MiniGamePlay& build(int seed);
+  void show(float seconds);
+  void showRoofs();
+  void addRoof(std::size_t place);
+  void showFrog();
+  void showArc();
+  void showCat();
+  void showNumbers();
+  /// Where something stands on the screen: pixels of the game, seen from the camera.
+  float screenX(double x) const { return static_cast<float>(x) - _camera; }
+  float topOf(int roof) const;
+
+  const ClubJumpGame& game() const;
+  void askSweep(int floor, int price, std::function<void()> sweep);
+  void sweepToFloor();
+  void sweepToBest();
+  void showSwept(const Value& answer);
+
+  MiniGameHost* _host = nullptr;
+  std::unique_ptr<Hop> _hop;
+  std::vector<Roof> _roofs;
+  float _camera = 0;
+  double _catAt = 0;  // Blot's place, which follows his count of roofs softly
+  int _floor = 0, _lives = 0, _lamps = 0;
+  Hop::Frog _frog = Hop::Frog::kSits;
+};
+
+}  // namespace qel

@@ -1,0 +1,198 @@
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/Service.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+namespace {
+
+constexpr float kReadyTime = 0.8f, kStillAfterPause = 1;
+constexpr float kSlowLine = 2;
+/// A device that was busy for longer loses that time: nobody could have played in it.
+constexpr float kLongestFrame = 0.1f;
+
+}  // namespace
+
+MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
+    : BaseWidget(client, view),
+      _data(std::move(data)),
+      _word(view.add(std::make_unique<Label>("", TextStyle{.font = Font::Title, .size = 54, .outlineWidth = 6}), 500)) {
+  _word.setVisible(false);
+  onTap(_data.pauseButton, &MiniGameHost::pause);
+  view.child<Button>(_data.pauseButton).setKey(Key::Back);
+  mapEvent(EVT_RESIGN_ACTIVE, &MiniGameHost::pause);
+  keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
+}
+
+void MiniGameHost::enter(bool begins) {
+  if (const auto stall = miniGameStall(world(), _data.game))
+    get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
+  const std::string known = client().roleId() + _data.game + "rules";
+  if (client().storage().boolean(known)) {
+    if (begins) return begin();
+    if (_data.idle) return _data.idle();
+  }
+  client().storage().set(known, true);
+  popup(kMiniGameRuleView, {_data.game},
+        [this](const MiniGameRulesRead& answer) { answer.begins ? begin() : goIdle(); });
+}
+
+void MiniGameHost::begin() {
+  if (_state != State::kIdle) return;
+  if (_data.game.empty()) return start(Value::map({{"seed", world().random().random(1 << 30)}}));
+  _state = State::kAsking;
+  const auto answered =
+      bind([this](const Value& answer) { Service::succeeded(answer) ? start(answer["data"]) : goIdle(); });
+  const auto failed = bind([this] { goIdle(); });
+  auto& games = get<MiniGameSystem>();
+  if (games.getGameById(_data.game))
+    games.requestClubGameStart(_data.game, answered, failed);
+  else
+    games.requestActivityGameBegin(_data.game, answered, failed);
+}
+
+void MiniGameHost::start(const Value& play) {
+  _play = &_data.build(static_cast<int>(play["seed"].integer()));
+  _data.show(0);
+  if (play["free"].boolean()) showTip(text("MiniGame_Free"));
+  waitReady(kReadyTime);
+}
+
+void MiniGameHost::waitReady(float seconds) {
+  _state = State::kReady;
+  _waits = seconds;
+  say("MiniGame_Ready");
+}
+
+/// A word over the field; none takes it away.
+void MiniGameHost::say(std::string_view key) {
+  _word.stopActions();
+  _word.setVisible(!key.empty());
+  if (key.empty()) return;
+  _word.setText(text(key));
+  _word.setPosition(view().size().width / 2, view().size().height / 2);
+  _word.setScale(0.5f).setOpacity(255);
+  _word.run(scaleTo(0.25f, 1).eased(Ease::outBack));
+}
+
+void MiniGameHost::step(float seconds) {
+  QelSceneMediator& scene = client().scene();
+  const bool covered = scene.popups().top() || !view().shown();
+  switch (_state) {
+    case State::kReady:
+      if (covered) return hold();
+      _waits -= seconds;
+      if (_waits > 0) return;
+      _state = State::kPlaying;
+      say("MiniGame_Go");
+      _word.run(sequence({delay(0.35f), fadeOut(0.15f), hide()}));
+      if (_data.pause) _data.pause(false);
+      return;
+    case State::kPlaying:
+      if (covered) return hold();
+      seconds = std::min(seconds, kLongestFrame);
+      _scheduler.step(seconds);
+      _play->advance(seconds);
+      _data.show(seconds);
+      if (_play->isOver()) end();
+      return;
+    case State::kPaused:
+      if (!covered && !_asks) waitReady(kStillAfterPause);
+      return;
+    case State::kReporting:
+      if (_waits < kSlowLine && _waits + seconds >= kSlowLine) say("MiniGame_Sending");
+      _waits += seconds;
+      return;
+    default:
+      return;
+  }
+}
+
+void MiniGameHost::hold() {
+  if (_state == State::kPlaying && _data.pause) _data.pause(true);
+  _state = State::kPaused;
+  say("");
+}
+
+void MiniGameHost::pause() {
+  if (_state != State::kPlaying && _state != State::kReady) return;
+  hold();
+  _asks = true;
+  popup(kMiniGameQuitConfirmView, {.reward = _data.gathered ? _data.gathered() : Amounts{}},
+        [this](const MiniGameLeave& answer) {
+          _asks = false;
+          if (answer.leaves) leave();
+        });
+}
+
+void MiniGameHost::leave() {
+  if (_state != State::kPlaying && _state != State::kReady && _state != State::kPaused) return;
+  say("");
+  report();
+}
+
+void MiniGameHost::end() {
+  _state = State::kFinale;
+  if (_data.pause) _data.pause(true);
+  if (!_data.finale) return report();
+  _data.finale(bind([this] {
+    if (_state == State::kFinale) report();
+  }));
+}
+
+void MiniGameHost::report() {
+  if (_data.game.empty()) return reported(Value::map({{"data", Value::map({{"score", _play->getScore()}})}}));
+  _state = State::kReporting;
+  _waits = 0;
+  const auto answered = bind([this](const Value& answer) { reported(answer); });
+  const auto failed = bind([this] { goIdle(); });
+  auto& games = get<MiniGameSystem>();
+  if (games.getGameById(_data.game))
+    games.requestClubGameFinish(_data.game, _play->report(), answered, failed);
+  else
+    games.requestActivityGameResult(_data.game, _play->report(), answered);
+}
+
+void MiniGameHost::reported(const Value& answer) {
+  say("");
+  if (!Service::succeeded(answer)) return goIdle();
+  _state = State::kIdle;
+  showCard(answer["data"], _play->report()["isWin"].boolean());
+}
+
+void MiniGameHost::showCard(const Value& result, bool isWin) {
+  const auto stall = miniGameStall(world(), _data.game);
+  popup(*_data.card,
+        {.game = _data.game,
+         .score = static_cast<int>(result["score"].integer()),
+         .highscore = static_cast<int>(result["best"].integer(stall ? stall->best : 0)),
+         .isHightScore = result["record"].boolean(),
+         .isWin = isWin,
+         .rewards = miniGameRewards(result["reward"]),
+         .photo = _data.photo},
+        [this](const MiniGameAgain& answer) {
+          if (answer.replaced) return;
+          answer.ignoreRefresh ? begin() : goIdle();
+        });
+}
+
+void MiniGameHost::goIdle() {
+  say("");
+  _state = State::kIdle;
+  if (_data.idle) return _data.idle();
+  if (auto* screen = client().scene().topView(); screen && &screen->view() == &view()) screen->dismiss();
+}
+
+}  // namespace qel

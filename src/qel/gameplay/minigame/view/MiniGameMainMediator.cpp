@@ -1,0 +1,203 @@
+#include "qel/gameplay/minigame/view/MiniGameMainMediator.h"
+
+#include <cmath>
+#include <iterator>
+#include <numbers>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+#include "qel/gameplay/minigame/view/MiniGameRankView.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+/// As they hang on the wheel, clockwise from the card.
+constexpr struct {
+  std::string_view type;
+  const char* picture;
+} kCars[] = {{MiniGameType::kPlaneWar, "wheelCarRed"},  {MiniGameType::kSarvik, "wheelCarTeal"},
+             {MiniGameType::kBreakout, "wheelCarGold"}, {MiniGameType::kProposal, "wheelCarViolet"},
+             {MiniGameType::kCircus, "wheelCarBlue"},   {MiniGameType::kPlumber, "wheelCarRed"},
+             {MiniGameType::kRfCard, "wheelCarTeal"},   {MiniGameType::kJump, "wheelCarGold"},
+             {MiniGameType::kDarts, "wheelCarViolet"}};
+constexpr float kRadius = 206;
+constexpr Vec2 kHub{280, 288};  // in the wheel's panel
+constexpr float kStep = 360.0f / std::size(kCars);
+constexpr float kSmall = 0.84f;  // of a car that does not stand beside the card
+constexpr float kNear = 0.7f;    // radians from there
+
+}  // namespace
+
+void MiniGameMainMediator::enterWithData(const OpenFairground& data) {
+  showTopInfo(*this, text("MiniGame_Title"), {"IM_FairTimes", CurrencyIdKind::kActivity});
+  addCars();
+  onTap("game.btn_play", &MiniGameMainMediator::onClickPlay);
+  onTap("game.btn_best", &MiniGameMainMediator::onClickBest);
+  onTap("game.prizes", &MiniGameMainMediator::onClickPrizes);
+  onTap("game.btn_more", [this] { get<MiniGameSystem>().tryBuyTimes(chosen().id); });
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
+  std::size_t first = 0;
+  for (std::size_t i = 0; i < _cars.size(); ++i)
+    if (!data.game.empty() && (_cars[i].type == data.game || _cars[i].id == data.game)) first = i;
+  choose(first, true);
+  setClickEnv("MiniGameMainView.play_btn", "game.btn_play");
+  notifyWaiting("enter_fairground_view");
+}
+
+void MiniGameMainMediator::addCars() {
+  const std::vector<std::string> ids = miniGameIds(world());
+  const auto typeOf = [this](const std::string& id) {
+    const Value& settings = miniGameSettings(world(), id);
+    return settings.has("GameType") ? settings["GameType"].text() : settings["MiniGameConfig"]["type"].text();
+  };
+  float angle = -kStep;
+  for (const auto& [type, picture] : kCars) {
+    angle += kStep;
+    const auto id = std::find_if(ids.begin(), ids.end(), [&](const std::string& one) { return typeOf(one) == type; });
+    if (id == ids.end() && !get<MiniGameSystem>().stallOf(type)) continue;
+    Node& node = child("wheel").add(child("car").clone(), 10);
+    node.setVisible(true);
+    const std::size_t place = _cars.size();
+    onTap(node, [this, place] { choose(place, false); });
+    redPoint(node.child("corner"),
+             [this, type = std::string(type)] { return get<MiniGameSystem>().hasRedPointLevelOne(type); });
+    setClickEnv("MiniGameMainView." + std::string(type), node);
+    _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
+  }
+  qel::adjustLayout(child("wheel"));  // before the cars get their places
+}
+
+/// The wheel turns until the car stands beside the card, the short way round.
+void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
+  if (_cars.empty()) return;
+  _chosen = car;
+  const float wanted = -_cars[car].angle;
+  const float way = std::remainder(wanted - _turned, 360.0f), from = _turned;
+  Node& wheel = child("wheel");
+  wheel.stopActions();
+  if (atOnce)
+    turnTo(wanted);
+  else
+    wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
+  refresh();
+  if (atOnce) return;
+  Node& card = child("game");
+  card.stopActions();
+  card.setRotation(-3);
+  card.run(rotateTo(0.5f, 0).eased(Ease::outElastic));
+}
+
+void MiniGameMainMediator::turnTo(float degrees) {
+  _turned = degrees;
+  for (const Car& car : _cars) {
+    const float angle = std::remainder(car.angle + degrees, 360.0f) * std::numbers::pi_v<float> / 180;
+    car.node->setPosition(kHub.x + kRadius * std::cos(angle), kHub.y - kRadius * std::sin(angle));
+    car.node->setScale(kSmall + (1 - kSmall) * std::max(0.0f, 1 - std::abs(angle) / kNear));
+  }
+}
+
+std::string MiniGameMainMediator::whenBack(const Car& car) const {
+  if (car.id.empty() || get<MiniGameSystem>().getGameById(car.id) || get<MiniGameSystem>().getActivityById(car.id))
+    return {};
+  const std::int64_t opens = activityWindow(world(), car.id).open;
+  const auto& time = world().get<TimeUtil>();
+  std::string day = text("MiniGame_Weekday_" + std::to_string(time.getWeek(opens)));
+  if (opens - time.now() > 6 * TimeUtil::kDaySeconds) day += time.remoteDate(", %d.%m.", opens);
+  return text("MiniGame_Comes", Value::map({{"day", day}}));
+}
+
+void MiniGameMainMediator::refresh() {
+  for (const Car& car : _cars) showCar(car);
+  if (!_cars.empty()) showCard();
+}
+
+void MiniGameMainMediator::showCar(const Car& car) const {
+  const auto stall = get<MiniGameSystem>().stallOf(car.type);
+  const bool locked =
+      get<MiniGameSystem>().getGameById(car.id) && !get<MiniGameSystem>().isClubGameUnlock(car.type).first;
+  const bool away = !stall;
+  const Value& row = world().config().getRecordById("Activity", car.id);
+  car.node->child<Sprite>("car").setPicture(Pictures::icon(away || locked ? "wheelCarShut" : car.picture, 126));
+  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked  ? "lock"
+                                                            : stall ? stall->icon
+                                                                    : row["Icon"].text(),
+                                                            56));
+  car.node->child("icon").setGray(away);
+  car.node->child<Label>("plate.text").setText(text(stall ? stall->name : row["Title"].text()));
+  car.node->child("plate").setVisible(&car != &chosen());
+  car.node->child("light").setVisible(&car == &chosen());
+}
+
+void MiniGameMainMediator::showCard() {
+  const Car& car = chosen();
+  const auto stall = get<MiniGameSystem>().stallOf(car.type);
+  const Value& row = world().config().getRecordById("Activity", car.id);
+  setText("game.name", text(stall ? stall->name : row["Title"].text()));
+  setText("game.about", text(stall ? stall->desc : row["Desc"].text()));
+  child("game.btn_best").setVisible(stall && !stall->steps.empty());
+  child("game.prizes").setVisible(stall.has_value());
+  child("game.btn_more").setVisible(stall && stall->price.amount > 0);
+  view().child<Button>("game.btn_play").setEnabled(stall.has_value());
+  const std::string back = whenBack(car);
+  std::string note = back;
+  if (stall && stall->limitReached) note = text("MiniGame_Done");
+  setText("game.note", note);
+  child("game.note").setVisible(!note.empty());
+  if (!stall) return;
+  setText("game.btn_best.best", GameStyle::amountText(stall->best));
+  setText("game.btn_more.left", text("MiniGame_PlaysLeft", Value::map({{"num", stall->left}})));
+  showPrizes(*stall);
+}
+
+/// Of the next rosette, or of the last one for who has them all.
+void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
+  Node& row = child("game.prizes");
+  row.removeChildren();
+  auto& icons = get<IconFactory>();
+  const IconStyle style{.tips = false, .size = 72};
+  const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
+  if (!stall.steps.empty() && !stall.steps[next].reward.empty())
+    return icons.fill(row, world().get<RewardSystem>().getContent(stall.steps[next].reward), style);
+  for (const auto& [code, amount] : miniGameSettings(world(), stall.id)["MaxReward"].members())
+    row.add(icons.createIcon(code, amount.integer(), style));
+}
+
+void MiniGameMainMediator::onClickPlay() {
+  auto& games = get<MiniGameSystem>();
+  const Car& car = chosen();
+  const auto stall = games.stallOf(car.type);
+  if (stall && stall->allowed > 0 && stall->left <= 0) return games.tryBuyTimes(car.id);
+  if (stall && stall->visits) return games.tryEnterByActivity(car.id, true);
+  games.tryEnterByClub(car.type, true);
+}
+
+void MiniGameMainMediator::onClickBest() {
+  auto& games = get<MiniGameSystem>();
+  const Car& car = chosen();
+  if (games.getGameById(car.id)) return games.tryEnterClubGameRank(car.type);
+  const int most = static_cast<int>(miniGameSettings(world(), car.id)["maximumShow"].integer());
+  games.requestActivityRankData(car.id, 1, most, bind([this, car, most] {
+                                  popup(kMiniGameRankView, {MiniGameEvn::kActivity, car.type, car.id, most});
+                                }));
+}
+
+void MiniGameMainMediator::onClickPrizes() {
+  if (get<MiniGameSystem>().getActivityById(chosen().id)) popup(kMiniGameRewardListView, {chosen().id});
+}
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+
+namespace qel {
+
+/// The fairground's wheel. A game's car turns to the card when it is tapped; a stall that is away is a shut car that
+/// names its day.
+class MiniGameMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenFairground& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  struct Car {
+    std::string type;  // a MiniGameType
+    std::string id;    // of its row
+    float angle = 0;   // degrees clockwise from the card, while the first one stands there
+    Node* node = nullptr;
+    const char* picture = "";
+  };
+  void addCars();
+  void choose(std::size_t car, bool atOnce);
+  void turnTo(float degrees);
+  void refresh();
+  void showCar(const Car& car) const;
+  void showCard();
+  void showPrizes(const MiniGameStall& stall);
+  /// When a stall that is away comes back; "" for one that is here.
+  std::string whenBack(const Car& car) const;
+  void onClickPlay();
+  void onClickBest();
+  void onClickPrizes();
+  const Car& chosen() const { return _cars[_chosen]; }
+
+  std::vector<Car> _cars;
+  std::size_t _chosen = 0;
+  float _turned = 0;
+};
+
+}  // namespace qel

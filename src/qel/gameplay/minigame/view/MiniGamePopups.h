@@ -1,0 +1,100 @@
+#pragma once
+
+#include <string>
+
+#include "common/Event.h"
+#include "qel/base/View.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+/// The cards that all games share. Their mediators lie beside this.
+namespace qel {
+
+/// What stands behind the player on the photograph: a scenery, and a hero or two pictures for joy and grief.
+struct MiniGamePhoto {
+  std::string place = "fairNight";
+  std::string hero = {};
+  std::string won = {}, lost = {};
+  template <class F>
+  void fields(F& f) {
+    f("place", place), f("hero", hero), f("won", won), f("lost", lost);
+  }
+};
+
+/// How a play ended.
+struct MiniGameCard {
+  std::string game;  // a row of "ClubGame" or "Activity"
+  int score = 0;
+  int highscore = 0;  // of all plays
+  bool isHightScore = false;
+  bool isWin = false;
+  Amounts rewards;
+  MiniGamePhoto photo;
+  template <class F>
+  void fields(F& f) {
+    f("game", game), f("score", score), f("highscore", highscore), f("isHightScore", isHightScore);
+    f("isWin", isWin), f("rewards", rewards), f("photo", photo);
+  }
+};
+/// [{id, num}], as the server tells what a play has brought.
+Amounts miniGameRewards(const Value& rewards);
+
+struct MiniGameAgain {
+  bool ignoreRefresh = false;  // the player wants another play, so the start view need not come back
+  bool replaced = false;       // another card follows
+};
+inline constexpr View<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
+
+/// A play stands still: what was won so far, and whether to go on. Any other way to close it goes on.
+struct MiniGameInterval {
+  std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";  // text keys
+  Amounts reward;
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("caption", caption), f("reward", reward);
+  }
+};
+struct MiniGameLeave {
+  bool leaves = false;
+};
+inline constexpr View<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
+
+/// Everything is won: paper rains, then it closes by itself.
+inline constexpr View<> kMiniGamePassGameView{"MiniGamePassGameView"};
+
+struct AboutMiniGame {
+  std::string game;  // a row of "ClubGame" or "Activity"
+  template <class F>
+  void fields(F& f) {
+    f("game", game);
+  }
+};
+/// What a game that visits pays for its best play, and for all together.
+inline constexpr View<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
+
+/// What a game has paid today, above what it pays at most.
+struct MiniGameRewardTip {
+  Amounts reward, rewardLimit;
+  template <class F>
+  void fields(F& f) {
+    f("reward", reward), f("rewardLimit", rewardLimit);
+  }
+};
+inline constexpr View<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
+
+/// One more play for its price.
+inline constexpr View<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
+
+/// Three lines on how it is played. `begins` is true when the player wants to play now.
+struct MiniGameRulesRead {
+  bool begins = false;
+};
+inline constexpr View<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
+inline constexpr View<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
+
+/// Today's prizes are won; a play that is bought now only counts for the record.
+struct MiniGameLimitAnswer {
+  bool goesOn = false;
+};
+inline constexpr View<None, MiniGameLimitAnswer> kMiniGameRewardLimitConfirmView{"MiniGameRewardLimitConfirmView"};
+
+}  // namespace qel

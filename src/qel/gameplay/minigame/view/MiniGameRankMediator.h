@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/minigame/view/MiniGameRankView.h"
+
+namespace qel {
+
+class BaseRankRecord;
+class PagedList;
+class RankList;
+
+/// The best plays of a game, as ducks on a pond: of the club's members, or of everybody while a game visits.
+class MiniGameRankMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowMiniGameRank& data);
+
+ private:
+  RankList* list() const;
+  void ask(int first, int last, std::function<void(std::optional<int>)> came);
+  void fill(Node& row, const BaseRankRecord& record);
+  bool fillOwn(Node& row);
+
+  ShowMiniGameRank _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,147 @@
+#include "qel/gameplay/minigame/view/MiniGameResultMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Place.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr float kCardFrame = 30;  // of the photograph's clip
+constexpr float kRosetteGap = 0.25f;
+constexpr float kRewardGap = 0.3f;
+
+}  // namespace
+
+Amounts miniGameRewards(const Value& rewards) {
+  Amounts amounts;
+  for (const Value& one : rewards.items()) amounts.push_back({one["id"].text(), one["num"].integer()});
+  return amounts;
+}
+
+void MiniGameResultMediator::enterWithData(const MiniGameCard& data) {
+  onTap("main.card.beginbtn", [this] { onClickAgain(); });
+  child("main.sweeps").setVisible(false);
+  for (const auto& event : {EVT_CLUB_MINIGAME_BUYTIMES_SCUESS, EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS})
+    mapEvent(event, [this](const None&) { refreshPlays(); });
+  mapEvent<ResetDone>(EVT_RESET_DONE, [this](const ResetDone&) { refreshPlays(); });
+  showResult(data);
+}
+
+void MiniGameResultMediator::showResult(const MiniGameCard& card) {
+  _card = card;
+  get<Audio>().play("Se_Alert_New_Reward");
+  takePhoto();
+  const auto stall = miniGameStall(world(), _card.game);
+  setText("main.card.title", text(stall ? stall->name : _card.isWin ? "MiniGame_Won" : "MiniGame_Lost"));
+  setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
+  child("main.card.best").setVisible(stall.has_value());
+  showRosettes();
+  showRewards();
+  refreshPlays();
+}
+
+/// Pegged on the line, it develops; then the card swings in.
+void MiniGameResultMediator::takePhoto() {
+  if (_photo) _photo->remove();
+  const auto stall = miniGameStall(world(), _card.game);
+  const bool joy = _card.isWin || (stall && stall->reached(_card.score) > 0);
+  _photo = &child("main.photo").add(std::make_unique<Clip>(joy ? "main_feijijieshu" : "lose_feijijieshu"));
+  const Size size = child("main.photo").size();
+  _photo->setPosition(size.width / 2, size.height / 2);
+
+  Node& picture = _photo->slot("photo.picture");
+  const Vec2 middle{picture.size().width / 2, picture.size().height / 2};
+  auto place = std::make_unique<Place>(_card.photo.place, Place::View::Battle);
+  place->setSize({1136, 640}).setScale(0.42f).setPosition(middle);
+  picture.add(std::move(place));
+  if (!_card.photo.hero.empty()) {
+    auto hero = std::make_unique<Figure>(_card.photo.hero, 1.0f);
+    hero->setPose(joy ? "win" : "down");
+    hero->setPosition(middle.x, joy ? 24 : 34);
+    picture.add(std::move(hero));
+  } else {
+    auto hero = std::make_unique<Sprite>(Pictures::icon(joy ? _card.photo.won : _card.photo.lost, 190));
+    hero->setSize({190, 190}).setPosition(middle);
+    picture.add(std::move(hero));
+  }
+  _photo->slot("photo.score").child<Label>("score").setText(GameStyle::amountText(_card.score));
+  _photo->slot("record").setVisible(_card.isHightScore);
+  _photo->playOnce();
+
+  Node& paper = child("main.card").setVisible(false);
+  _photo->atFrame(kCardFrame, [&paper] {
+    paper.setVisible(true).setScale(0.8f).setOpacity(0);
+    paper.run(together({fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::outBack)}));
+  });
+}
+
+/// One after the other pins itself on; the next one says what it asks for.
+void MiniGameResultMediator::showRosettes() {
+  const auto stall = miniGameStall(world(), _card.game);
+  const int reached = stall ? stall->reached(_card.score) : 0;
+  for (int place = 1; place <= 3; ++place) {
+    Node& one = child("main.card.rosettes." + std::to_string(place));
+    const bool there = stall && place <= static_cast<int>(stall->steps.size());
+    one.setVisible(there);
+    if (!there) continue;
+    one.child<Label>("score").setText(GameStyle::amountText(stall->steps[static_cast<std::size_t>(place) - 1].score));
+    Sprite& won = one.child<Sprite>("icon.won");
+    won.setPicture(Pictures::icon("rosette" + std::to_string(place), 78));
+    won.stopActions();
+    won.setVisible(false);
+    if (place > reached) continue;
+    won.setScale(1.8f);
+    won.run(sequence({delay(kCardFrame / 24 + 0.3f + kRosetteGap * static_cast<float>(place)), show(),
+                      scaleTo(0.18f, 1).eased(Ease::inQuad)}));
+  }
+}
+
+void MiniGameResultMediator::showRewards() {
+  Node& row = child("main.card.rewardstr");
+  row.removeChildren();
+  float wait = kCardFrame / 24 + 0.6f;
+  for (const Amount& one : _card.rewards) {
+    if (one.amount <= 0) continue;
+    Cell& cell = row.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 74}));
+    cell.setOpacity(0);  // it keeps its room in the row
+    cell.run(sequence({delay(wait), callWithNode([](Node& node) { node.setOpacity(255).setScale(0.3f); }),
+                       scaleTo(0.25f, 1).eased(Ease::outBack)}));
+    wait += kRewardGap;
+  }
+  const bool none = row.children().empty();
+  row.setVisible(!none);
+  child("main.card.nothing").setVisible(none && !_card.game.empty());
+  const auto stall = miniGameStall(world(), _card.game);
+  setText("main.card.nothing", text(stall && stall->limitReached ? "LittleGame_UpperLimite" : "LittleGame_NoReward"));
+}
+
+void MiniGameResultMediator::refreshPlays() {
+  const auto stall = miniGameStall(world(), _card.game);
+  child("main.card.plays").setVisible(stall.has_value());
+  if (!stall) return;
+  setRichText("main.card.plays.time", "MiniPlaneText14",
+              Value::map({{"num", stall->left},
+                          {"num2", stall->allowed + stall->bought},
+                          {"color", stall->left > 0 ? "#2f9a4a" : "#d0342c"}}));
+}
+
+void MiniGameResultMediator::onClickAgain() {
+  const auto stall = miniGameStall(world(), _card.game);
+  if (stall && stall->left <= 0) return get<MiniGameSystem>().tryBuyTimes(_card.game);
+  close({.ignoreRefresh = true});
+}
+
+}  // namespace qel

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+
+namespace qel {
+
+/// Before a play is bought that can win nothing more today.
+class MiniGameRewardLimitConfirmMediator : public AnsweringPopup<MiniGameLimitAnswer> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData() {
+    onTap("main.btn_buy", [this] { close({.goesOn = true}); });
+    onTap("main.btn_keep", [this] { close(); });
+  }
+};
+
+}  // namespace qel

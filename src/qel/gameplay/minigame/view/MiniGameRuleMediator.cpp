@@ -1,0 +1,23 @@
+#include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+
+namespace qel {
+
+void MiniGameRuleMediator::enterWithData(const AboutMiniGame& data) {
+  onTap("main.btn_begin", [this] { close({.begins = true}); });
+  const auto stall = miniGameStall(world(), data.game);
+  if (!stall) return setText("main.title", text("MiniGame_Closed"));
+  setText("main.title", text(stall->name));
+  for (const MiniGameStall::Rule& rule : stall->rules) {
+    Node& line = child("main.rules").add(child("rule").clone());
+    line.setVisible(true);
+    line.child<Sprite>("icon").setPicture(Pictures::icon(rule.icon, 74));
+    line.child<Label>("desc").setText(text(rule.desc));
+  }
+}
+
+}  // namespace qel

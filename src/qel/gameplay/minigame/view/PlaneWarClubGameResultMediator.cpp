@@ -1,0 +1,32 @@
+#include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
+
+#include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+
+namespace qel {
+
+void PlaneWarClubGameResultMediator::enterWithData(const MiniGameCard& data) {
+  onTap("main.sweeps.sweepbtn", &PlaneWarClubGameResultMediator::onClickSweep);
+  MiniGameResultMediator::enterWithData(data);
+}
+
+void PlaneWarClubGameResultMediator::refreshPlays() {
+  MiniGameResultMediator::refreshPlays();
+  child("main.sweeps").setVisible(get<PlaneWarSystem>().canSweep());
+}
+
+void PlaneWarClubGameResultMediator::onClickSweep() {
+  const ClubPlaneGame& game = *get<PlaneWarSystem>().getClubGamePlaneData();
+  if (game.getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game.getId());
+  get<MiniGameSystem>().getClubGameSweep(game.getId(), bind([this, &game](const Value& answer) {
+                                           MiniGameCard next = card();
+                                           next.isWin = true;
+                                           next.score = static_cast<int>(answer["data"]["score"].integer());
+                                           next.highscore = game.getHistoryHighScore();
+                                           next.isHightScore = next.highscore < next.score;
+                                           next.rewards = miniGameRewards(answer["data"]["reward"]);
+                                           showResult(next);
+                                         }));
+}
+
+}  // namespace qel

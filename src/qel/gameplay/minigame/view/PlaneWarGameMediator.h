@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/plane/PlaneWarController.h"
+
+namespace qel {
+
+class MiniGameHost;
+class PlaneWarBgFactory;
+
+/// The kite fight: Fletta hangs on her kite and follows the finger wherever it is.
+class PlaneWarGameMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+
+ private:
+  MiniGamePlay& build(int seed);
+  void show(float seconds);
+  void showFlyer(float seconds);
+  void showEnemies();
+  void showBullets();
+  void showMoments();
+  void refreshScorePanel();
+  void refreshRewardPanel();
+  Node& addEnemy(const BasicsPlaneEnemy& enemy);
+  /// It folds and falls, and says what it was worth.
+  void dropEnemy(int number, int score);
+  void tellNews(std::string_view key);
+  void finale(std::function<void()> then);
+  Amounts found() const;
+  float width() const;
+
+  MiniGameHost* _host = nullptr;
+  PlaneWarBgFactory* _background = nullptr;
+  std::unique_ptr<PlaneWarController> _flight;
+  std::map<int, Node*> _enemies, _bullets;  // by their numbers
+  std::string _point;                       // a row of "MiniPlanePoint"
+  int _score = -1;
+  std::size_t _found = 0;
+};
+
+}  // namespace qel

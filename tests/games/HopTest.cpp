@@ -1,0 +1,115 @@
+#include "qel/gameplay/minigame/model/hop/Hop.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "games/Hand.h"
+#include "support/Tables.h"
+
+namespace qel {
+namespace {
+
+MiniJumpPoint settings() {
+  return readFields<MiniJumpPoint>(testConfig().requireRecordById("MiniJumpPoint", "JumpPoint_Club"));
+}
+
+/// How long the frog has to be pressed to land in the middle of the next roof, wherever that will have swayed to.
+double rightPress(const Hop& hop, const MiniJumpPoint& point, double now) {
+  const auto at = [&](int roof, double time) {
+    const Hop::Roof& one = hop.roofs()[static_cast<std::size_t>(roof)];
+    return one.x + one.sway * std::sin(time * 2 * std::numbers::pi / 2.4 + one.phase);
+  };
+  const double beside = hop.x() - hop.roofX(hop.floor()), speed = point.band(hop.floor() + 1).speed;
+  double press = 0;
+  for (int i = 0; i < 8; ++i)
+    press = (at(hop.floor() + 1, now + press + point.flight) - at(hop.floor(), now + press) - beside) / speed;
+  return press;
+}
+
+struct Played {
+  double score = 0, seconds = 0;
+  bool won = false;
+};
+Played play(const Hand& hand, int seed) {
+  const MiniJumpPoint point = settings();
+  Hop hop(point, seed);
+  Nerves nerves(hand, seed);
+  double now = 0;
+  const auto wait = [&](double seconds) {
+    hop.advance(seconds);
+    now += seconds;
+  };
+  while (!hop.isOver() && now < 300) {
+    wait(hop.frog() == Hop::Frog::kSits ? hand.reaction : 1.0 / 60);
+    if (hop.frog() != Hop::Frog::kSits) continue;
+    hop.press();
+    wait(std::max(rightPress(hop, point, now) + (nerves.slips() ? 0.3 : nerves.late()), 0.02));
+    hop.letGo();
+  }
+  return {static_cast<double>(hop.getScore()), now, hop.isWin()};
+}
+
+/// Until he sits again, or the play is over.
+void rest(Hop& hop) {
+  while (hop.frog() != Hop::Frog::kSits && !hop.isOver()) hop.advance(0.1);
+}
+
+TEST(Hop, BringsEachHandWhatItsPrizesAskFor) {
+  const auto score = [](const Hand& hand) { return middleOf(150, [&](int seed) { return play(hand, seed).score; }); };
+  EXPECT_NEAR(score(kClumsy), 580, 90);
+  EXPECT_NEAR(score(kFair), 1010, 150);
+  EXPECT_NEAR(score(kGood), 2300, 350);
+  EXPECT_LT(middleOf(50, [](int seed) { return play(kGood, seed).seconds; }), 115);
+}
+
+TEST(Hop, IsTheSameForASeedHoweverLongTheFramesAre) {
+  Hop smooth(settings(), 7), rough(settings(), 7);
+  for (Hop* hop : {&smooth, &rough}) hop->press();
+  for (int i = 0; i < 30; ++i) smooth.advance(1.0 / 60);
+  rough.advance(0.5);
+  EXPECT_DOUBLE_EQ(smooth.reach(), rough.reach());
+  EXPECT_DOUBLE_EQ(smooth.roofs()[3].x, rough.roofs()[3].x);
+  EXPECT_NE(Hop(settings(), 8).roofs()[3].x, rough.roofs()[3].x);
+}
+
+TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
+  const MiniJumpPoint point = settings();
+  Hop hop(point, 3);
+  hop.press();
+  hop.advance(0.05);
+  hop.letGo();
+  rest(hop);
+  EXPECT_EQ(hop.lives(), point.lives) << "a small hop on his own roof";
+  EXPECT_EQ(hop.floor(), 0);
+  int expected = 0;
+  for (int roof = 1; roof <= 3; ++roof) {
+    hop.press();
+    hop.advance((hop.roofX(roof) - hop.x()) / point.band(roof).speed);
+    hop.letGo();
+    rest(hop);
+    expected += point.floorScore + point.middleScore * roof;
+    EXPECT_EQ(hop.getScore(), expected);
+  }
+  hop.press();
+  hop.advance(2);
+  hop.letGo();  // far beyond the next roof
+  rest(hop);
+  EXPECT_EQ(hop.lives(), point.lives - 1);
+  EXPECT_EQ(hop.lamps(), 0);
+  EXPECT_EQ(hop.floor(), 3) << "the Hand puts him back";
+}
+
+TEST(Hop, EndsByItselfForWhoDoesNothing) {
+  Hop hop(settings(), 1);
+  double seconds = 0;
+  for (; !hop.isOver() && seconds < 60; seconds += 0.1) hop.advance(0.1);
+  EXPECT_TRUE(hop.isOver()) << "Blot has come three times";
+  EXPECT_EQ(hop.getScore(), 0);
+  hop.press();
+  EXPECT_NE(hop.frog(), Hop::Frog::kPressed);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "engine/Stage.h"
+#include "protocol/minigame.h"
+#include "qel/gameplay/minigame/api.h"
+#include "support/Look.h"
+#include "support/TestClient.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+
+NewPlayer grown() { return newPlayer().with("player.level", 30).withItem("IM_FairTimes", 2); }
+
+/// A finger somewhere on the field, for so long.
+void press(TestClient& client, double seconds, Vec2 way = {}) {
+  Stage& stage = client.client().stage();
+  const Vec2 from{700, 200};
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = from});
+  client.run(seconds);
+  stage.touch({.id = 9, .phase = Touch::Phase::Moved, .at = from + way});
+  stage.touch({.id = 9, .phase = Touch::Phase::Ended, .at = from + way});
+}
+
+/// Hops far beyond every roof until no life is left.
+void loseHop(TestClient& client) {
+  for (int i = 0; i < 6 && !client.shows("main.card.beginbtn"); ++i) {
+    press(client, 1.6);
+    client.run(2);
+  }
+}
+
+TEST(Fairground, PlaysAGameFromTheWheelToItsCardAndOnceMore) {
+  TestClient client(grown());
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
+  EXPECT_EQ(client.text("game.name"), "Hop");
+  client.tap("game.btn_play").wait("main.btn_begin").tap("main.btn_begin");
+  EXPECT_EQ(client.viewName(), "JumpView");
+  client.run(1.2);
+  press(client, 0.57);  // some 195 pixels
+  client.run(1);
+  loseHop(client);
+  client.wait("main.card.beginbtn");
+  look(client, "hop-card.png");
+  ASSERT_EQ(client.sent(kFinish).size(), 1u);
+  EXPECT_EQ(client.player().at(kClubGames + "ClubGame_Jump.used").integer(), 1);
+
+  client.tap("main.card.beginbtn").run(1.5);
+  EXPECT_EQ(client.sent(kStart).size(), 2u) << "at once, without its rules";
+  client.tap("btn_pause").wait("main.confirm_btn").tap("main.confirm_btn").wait("main.card.beginbtn");
+  EXPECT_EQ(client.sent(kFinish).size(), 2u) << "who leaves has played";
+  client.tap("main.btn_close").wait("game.btn_play");
+  EXPECT_EQ(client.viewName(), "MiniGameMainView");
+  EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1");
+}
+
+TEST(Fairground, StandsStillWhileSomethingCoversIt) {
+  TestClient client(grown());
+  client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(3);
+  client.tap("btn_pause").wait("main.cancel_btn");
+  client.run(60);  // nobody flies that long without being hit
+  client.tap("main.cancel_btn").run(2);
+  EXPECT_TRUE(client.sent(kFinish).empty());
+  EXPECT_FALSE(client.shows("main.card.beginbtn"));
+  client.run(40);
+  client.wait("main.card.beginbtn");
+  EXPECT_EQ(client.sent(kFinish).size(), 1u);
+}
+
+TEST(Fairground, ReportsAPlayThatOutlivedItsConnection) {
+  TestClient client(grown());
+  client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.2);
+  client.setReachable(false);
+  client.breakConnection();
+  for (int i = 0; i < 4; ++i) press(client, 1.6), client.run(2);
+  EXPECT_FALSE(client.shows("main.card.beginbtn"));
+  client.setReachable(true);
+  client.run(20);
+  client.wait("main.card.beginbtn");
+  EXPECT_EQ(client.player().at(kClubGames + "ClubGame_Jump.used").integer(), 1);
+}
+
+TEST(Fairground, SellsAPlayToWhoHasNoneLeft) {
+  TestClient client(grown().with(kClubGames + "ClubGame_Jump.used", 3));
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
+  client.tap("game.btn_play").wait("main.btn_buy").tap("main.btn_buy").run(1);
+  EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1");
+  EXPECT_EQ(client.player().at("player.bag.IM_FairTimes.count").integer(), 1);
+}
+
+}  // namespace
+}  // namespace qel

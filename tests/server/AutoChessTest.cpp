@@ -1,0 +1,191 @@
+#include <numeric>
+
+#include "common/Fields.h"
+#include "protocol/autochess.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/autochess/model/AutoChess.h"
+#include "qel/gameplay/autochess/model/AutoChessFight.h"
+#include "qel/gameplay/autochess/model/CardPower.h"
+#include "TestServer.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::autochess;
+
+class CorkChess : public TestServer {
+ protected:
+  CorkChess() {
+    change(kAnn, [](PlayerData& player) { player.set("player.level", 38); });
+  }
+  const AutoChessFight& table() { return world().get<AutoChessFight>(); }
+  const AutoChessRun& run() { return table().run(); }
+  const AutoChess& cards() { return world().get<AutoChess>(); }
+  /// Lays something else on the table.
+  void lay(const std::function<void(AutoChessRun&)>& what) {
+    change(kAnn, [&](PlayerData& player) {
+      AutoChessRun now = player.world().get<AutoChessFight>().run();
+      what(now);
+      player.set(kRun, writeFields(now));
+    });
+  }
+  int at(int opcode, int place) { return code(opcode, Value::map({{"cardIndex", place}})); }
+  int ownedCards() {
+    int sum = 0;
+    for (const auto& [id, owned] : cards().getCardsMap())
+      for (const auto& [quality, count] : owned.getQualities()) sum += count;
+    return sum;
+  }
+};
+
+TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
+  const std::vector<CorkPiece> row = {{"AutoChessH012_2", 1}, {"AutoChessH002_1"}, {"AutoChessH019_1"},
+                                      {"AutoChessH023_3"},    {"AutoChessH011_1", 0, 3}};
+  EXPECT_EQ(cardPower(world(), row, 5, 0), (std::vector<int>{126, 20, 50, 66, 45}));
+  change(kAnn, [](PlayerData& player) { player.set(kCards + ".AutoChessH002_1.5", 1); });
+  EXPECT_GT(cardPower(world(), row, 5, 0)[1], 20) << "a better card makes the cork stronger";
+
+  struct Case {
+    std::vector<CorkPiece> row;
+    int coins, first;
+  };
+  const int strong = cards().getPower("AutoChessH028_5", 1), saver = cards().getPower("AutoChessH049_4", 1),
+            shy = cards().getPower("AutoChessH008_2", 1), rich = cards().getPower("AutoChessH024_5", 1),
+            scholar = cards().getPower("AutoChessH015_2", 1);
+  const Case cases[] = {
+      {{{"AutoChessH028_5"}, {"AutoChessH049_4"}, {"AutoChessH012_2"}}, 0, strong + 12},
+      {{{"AutoChessH049_4"}}, 3, saver + 3 * 8},
+      {{{"AutoChessH049_4"}}, 20, saver + 5 * 8},
+      {{{"AutoChessH008_2"}, {"AutoChessH012_2"}}, 0, shy + 5 * 14},
+      {{{"AutoChessH024_5", 1}, {"AutoChessH012_2", 1}}, 0, 2 * (rich + 2 * 16)},
+      {{{"AutoChessH015_2"}, {"AutoChessH014_1"}, {"AutoChessH002_1"}}, 0, scholar + 2 * 6},
+  };
+  for (const Case& one : cases) EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.first) << one.row[0].id;
+}
+
+TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
+  lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });  // 20, and 4 for the boss
+  Value fight = ask(kFinishAccounts)["data"];
+  EXPECT_EQ(fight["win"].integer(), 1);
+  EXPECT_FALSE(fight["rewards"].empty());
+  EXPECT_TRUE(fight["getRewards"].empty());
+  EXPECT_EQ(run().stageId, 2);
+  EXPECT_EQ(run().coins, 7) << "what was left, and six for the next boss";
+  EXPECT_EQ(run().pieces[0].wins, 1);
+
+  fight = ask(kFinishAccounts)["data"];
+  EXPECT_EQ(fight["win"].integer(), 0);
+  EXPECT_EQ(fight["getRewards"].size(), 3u);
+  EXPECT_EQ(ownedCards(), 3) << "they are there at once, turned or not";
+  EXPECT_EQ(run().stageId, 1);
+  EXPECT_EQ(run().challengeTimes, 0);
+  EXPECT_EQ(code(kRefreshShop, "{}"), protocol::develop::kNoTimesLeft);
+
+  change(kAnn, [this](PlayerData& player) { spend(player, {{"IR_Diamond", held("IR_Diamond")}}); });
+  EXPECT_EQ(code(kFlopCard, "{}"), protocol::develop::kNotEnough);
+  grant("IR_Diamond", 500);
+  for (int turned = 4; turned <= 7; ++turned) EXPECT_EQ(ask(kFlopCard)["data"]["count"].integer(), turned);
+  EXPECT_EQ(held("IR_Diamond"), 500 - 20 - 40 - 60 - 80);
+  EXPECT_NE(code(kFlopCard, "{}"), 0) << "all seven are turned";
+
+  clock.advance(24 * 3600);
+  server->game().poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(run().challengeTimes, 1);
+  lay([](AutoChessRun& run) { run.stageId = 10, run.pieces[0] = {"AutoChessH224_5", 1}; });
+  change(kAnn, [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 100); });
+  fight = ask(kFinishAccounts)["data"];
+  change(kAnn, [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 925); });
+  EXPECT_EQ(fight["win"].integer(), 1);
+  EXPECT_EQ(fight["getRewards"].size(), 3u) << "the tenth win ends the run, too";
+  EXPECT_EQ(run().beaten, 10);
+}
+
+TEST_F(CorkChess, ThreeAlikeBecomeOneWithAGoldenCap) {
+  lay([](AutoChessRun& run) {
+    run.coins = 20;
+    run.shop = {"AutoChessH019_1", "AutoChessH019_1", "AutoChessH019_1", "AutoChessH002_1"};
+  });
+  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 0})")["data"]["compound"].integer(), 0);
+  EXPECT_EQ(at(kJoinFightCard, 0), 0);
+  EXPECT_EQ(at(kBuyFightCard, 1), 0);
+  EXPECT_NE(at(kJoinFightCard, 0), 0) << "no name sits twice";
+  lay([](AutoChessRun& run) {
+    run.pieces[0].wins = 4;
+    for (std::size_t place = 8; place < 12; ++place) run.pieces[place] = {"AutoChessH014_1", 1};
+  });
+  EXPECT_NE(at(kBuyFightCard, 3), 0) << "the tray is full";
+  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 2})")["data"]["compound"].integer(), 1) << "needs no room";
+  EXPECT_EQ(run().pieces[0].gold, 1);
+  EXPECT_EQ(run().pieces[0].wins, 4);
+  EXPECT_TRUE(run().pieces[7].id.empty());
+  EXPECT_EQ(run().coins, 11);
+  EXPECT_EQ(code(kSellFightCard, R"({"cardIndex": "0"})"), 0);
+  EXPECT_EQ(run().coins, 14);
+}
+
+TEST_F(CorkChess, KeepsWhatThePlayerLeft) {
+  const std::vector<std::string> first = run().shop;
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(run().shop, first) << "coming back rolls nothing anew";
+  lay([](AutoChessRun& run) { run.coins = 20, run.pieces[0] = {"AutoChessH014_1", 1}; });
+  EXPECT_EQ(code(kLevelupShop, "{}"), 0);
+  EXPECT_EQ(run().shop.size(), 4u);
+  EXPECT_EQ(run().coins, 16);
+  const std::vector<std::string> kept = run().shop;
+  EXPECT_EQ(code(kLockShop, R"({"isLock": 1})"), 0);
+  EXPECT_EQ(ask(kFinishAccounts)["data"]["win"].integer(), 1);
+  EXPECT_EQ(run().shop, kept);
+  EXPECT_EQ(run().isLock, 0) << "it holds once";
+  EXPECT_EQ(run().coins, 20) << "the purse holds no more";
+
+  const Value again = ask(kRefreshAllData);
+  EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "a client out of step gets all of it";
+}
+
+TEST_F(CorkChess, RefusesWhatCannotBe) {
+  lay([](AutoChessRun& run) { run.coins = 2, run.shop = {"AutoChessH019_1", "", "AutoChessH002_1"}; });
+  struct {
+    int opcode;
+    const char* params;
+  } const wrong[] = {{kBuyFightCard, R"({"cardIndex": 0})"},   {kBuyFightCard, R"({"cardIndex": 1})"},
+                     {kBuyFightCard, R"({"cardIndex": 3})"},   {kBuyFightCard, R"({"cardIndex": -1})"},
+                     {kBuyFightCard, R"({"cardIndex": 0.5})"}, {kBuyFightCard, "{}"},
+                     {kJoinFightCard, R"({"cardIndex": 0})"},  {kJoinFightCard, R"({"cardIndex": 5})"},
+                     {kSellFightCard, R"({"cardIndex": "3"})"}, {kSellFightCard, R"({"cardIndex": "99"})"},
+                     {kLevelupShop, "{}"},                     {kFlopCard, "{}"}};
+  for (const auto& one : wrong) EXPECT_NE(code(one.opcode, one.params), 0) << one.opcode << " " << one.params;
+  EXPECT_EQ(run().coins, 2);
+  EXPECT_EQ(code(kRefreshShop, "{}", kBob), protocol::develop::kLocked) << "a player of level 1";
+}
+
+TEST_F(CorkChess, ThePressTakesEachCardOnce) {
+  const auto own = [this](const char* card, int quality, int count) {
+    change(kAnn, [&](PlayerData& player) {
+      player.set(kCards + "." + card + "." + std::to_string(quality), count);
+    });
+  };
+  const auto press = [this](const char* third, int quality = 2) {
+    const auto card = [](const char* id, int cardQuality) {
+      return Value::map({{"consumeCardId", id}, {"consumeCardQuality", cardQuality}});
+    };
+    return code(kComposeCard, Value::map({{"cardId", "AutoChessH012_2"},
+                                          {"quality", quality},
+                                          {"materials", Value::map({{"1", card("AutoChessH012_2", quality - 1)},
+                                                                    {"2", card("AutoChessH012_2", 1)},
+                                                                    {"3", card(third, 1)}})}}));
+  };
+  own("AutoChessH012_2", 1, 2);
+  EXPECT_NE(press("AutoChessH012_2"), 0) << "two cards are not three";
+  own("AutoChessH019_1", 1, 1);
+  EXPECT_NE(press("AutoChessH019_1"), 0) << "other stars";
+  own("AutoChessH026_2", 1, 1);
+  EXPECT_EQ(press("AutoChessH026_2"), 0);
+  EXPECT_EQ(cards().getCount({"AutoChessH012_2", 2}), 1);
+  EXPECT_EQ(cards().getCount({"AutoChessH012_2", 1}), 0);
+  EXPECT_EQ(cards().getCount({"AutoChessH026_2", 1}), 0);
+  EXPECT_NE(press("AutoChessH026_2", 6), 0) << "gold is the best there is";
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,118 @@
+#include "protocol/minigame.h"
+
+#include "protocol/develop.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "server/TestServer.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+namespace codes = protocol::develop;
+
+class MiniGame : public TestServer {
+ protected:
+  MiniGame() {
+    ask(kRequestPlayerInfo);
+    change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
+  }
+
+  static constexpr const char* kHop = R"({"game": "ClubGame_Jump"})";
+  const BasicClubGame& game() { return *world().get<ClubMiniGameList>().getGameById("ClubGame_Jump"); }
+  /// Plays for so many seconds and reports that many roofs.
+  Value play(int seconds, int floor, int score) {
+    EXPECT_EQ(code(kStart, kHop), 0);
+    clock.advance(seconds);
+    return finish(floor, score);
+  }
+  Value finish(int floor, int score) {
+    return ask(kFinish, Value::map({{"game", "ClubGame_Jump"},
+                                    {"params", Value::map({{"score", score}, {"isWin", false}, {"floor", floor}})}}));
+  }
+  static int codeOf(const Value& answer) { return static_cast<int>(answer["resCode"].integer()); }
+};
+
+TEST_F(MiniGame, PaysTheHighestStepOnceAndTellsARecord) {
+  const std::int64_t gold = held("IR_Gold");
+  const Value answer = play(40, 20, 1000);
+  ASSERT_EQ(codeOf(answer), 0);
+  EXPECT_EQ(held("IR_Gold"), gold + 10000);
+  EXPECT_TRUE(answer["data"]["record"].boolean());
+  EXPECT_EQ(game().getHistoryHighScore(), 1000);
+  EXPECT_EQ(game().getHistoryHighStage(), 20);
+  EXPECT_EQ(game().getTimes(), 2);
+
+  EXPECT_EQ(finish(20, 1000)["data"], answer["data"]) << "an answer that was lost comes again";
+  EXPECT_EQ(held("IR_Gold"), gold + 10000);
+  EXPECT_EQ(codeOf(finish(20, 1010)), kNoOpenPlay);
+  EXPECT_FALSE(play(40, 20, 900)["data"]["record"].boolean());
+}
+
+TEST_F(MiniGame, BelievesOnlyWhatIsPossibleInTheTime) {
+  EXPECT_EQ(codeOf(play(10, 20, 1000)), kImpossibleScore) << "nobody hops twice a second";
+  clock.advance(60);
+  EXPECT_EQ(codeOf(finish(20, 1000)), kNoOpenPlay) << "that play is lost";
+  EXPECT_EQ(code(kStart, kHop), 0);
+  EXPECT_FALSE(ask(kStart, kHop)["data"]["free"].isNull());
+  clock.advance(100);
+  EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs hold";
+  EXPECT_EQ(game().getHistoryHighScore(), 0);
+}
+
+TEST_F(MiniGame, GivesAPlayThatWasCutOffASecondTryOnceADay) {
+  const Value first = ask(kStart, kHop)["data"];
+  const Value again = ask(kStart, kHop)["data"];
+  EXPECT_TRUE(again["free"].boolean());
+  EXPECT_EQ(again["seed"], first["seed"]);
+  EXPECT_EQ(game().getTimes(), 2);
+  const Value third = ask(kStart, kHop)["data"];
+  EXPECT_FALSE(third["free"].boolean());
+  EXPECT_EQ(game().getTimes(), 1);
+}
+
+TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
+  const std::int64_t gold = held("IR_Gold");
+  for (int i = 0; i < 3; ++i) play(40, 20, 1000);
+  EXPECT_EQ(held("IR_Gold"), gold + 30000);
+  EXPECT_TRUE(game().isGetRewardLimit());
+  EXPECT_TRUE(world().get<ClubMiniGameList>().getGameById("ClubGame_Plane")->isGetRewardLimit()) << "whichever game";
+  EXPECT_EQ(code(kStart, kHop), kNoPlaysLeft);
+
+  EXPECT_NE(code(kBuyTimes, kHop), 0) << "without a ticket";
+  grant("IM_FairTimes", 5);
+  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(held("IM_FairTimes"), 4);
+  play(40, 20, 1000);
+  EXPECT_EQ(held("IR_Gold"), gold + 40000);
+
+  clock.advance(86400);
+  EXPECT_EQ(code(kStart, kHop), 0);
+  EXPECT_EQ(game().getExtraTimes(), 0);
+  EXPECT_FALSE(game().isGetRewardLimit());
+}
+
+TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
+  EXPECT_EQ(code(kSweep, kHop), kNotReached);
+  play(60, 45, 2000);
+  const Value swept = ask(kSweep, kHop);
+  EXPECT_EQ(codeOf(swept), 0);
+  EXPECT_EQ(swept["data"]["score"].integer(), 600);
+  EXPECT_EQ(game().getHistoryHighScore(), 2000);
+
+  const char* best = R"({"game": "ClubGame_Jump", "params": {"op": "sweepBest"}})";
+  grant("IR_Diamond", 10);
+  const std::int64_t diamonds = held("IR_Diamond");
+  EXPECT_EQ(ask(kCustom, best)["data"]["score"].integer(), 45 * 30);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 10);
+  EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 10) << "a refusal costs nothing";
+}
+
+TEST_F(MiniGame, IsClosedBeforeItsLevelAndForUnknownGames) {
+  EXPECT_EQ(code(kStart, kHop, kBob), codes::kLocked);
+  EXPECT_EQ(code(kStart, R"({"game": "player.bag"})"), codes::kLocked);
+  EXPECT_EQ(code(kFinish, R"({"game": "ClubGame_Jump", "params": 5})"), kNoOpenPlay);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,85 @@
+// A server lives through a year, hour by hour, with somebody who comes each evening. What fills up after weeks, repeats
+// each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
+#include "TestServer.h"
+#include "common/Log.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "protocol/arena.h"
+#include "protocol/chat.h"
+#include "protocol/crossarena.h"
+#include "protocol/develop.h"
+#include "protocol/friends.h"
+#include "protocol/mailbox.h"
+#include "protocol/rank.h"
+#include "protocol/task.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+
+namespace qel {
+namespace {
+
+struct Habit {
+  int opcode;
+  const char* params;
+};
+constexpr Habit kEvening[] = {
+    {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
+    {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
+    {protocol::arena::kArenaData, "{}"},
+    {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
+    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::friends::kFindFriends, "{}"},
+};
+
+class Year : public TestServer {
+ protected:
+  Year() {
+    Log::setSink([this](LogLevel level, auto, std::string_view line) {
+      if (level >= LogLevel::Error) errors.emplace_back(line);
+    });
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 60);
+      for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H015", "H026", "H035"})
+        data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "star": 4, "quality": 40})"));
+    });
+    winCampaign();
+  }
+  ~Year() override { Log::setSink({}); }
+
+  void comeIn() {
+    EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+    for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
+    for (const BaseActivity* activity : world().get<ActivityList>().getAll()) met.insert(activity->getId());
+    Value letters = Value::list();
+    const Value box = ask(protocol::mailbox::kAllMails);
+    for (const Value& mail : box["data"]["mails"].items()) letters.push(mail["id"]);
+    if (!letters.empty()) ask(protocol::mailbox::kAllMailRewards, Value::map({{"mailIds", letters}}));
+  }
+  /// Bytes that the server keeps, of the player and of the house.
+  std::size_t kept() {
+    std::size_t sum = writeJson(player().tree()).size();
+    for (const std::string& key : server->game().secretKeys("")) sum += writeJson(house().secret(key)).size();
+    return sum;
+  }
+  const Server& house() { return server->game(); }
+
+  std::vector<std::string> errors;
+  std::set<std::string> met;
+};
+
+TEST_F(Year, EndsAsItBegan) {
+  std::size_t inSummer = 0;
+  for (int day = 1; day <= 365; ++day) {
+    for (int hour = 0; hour < 24; ++hour) {
+      clock.advance(3600);
+      server->poll();
+      if (hour == 0) comeIn();
+    }
+    ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
+    if (day == 180) inSummer = kept();
+  }
+  EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";
+  EXPECT_GT(met.size(), 5u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -5,6 +5,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/TestServer.h"
+#include "server/features/myth/MythRun.h"
 
 namespace qel {
 namespace {
@@ -124,6 +125,37 @@ TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   const Value before = ask(kEnter)["data"];
   clock.advance(7 * 86400);
   EXPECT_TRUE(ask(kEnter)["data"] == before);
+}
+
+TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
+  grant("IR_Diamond", 1000);
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    auto run = readFields<MythRun>(data.secret("myth.game"));
+    for (auto& [id, fighter] : run.company) fighter.hp = 0;
+    data.secret("myth.game") = writeFields(run);
+  });
+  take(ask(kEnter));
+  EXPECT_TRUE(game["die"].boolean());
+  const std::int64_t before = held("IR_Diamond");
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"), codes::kBadRequest);
+  EXPECT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(), 0);
+  EXPECT_EQ(before - held("IR_Diamond"), 30);
+  int standing = 0;
+  for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
+  EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+}
+
+TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
+  grant("IR_MythGrow", 100);
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
+  setOut();
+  const double weak = company["heroes"]["MythHeroH001"]["status"]["hpMax"].number();
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
+  take(ask(kEnter));
+  EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
 }
 
 }  // namespace

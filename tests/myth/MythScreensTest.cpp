@@ -7,6 +7,8 @@
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/utils/LocalStorage.h"
 #include "server/core/Goods.h"
+#include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythMode.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -43,6 +45,16 @@ class MothMapScreens : public testing::Test {
   }
 
   GridPos findEnemy();
+  /// Beside the company, as if it had always been there.
+  void place(const char* element) {
+    MythMode mode(client.player());
+    GridPlay play(client.player(), MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", element}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+    client.client().get<MythSystem>().requestEnter({});
+    client.run(1);
+  }
 
   TestClient client;
 };
@@ -121,6 +133,27 @@ TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   client.tap("button_sure").run(3);
   EXPECT_EQ(client.viewName(), "mythMainView");
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
+}
+
+TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
+  setOut();
+  place("ME_MM01_C1");
+  client.open("mythChooseEnemyView", Value::map({{"pos", 11}})).run(1);
+  look("parties");
+  EXPECT_TRUE(client.shows("inviteBtn"));
+}
+
+TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
+  setOut();
+  place("ME_PayBox");
+  client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(1);
+  look("boxes");
+  for (int box = 0; box < 3; ++box) client.tap("30").run(1);
+  look("opened");
+  client.run(3);
+  EXPECT_EQ(client.viewName(), "mythMainView");
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 200 - 90);
+  EXPECT_EQ(game().getFloor().getGrid({1, 1})->getElement(), nullptr);
 }
 
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {

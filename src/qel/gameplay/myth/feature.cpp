@@ -38,7 +38,7 @@ void myth(Client& client) {
   views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb");
   views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb", {.enemyCount = 2, .enemyHpRate = 0.4});
   const auto panel = [](const char* type) {
-    return MythPanel{Value::map({{"type", type},
+    return GridPanel{Value::map({{"type", type},
                                  {"name", "H040_Name"},
                                  {"desc", "Ebbo_PO_Desc"},
                                  {"option", Value::list({"Ebbo_PO_Op1", "Ebbo_PO_Op2"})},

@@ -50,7 +50,7 @@ MythSystem::MythSystem(Client& client)
   });
   _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
     const Value& panel = effect["panel"];
-    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel},
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
           [next](const None&) { next(); });
   });
   _effects.on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {

@@ -208,7 +208,7 @@ void MythMainMediator::touchElement(GridPos pos, const GridElement& element) {
       Value panel = world().config().getDataByNameIdAndKey("MythMapEvent", id, "Factor");
       panel.set("pos", pos.code());
       panel.set("select", true);
-      return popup(kMythInteractiveView, {panel});
+      return popup(kMythInteractiveView, {panel, &_system.actions()});
     }
     case ElementType::kElementDoor:
       if (const auto needed = element.record()["needKeys"].integer(1); _game.getKeys() < needed)

@@ -36,8 +36,9 @@ void showWho(Node& place, const Value& img, float scale) {
 
 // --- requests
 
-void MythInteractiveMediator::enterWithData(const MythPanel& data) {
+void MythInteractiveMediator::enterWithData(const GridPanel& data) {
   _panel = data.panel;
+  _actions = data.actions;
   const std::string name = _panel["name"].text();
   child("main.name_bg").setVisible(!name.empty());
   setText("main.name_bg.name", text(name));
@@ -65,15 +66,17 @@ void MythInteractiveMediator::showOption(int number, const Value& option, const 
 void MythInteractiveMediator::choose(int number) {
   const bool suitcases = _panel["select"].boolean();
   const GridPos pos = GridPos::of(static_cast<int>(_panel["pos"].integer()));
-  _system.actions().add(suitcases ? ActionType::kSelectType : ActionType::kOptionSelectType, pos,
-                        Value::map({{suitcases ? "index" : "option", number}}));
-  _system.actions().syncActions();
+  if (_actions) {
+    _actions->add(suitcases ? ActionType::kSelectType : ActionType::kOptionSelectType, pos,
+                  Value::map({{suitcases ? "index" : "option", number}}));
+    _actions->syncActions();
+  }
   close();
 }
 
 // --- what was found
 
-void MythGetRewardPanelMediator::enterWithData(const MythPanel& data) {
+void MythGetRewardPanelMediator::enterWithData(const GridPanel& data) {
   const Value& panel = data.panel;
   setText("main.words.desc", text(panel["desc"].view()));
   Node& head = child("main.words.head");
@@ -85,11 +88,15 @@ void MythGetRewardPanelMediator::enterWithData(const MythPanel& data) {
     cell.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 108));
     cell.child<Label>("count").setText(std::to_string(reward.amount));
   }
-  onTap("main.btn_take", [this, pos = GridPos::of(static_cast<int>(panel["pos"].integer()))] {
-    _system.actions().add(ActionType::kTakeRewardType, pos);
-    _system.actions().syncActions();
-    close();
-  });
+  onTap("main.btn_take", [this, data] { take(data); });
+}
+
+void MythGetRewardPanelMediator::take(const GridPanel& data) {
+  if (data.actions) {
+    data.actions->add(ActionType::kTakeRewardType, GridPos::of(static_cast<int>(data.panel["pos"].integer())));
+    data.actions->syncActions();
+  }
+  close();
 }
 
 // --- a lost fight

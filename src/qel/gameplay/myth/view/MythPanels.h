@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
@@ -11,24 +12,24 @@ namespace qel {
 class MythInteractiveMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MythPanel& data);
+  void enterWithData(const GridPanel& data);
 
  private:
   void showOption(int number, const Value& option, const Value& cost);
   void choose(int number);
-  MythSystem& _system = get<MythSystem>();
   Value _panel;
+  GridActions* _actions = nullptr;
 };
 
 /// Two moths bring what there is to be had.
 class MythGetRewardPanelMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MythPanel& data);
+  void enterWithData(const GridPanel& data);
   void onTouchMaskLayer() override {}
 
  private:
-  MythSystem& _system = get<MythSystem>();
+  void take(const GridPanel& data);
 };
 
 /// A fight was lost: this is what stands there still.

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "common/Value.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -41,17 +40,6 @@ struct MythAccount {
   std::function<void()> closeCallback;
 };
 inline constexpr View<MythAccount> kMythBattleAccountView{"mythBattleAccountView"};
-
-/// A panel that the server asks to show: somebody's request, or what is to be had.
-struct MythPanel {
-  Value panel;  // {type, name, desc, option, cost, rewards, img, pos}
-  template <class F>
-  void fields(F& f) {
-    f("panel", panel);
-  }
-};
-inline constexpr View<MythPanel> kMythInteractiveView{"mythInteractiveView"};
-inline constexpr View<MythPanel> kMythGetRewardView{"mythGetRewardView"};
 
 /// What lies on a patch and has to be chosen from. `choose` gets the place, from 1.
 struct MythChoice {

@@ -2,6 +2,7 @@
 #include "protocol/friends.h"
 
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Goods.h"
 #include "server/features/friends/Friends.h"
@@ -25,6 +26,7 @@ Answer duel(Server& server, Request request) {
       person && server.get<Friends>().ignores(*person, player.roleId()))
     return Answer::refuse(kNotForFriends);
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
+  if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
   return Value::map({{"won", fought.won}, {"records", recordsOf(server, fought)}});
 }
 

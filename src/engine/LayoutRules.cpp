@@ -426,4 +426,12 @@ void adjustLayoutAround(Node& node) {
   adjustLayout(*outermost);
 }
 
+void placeAt(Node& node, Vec2 point) {
+  auto rules =
+      node.layoutRules() ? std::make_shared<LayoutRules>(*node.layoutRules()) : std::make_shared<LayoutRules>();
+  rules->point = point;
+  rules->left = rules->right = rules->top = rules->bottom = LayoutRules::kNone;
+  node.setLayoutRules(std::move(rules));
+}
+
 }  // namespace qel

@@ -63,4 +63,7 @@ struct LayoutRules {
   }
 };
 
+/// The node's middle stands at this point of its parent from now on, whatever its layout says.
+void placeAt(Node& node, Vec2 point);
+
 }  // namespace qel

@@ -7,15 +7,8 @@
 ///   player.activities.activityMap {activity id:
 ///     timeStamp {openTs, finishTs (server ms), dailyReset}, todayOpen
 ///     taskList {task id: {taskStatus, taskValues}}: of those with tasks, rows of "ActivityTask"
-///     exchangeAmount {exchange id: times left}, remindExchangeId [ids]
-///     rankScore, obtainedRewards {score: 1 when reached}, curScore, curRank, closeTime (server ms): of rankings
-///     currQuestId, currQuestState, answerId, rewardProgress (questions answered): of questions
-///     scratchStatus, result {outcomeId, goodDesc, badDesc, rewardId}, totalScratchNum, isAutoScratch: of scratch cards
-///     freeDrawTimes, payDrawTimes, freeEndTime, drawNotObtainType, rewards, isRewardDoubled: of odd stones
-///     curTimes (plays left), buyTimes, highestScore, totalScore, isLimitReward: of mini games
-///     rewardStatus {order: 2 when taken, 0 again on a new day}: of free stamina
 ///     children {activity id: the same}: of those that have parts
-///     ...: what other kinds keep}
+///     ...: what its kind keeps; the model of the kind reads it}
 ///
 /// An activity is there for as long as it runs.
 namespace qel::protocol::activity {
@@ -23,10 +16,10 @@ namespace qel::protocol::activity {
 inline const std::string kActivityMap = "player.activities.activityMap.";
 
 enum Opcode : int {
-  /// {activityId, param: {doActivityType, ...}} -> what the kind of activity answers. 101 claims a task {taskId}, swaps
-  /// {exchangeId, times} or answers a question {answerId}, with {rewards}; scratch cards and stones have operations
-  /// from
-  /// 101 to 104, told where the server does them.
+  /// {activityId, param: {doActivityType, ...}} -> what the kind of activity answers. 101 is what most kinds need
+  /// alone:
+  /// to claim a task {taskId}, to swap {exchangeId, times}, to answer a question {answerId}, with {rewards}. Further
+  /// operations are told where the server does them.
   kDoActivity = 10731,
   kActivityById = 10732,  // {activityId}: its data anew
   // Both take a "childId" for a part of that activity.

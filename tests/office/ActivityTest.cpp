@@ -1,3 +1,4 @@
+#include "common/Json.h"
 #include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
@@ -7,6 +8,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
@@ -14,7 +16,9 @@
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "support/LongTexts.h"
 #include "support/Look.h"
@@ -61,10 +65,19 @@ class ActivityTest : public testing::Test {
     player.clock().advance(kDay * ((weekday - today + 6) % 7 + 1));
     player.run(0.2);
   }
-  /// The next Monday of a week in which it runs.
-  void goToWeekOf(const char* id) {
-    do goTo(1);
+  /// The next Monday of a week in which it runs on that day, or another day of such a week.
+  void goToWeekOf(const char* id, int weekday = 1) {
+    do goTo(weekday);
     while (!list().getActivityById(id));
+  }
+  /// When the server's clock shows it next.
+  void goToHour(int hour) {
+    const auto& time = world().get<TimeUtil>();
+    DateTime date = time.remoteDate(time.now());
+    date.hour = hour;
+    date.min = date.sec = 0;
+    player.clock().advance(static_cast<double>((time.remoteTime(date) - time.now() + kDay) % kDay));
+    player.run(0.2);
   }
   Value ask(const char* id, Value param, int operation = 101) {
     param.set("doActivityType", operation);
@@ -90,18 +103,18 @@ class ActivityTest : public testing::Test {
 
 TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
   const std::map<int, std::set<std::string>> runs = {
-      {1, {"Act_Task_1", "Act_Exchange"}},
-      {3, {"Act_Task_1", "Act_Exchange", "Act_Scratch"}},
-      {5, {"Act_Task_1", "Act_Double"}},
-      {7, {"Act_Task_1", "Act_Double"}},
+      {1, {"Act_Meals", "Act_Task_1"}},
+      {5, {"Act_Meals", "Act_Task_1", "Act_Double"}},
+      {7, {"Act_Meals", "Act_Task_1", "Act_Double"}},
   };
+  goToWeekOf("Act_Task_1");
   for (const auto& [weekday, expected] : runs) {
-    goTo(weekday);
+    if (weekday > 1) goTo(weekday);
     for (const ActivityList* side :
          {&list(), static_cast<const ActivityList*>(&player.client().world().get<ActivityList>())}) {
       std::set<std::string> now;
       for (const BaseActivity* activity : side->getAll())
-        if (activity->getShowTab() == ActivityShowTab::kInActivity && activity->getType() != "PAYSHOP")
+        if (activity->getShowTab() == ActivityShowTab::kInActivity && activity->getType() != "SOULBOX")
           now.insert(activity->getId());
       EXPECT_EQ(now, expected) << weekday;
     }
@@ -112,6 +125,7 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   const auto& tasks = [&]() -> const TaskActivity& {
     return *static_cast<const TaskActivity*>(list().getActivityById("Act_Task_1"));
   };
+  goToWeekOf("Act_Task_1");
   player.player().did({DeedKind::kDraw, 5});
   ASSERT_TRUE(tasks().hasRewardToGet());
   EXPECT_EQ(tasks().getSortActivityList().front()->getId(), "ActTask_Week_2");
@@ -122,7 +136,7 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   EXPECT_EQ(held("IR_Activity"), before + 60);
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(1);
-  EXPECT_FALSE(tasks().hasRewardToGet()) << "a new week";
+  EXPECT_FALSE(list().getActivityById("Act_Task_1")) << "a new week has others";
   EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
 }
 
@@ -130,7 +144,7 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",
                          Value::map({{"ActivityConfig", Value::map({{"children", Value::list({"Act_Task_1"})}})}}));
-  goTo(1);
+  goToWeekOf("Act_Board");
   auto& system = player.client().get<ActivitySystem>();
   const BaseActivity* board = system.getActivityById("Act_Board");
   ASSERT_TRUE(board);
@@ -144,7 +158,7 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
   player.player().did({DeedKind::kDraw, 5});
   int looked = 0;
   system.requestChildActivityById("Act_Board", "Act_Task_1", [&] { ++looked; });
-  system.requestChildActivityById("Act_Board", "Act_Exchange", [&] { ++looked; });
+  system.requestChildActivityById("Act_Board", "Act_Meals", [&] { ++looked; });
   player.run(0.5);
   EXPECT_EQ(looked, 1) << "the other runs, but not as a part of this one";
   EXPECT_TRUE(board->hasRewardToGet());
@@ -170,34 +184,77 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
 }
 
 TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
-  goTo(3);  // the row's own kind is over
-  const Value noon = Value::list({"12:00:00", "14:00:00"});
-  const Value meals = Value::list({Value::map({{"Order", 1}, {"Time", noon}})});
-  const ChangedRow row("Act_Board",
-                       Value::map({{"Type", "FreeStamina"}, {"ActivityConfig", Value::map({{"FreeStamina", meals}})}}));
+  player.player().set("player.bag.IR_Diamond.count", 100);
+  player.player().set("player.bag.IR_Power.count", 0);
   goTo(1);
   auto& system = player.client().get<ActivitySystem>();
-  const auto at = [&](int hour) {
-    const auto& time = world().get<TimeUtil>();
-    DateTime date = time.remoteDate(time.now());
-    date.hour = hour;
-    date.min = date.sec = 0;
-    player.clock().advance(static_cast<double>((time.remoteTime(date) - time.now() + kDay) % kDay));
-    player.run(0.2);
-    return system.isCanGetStamina(noon, 1);
+  const auto at = [&](int hour, int order) {
+    goToHour(hour);
+    const auto& meals = static_cast<const FreeStaminaActivity&>(*list().getActivityById("Act_Meals"));
+    return system.isCanGetStamina(meals.getMeal(order)["Time"], order);
   };
+  const auto eat = [this](int order, int operation) {
+    return act("Act_Meals", Value::map({{"index", order}}), operation);
+  };
+  enum { kEat = 101, kWarmUp = 102 };
   using Status = StaminaRewardTimeStatus;
-  EXPECT_EQ(at(11), std::pair(Status::kLater, false));
-  EXPECT_EQ(at(12), std::pair(Status::kNow, false));
-  EXPECT_TRUE(system.getActivityById("Act_Board")->hasRewardToGet());
-  EXPECT_EQ(at(14), std::pair(Status::kMissed, true));
-  EXPECT_EQ(at(1), std::pair(Status::kMissed, true)) << "the day lasts until 05:00";
-  player.player().set("player.activities.activityMap.Act_Board.rewardStatus.1", 2);
-  player.clock().advance(10);
-  player.run(0.5);
-  system.requestActicityById("Act_Board");
-  player.run(0.5);
-  EXPECT_EQ(system.isCanGetStamina(noon, 1), std::pair(Status::kTaken, false));
+  EXPECT_EQ(at(10, 1), std::pair(Status::kLater, false));
+  EXPECT_EQ(eat(1, kEat), codes::kConditionMissing);
+  EXPECT_EQ(at(11, 1), std::pair(Status::kNow, false));
+  EXPECT_TRUE(system.getActivityById("Act_Meals")->hasRewardToGet());
+  EXPECT_EQ(eat(1, kWarmUp), codes::kConditionMissing) << "it is still warm";
+  const std::int64_t power = held("IR_Power");
+  EXPECT_EQ(eat(1, kEat), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Power"), power + 60);
+  EXPECT_EQ(eat(1, kEat), codes::kAlreadyDone);
+  EXPECT_EQ(at(22, 2), std::pair(Status::kMissed, true));
+  EXPECT_EQ(at(1, 2), std::pair(Status::kMissed, true)) << "the day lasts until 05:00";
+  EXPECT_EQ(eat(2, kEat), codes::kConditionMissing);
+  EXPECT_EQ(eat(2, kWarmUp), GS_SUCCESS);
+  EXPECT_EQ(held("IR_Diamond"), 80);
+  EXPECT_EQ(eat(3, kEat), codes::kBadRequest);
+  EXPECT_EQ(at(12, 1), std::pair(Status::kNow, false)) << "a new day";
+  player.player().set("player.bag.IR_Power.count", 990);
+  EXPECT_EQ(eat(1, kEat), codes::kFull) << "and it stays there";
+  EXPECT_EQ(at(13, 1), std::pair(Status::kNow, false));
+}
+
+TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
+  player.player().set("player.bag.IR_Power.count", 0);
+  goTo(1);
+  goToHour(12);
+  player.client().get<ActivitySystem>().tryEnter("Act_Meals");
+  player.run(1);
+  look(player, "Act_Meals-noon.png");
+  const std::int64_t power = held("IR_Power");
+  player.tap("Eat").run(1);
+  EXPECT_EQ(held("IR_Power"), power + 60);
+}
+
+TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
+  TestClient fresh{newPlayer()};
+  const auto take = [&fresh](int day) {
+    return static_cast<int>(
+        fresh.server()
+            .request(fresh.client().roleId(), kDoActivity,
+                     Value::map({{"activityId", "EightDaysCheckIn"},
+                                 {"param", Value::map({{"doActivityType", 101}, {"targetDay", day}})}}))["resCode"]
+            .integer());
+  };
+  const auto advance = [&fresh](int days) { fresh.clock().advance(days * kDay), fresh.run(0.2); };
+  EXPECT_EQ(take(1), GS_SUCCESS);
+  EXPECT_EQ(take(1), codes::kAlreadyDone);
+  EXPECT_EQ(take(2), codes::kConditionMissing);
+  advance(1);
+  advance(1);
+  EXPECT_EQ(take(3), GS_SUCCESS) << "in whatever order";
+  EXPECT_EQ(take(2), GS_SUCCESS);
+  EXPECT_EQ(take(9), codes::kBadRequest);
+  advance(20);
+  EXPECT_EQ(take(4), codes::kLocked);
+  const std::string letters =
+      writeJson(fresh.server().request(fresh.client().roleId(), protocol::mailbox::kAllMails)["data"]);
+  EXPECT_NE(letters.find("H035"), std::string::npos) << "the guest of the last evening comes all the same";
 }
 
 TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
@@ -207,6 +264,7 @@ TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
             ".currentValue")
         .integer();
   };
+  goToWeekOf("Act_Task_1");
   for (int day = 1; day <= 5; ++day) {
     if (day > 1) goTo(day);
     EXPECT_EQ(days(), day);
@@ -337,10 +395,12 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
 }
 
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
-  goTo(3);
-  player.open(kScratchCardView, {"Act_Scratch"}).run(1);
+  goToWeekOf("Act_Scratch");
+  player.open(kMonthSignInView).run(3);
+  player.tap("Lovely").run(1);  // the window of this evening
+  ASSERT_EQ(player.viewName(), kMonthSignInView.name);
   for (int line = 0; line < 5 && player.viewName() != "getRewardView"; ++line) {
-    const Rect card = player.client().stage().root().child("main.card.cover").worldBounds();
+    const Rect card = player.client().stage().root().child("scenery.fortune.cover").worldBounds();
     Stage& stage = player.client().stage();
     const float y = card.y + 30 + 40 * static_cast<float>(line);
     stage.touch({.phase = Touch::Phase::Began, .at = {card.x + 5, y}});
@@ -349,40 +409,46 @@ TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
     player.run(1);
   }
   EXPECT_EQ(player.viewName(), "getRewardView");
-  EXPECT_EQ(player.sent(kDoActivity).size(), 2u) << "it began, and it was rubbed";
+  EXPECT_EQ(player.sent(kDoActivity).size(), 2u) << "it began, and it was wiped";
   EXPECT_EQ(act("Act_Scratch", Value::map(), 102), codes::kAlreadyDone);
   EXPECT_EQ(act("Act_Scratch", Value::map(), 103), codes::kConditionMissing) << "after four of them";
-  goTo(4);
+  goTo(2);
   EXPECT_EQ(act("Act_Scratch", Value::map(), 104), codes::kConditionMissing);
   EXPECT_EQ(act("Act_Scratch", Value::map(), 102), GS_SUCCESS);
 }
 
 TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
   player.player().set("player.bag.IM_GoldDraw.count", 100);
-  const Value swap = Value::map({{"exchangeId", "ActExchange_3"}, {"times", 5}});
-  EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_3"}, {"times", 6}})), codes::kNoTimesLeft);
+  goToWeekOf("Act_Exchange");
+  const Value swap = Value::map({{"exchangeId", "ActExchange_4"}, {"times", 5}});
+  EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_4"}, {"times", 6}})), codes::kNoTimesLeft);
+  const auto waits = [this] { return list().getActivityById("Act_Exchange")->hasRewardToGet(); };
+  EXPECT_FALSE(waits());
+  EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_4"}}), 102), GS_SUCCESS);
+  EXPECT_TRUE(waits()) << "the player asked to be reminded";
   EXPECT_EQ(act("Act_Exchange", swap), GS_SUCCESS);
   EXPECT_EQ(held("IM_GoldDraw"), 85);
-  EXPECT_EQ(held("IM_QualityUp"), 50);
+  EXPECT_EQ(held("IM_QualityUp"), 60);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
   EXPECT_EQ(act("Act_Exchange", Value::map({{"exchangeId", "ActExchange_1"}})), codes::kNotEnough);
   EXPECT_EQ(
       static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
-      "ActExchange_3");
+      "ActExchange_4");
   goTo(6);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kLocked);
 }
 
 TEST_F(ActivityTest, SomeFightsPayDouble) {
   EXPECT_EQ(resourceRate(world(), "ELITE"), 1);
-  goTo(5);
+  goToWeekOf("Act_Double", 5);
   EXPECT_EQ(resourceRate(world(), "ELITE"), 2);
   EXPECT_EQ(resourceRate(world(), "NORMAL"), 1);
 }
 
 TEST_F(ActivityTest, TheLineShowsTheWeek) {
+  goToWeekOf("Act_Task_1");
   for (const int weekday : {1, 4, 7}) {
-    goTo(weekday);
+    if (weekday > 1) goTo(weekday);
     const auto clothes = WashingLine::hang(world());
     const auto tasks =
         std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Task_1"; });
@@ -398,8 +464,9 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
 }
 
 TEST_F(ActivityTest, NoticesStandBesideTheLine) {
+  goToWeekOf("Act_Board");
   player.open(kActivityMainView).run(1);
-  player.tap("Notice Board").run(1);
+  player.tap("Programme").run(1);
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
@@ -412,11 +479,14 @@ TEST(ActivityPages, FitOnEveryScreen) {
       options.screen = {1386, 640};
     else
       options.strings = &longTexts();
-    TestClient player(newPlayer().with("player.stages.M02.points.M02P08.isPass", true).with("player.level", 30),
+    TestClient player(newPlayer()
+                          .with("player.stages.M02.points.M02P08.isPass", true)
+                          .with("player.level", 30)
+                          .with("player.createTime", 1),
                       options);
     auto& activities = player.client().get<ActivitySystem>();
     std::set<std::string> seen;
-    for (int day = 0; day < 35; ++day) {
+    for (int day = 0; day < 56; ++day) {
       player.clock().advance(kDay);
       player.run(0.2);
       for (const BaseActivity* activity : activities.getActivityList().getAll()) {
@@ -428,13 +498,32 @@ TEST(ActivityPages, FitOnEveryScreen) {
         player.client().scene().popups().closeAllPopups();
       }
     }
-    EXPECT_GE(seen.size(), 9u);
+    EXPECT_GE(seen.size(), 18u);
     player.open(kRecruitEquipView, {2}).run(1);
     look(player, "OddStones" + picture);
     player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
     look(player, "OddStone" + picture);
   }
+}
+
+TEST(ActivityWindows, HoldOnTheirDaysAlone) {
+  ManualClock clock;
+  GeneralRandom random(1);
+  ConfigReader config;
+  World world(clock, random, config, testStrings());
+  world.get<PlayerSync>().apply(Value::map({{"player", Value::map({{"createTime", world.serverMillis()}})}}));
+  const auto days = [&](const char* time, const Value& factor) {
+    config.setField("Activity", "Act_Board", "Time", time);
+    config.setField("Activity", "Act_Board", "TimeFactor", factor);
+    int held = 0;
+    for (int day = 0; day < 8 * 7; ++day, clock.advance(kDay))
+      held += activityWindow(world, "Act_Board").holds(world.get<TimeUtil>().now());
+    return held;
+  };
+  EXPECT_EQ(days("REGISTER", Value::map({{"day", 1}, {"days", 21}})), 21);
+  EXPECT_EQ(days("WEEK", Value::map({{"day", 1}, {"days", 21}, {"cycle", 8}, {"week", 4}})), 21) << "also in its third";
+  EXPECT_EQ(days("WEEK", Value::map({{"day", 6}, {"days", 2}, {"cycle", 1}, {"week", 0}})), 16);
 }
 
 /// Kinds whose pages are still to come, with a row of the test's own.

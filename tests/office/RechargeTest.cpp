@@ -143,7 +143,9 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
 TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Second"}})), codes::kNoTimesLeft) << "a few levels later";
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Week_Cast"}})), codes::kNoTimesLeft) << "on its days alone";
-  EXPECT_EQ(pay(order("Pay_PS_First")), GS_SUCCESS);
+  const std::string first = order("Pay_PS_First");
+  EXPECT_EQ(order("Pay_PS_First"), first) << "or two could be paid where one is sold";
+  EXPECT_EQ(pay(first), GS_SUCCESS);
   EXPECT_EQ(player.player().world().get<Bag>().count("IM_QualityUp"), 20);
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
 }
@@ -152,7 +154,7 @@ TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {
     const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
-    for (int day = 0; packs().empty() && day < 20; ++day) player.clock().advance(kDay), player.run(0.2);
+    for (int day = 0; packs().empty() && day < 120; ++day) player.clock().advance(kDay), player.run(0.2);
     EXPECT_EQ(pay(order("Pay_PS_Week_Cast")), GS_SUCCESS) << time;
     EXPECT_EQ(code(kOrder, cast), codes::kNoTimesLeft) << time;
     player.clock().advance(4 * kDay);

@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "TestServer.h"
+#include "protocol/activity.h"
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
@@ -22,6 +23,13 @@ const struct Mode {
   const char* name;
   int enter, finish;
   const char* params;
+  const char* activity = nullptr;  // whose operations 101 and 102 these are
+
+  Value request(bool entering, Value what) const {
+    if (!activity) return what;
+    what.set("doActivityType", entering ? 101 : 102);
+    return Value::map({{"activityId", activity}, {"param", what}});
+  }
 } kModes[] = {
     {"stage", protocol::stage::kEnterStage, protocol::stage::kFinishStage, R"({"pointId": "M01P02"})"},
     {"hardStage", protocol::stage::kEnterHardStage, protocol::stage::kFinishHardStage, R"({"pointId": "H01P01"})"},
@@ -30,6 +38,8 @@ const struct Mode {
     {"adventure", protocol::adventure::kEnterAdventureBattle, protocol::adventure::kFinishAdventureBattle,
      R"({"pointId": "AM028P01"})"},
     {"teambattle", protocol::teambattle::kEnterTeamBattle, protocol::teambattle::kFinishTeamBattle, "{}"},
+    {"encore", protocol::activity::kDoActivity, protocol::activity::kDoActivity, R"({"pointId": "M01P02"})",
+     "Act_Encore"},
 };
 
 /// Whoever leaves in the first frame has lost, by whatever seeds: the same report fits every fight.
@@ -48,6 +58,10 @@ class Fights : public TestServer {
       for (const char* id : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019", "H026"})
         data.set(protocol::develop::heroPath(id), json(R"({"level": 70, "quality": 50, "star": 6})"));
       give(data, Amounts{{std::string(CurrencyIdKind::kPower), 100}});
+      const std::int64_t later = data.world().serverMillis() + 86'400'000;
+      data.set("player.activities.activityMap.Act_Encore",
+               Value::map({{"timeStamp", Value::map({{"openTs", 1}, {"finishTs", later}})},
+                           {"points", Value::map({{"1", "M01P02"}})}}));
     });
     ask(protocol::practice::kOpenPractice);
     ask(protocol::adventure::kEnterAdventureStage);
@@ -59,17 +73,19 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
   begin();
   for (const Mode& mode : kModes) {
     SCOPED_TRACE(mode.name);
-    const Value old = ask(mode.enter, mode.params), now = ask(mode.enter, mode.params);
+    const Value enter = mode.request(true, json(mode.params));
+    const auto report = [&mode](Value what) { return mode.request(false, std::move(what)); };
+    const Value old = ask(mode.enter, enter), now = ask(mode.enter, enter);
     ASSERT_EQ(old["resCode"].integer(), 0);
     ASSERT_EQ(now["resCode"].integer(), 0);
-    EXPECT_EQ(code(mode.finish, defeat(old)), GS_BATTLE_VERIFY_ERROR1);
+    EXPECT_EQ(code(mode.finish, report(defeat(old))), GS_BATTLE_VERIFY_ERROR1);
     Value claimed = defeat(now);
     claimed.edit("resultData").set("result", kBattleSideA);
-    EXPECT_EQ(code(mode.finish, claimed), GS_BATTLE_VERIFY_ERROR2);
-    const Value answer = ask(mode.finish, defeat(now));
+    EXPECT_EQ(code(mode.finish, report(claimed)), GS_BATTLE_VERIFY_ERROR2);
+    const Value answer = ask(mode.finish, report(defeat(now)));
     EXPECT_EQ(answer["resCode"].integer(), 0) << writeJson(answer);
-    EXPECT_EQ(ask(mode.finish, defeat(now))["data"], answer["data"]) << "whoever missed it hears it again";
-    EXPECT_EQ(code(mode.finish, defeat(old)), GS_BATTLE_VERIFY_ERROR1);
+    EXPECT_EQ(ask(mode.finish, report(defeat(now)))["data"], answer["data"]) << "whoever missed it hears it again";
+    EXPECT_EQ(code(mode.finish, report(defeat(old))), GS_BATTLE_VERIFY_ERROR1);
   }
 }
 

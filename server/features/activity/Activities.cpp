@@ -1,5 +1,6 @@
 #include "server/features/activity/Activities.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "config/ConfigReader.h"
@@ -7,6 +8,9 @@
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "server/core/Mail.h"
+#include "server/features/recharge/Till.h"
 
 namespace qel {
 
@@ -22,6 +26,10 @@ std::string pathOf(const std::string& id, const std::string& childId) {
 }  // namespace
 
 Activities::Activities(Server& server) {
+  server.get<Till>().add(
+      {.knows = [this](PlayerData& player, const std::string& payId) { return sellerOf(player, payId).row != nullptr; },
+       .mayBuy = [this](PlayerData& player, const std::string& payId) { return sells(player, payId); },
+       .deliver = [this](PlayerData& player, const std::string& payId) { return paid(player, payId); }});
   server.onLogin([this](PlayerData& player) {
     settle(player);
     eachRunning(player, [&](const std::string& path, const Value& row) {
@@ -131,6 +139,45 @@ Answer Activities::act(PlayerData& player, const std::string& id, const std::str
   if (!activity || !whole->isOpen() || !activity->isOpen()) return Answer::refuse(codes::kLocked);
   const Kind& kind = kindOf(row);
   return kind.act ? kind.act(player, pathOf(id, childId), row, param) : Answer::refuse(codes::kBadRequest);
+}
+
+Activities::Seller Activities::sellerOf(PlayerData& player, std::string_view payId) const {
+  ConfigReader& config = player.world().config();
+  Seller seller;
+  for (const std::string& id : config.getKeysOfTable("Activity")) {
+    const Value& row = config.getRecordById("Activity", id);
+    const auto& sold = row["ActivityConfig"]["pay"].items();
+    if (std::none_of(sold.begin(), sold.end(), [&](const Value& one) { return one.view() == payId; })) continue;
+    seller.row = &row;
+    const BaseActivity* running = player.world().get<ActivityList>().getActivityById(id);
+    if (running && running->isOpen()) return {&row, pathOf(id, "")};
+  }
+  return seller;
+}
+
+bool Activities::sells(PlayerData& player, const std::string& payId) const {
+  settle(player);
+  const Seller seller = sellerOf(player, payId);
+  if (seller.path.empty()) return false;
+  const Kind& kind = kindOf(*seller.row);
+  return kind.paid && (!kind.sells || kind.sells(player, seller.path, *seller.row, payId));
+}
+
+Value Activities::paid(PlayerData& player, const std::string& payId) const {
+  settle(player);
+  const Seller seller = sellerOf(player, payId);
+  return kindOf(*seller.row).paid(player, seller.path, *seller.row, payId);
+}
+
+void postLeft(PlayerData& player, const Value& row, const Value& rewards) {
+  if (rewards.size() == 0) return;
+  const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
+  sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), all);
+}
+
+void addReward(Value& rewards, PlayerData& player, std::string_view rewardId) {
+  for (const Value& entry : player.world().config().getDataByNameIdAndKey("Reward", rewardId, "Content").items())
+    rewards.push(entry);
 }
 
 }  // namespace qel

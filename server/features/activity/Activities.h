@@ -19,6 +19,9 @@ namespace qel {
 ///                                             .act = exchange});
 class Activities {
  public:
+  /// The "doActivityType" of most kinds that have only one: to claim, to swap, to answer.
+  static constexpr int kClaim = 101;
+
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
     /// Writes all that the kind keeps: where one run follows another at once, clients learn only what is written.
@@ -30,8 +33,13 @@ class Activities {
     std::function<void(PlayerData&, const std::string& path, const Value& row)> look = {};
     /// What a player asks for; `param` holds "doActivityType".
     std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act = {};
-    /// It is over: whatever was earned and not taken goes by letter.
+    /// It is over: whatever was earned and not taken goes by letter. See postLeft().
     std::function<void(PlayerData&, const std::string& path, const Value& row)> end = {};
+    /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.
+    std::function<bool(PlayerData&, const std::string& path, const Value& row, const std::string& payId)> sells = {};
+    /// Money has come: hands out what it was for, and answers with what arrived. Who pays late, when it is over and
+    /// `path` is "", gets all of it by letter.
+    std::function<Value(PlayerData&, const std::string& path, const Value& row, const std::string& payId)> paid = {};
   };
 
   explicit Activities(Server& server);
@@ -46,6 +54,14 @@ class Activities {
   bool look(PlayerData& player, const std::string& id, const std::string& childId) const;
 
  private:
+  struct Seller {
+    const Value* row = nullptr;
+    std::string path;  // "" while it doesn't run
+  };
+  /// One that runs, if there is one.
+  Seller sellerOf(PlayerData& player, std::string_view payId) const;
+  bool sells(PlayerData& player, const std::string& payId) const;
+  Value paid(PlayerData& player, const std::string& payId) const;
   const Kind& kindOf(const Value& row) const;
   void open(PlayerData& player, const std::string& path, const Value& row, const ActivityWindow& window) const;
   void turnDay(PlayerData& player, const std::string& path, const Value& row) const;
@@ -55,5 +71,15 @@ class Activities {
 
   std::map<std::string, Kind, std::less<>> _kinds;
 };
+
+/// What client and server know of a running activity of that row, which is no part of another one.
+template <class Kind>
+const Kind& modelOf(PlayerData& player, const Value& row) {
+  return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row["Id"].view()));
+}
+/// What was earned in an activity and never taken, by letter; nothing when there is nothing. `rewards` are entries.
+void postLeft(PlayerData& player, const Value& row, const Value& rewards);
+/// Adds the entries of a row of "Reward" to others.
+void addReward(Value& rewards, PlayerData& player, std::string_view rewardId);
 
 }  // namespace qel

@@ -13,6 +13,7 @@ Answer draw(Request request, bool mustBeFree) {
   World& world = request.player.world();
   const Recruit recruit(world);
   const std::string id = request.params["poolId"].text();
+  if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
   if (const int code = pay(request.player, recruit.price(id))) return Answer::refuse(code);
@@ -37,7 +38,7 @@ Answer draw(Request request, bool mustBeFree) {
   const Value given = give(request.player, rewards);
   const std::int64_t serial = request.player.at(kDraws + "last.serial").integer() + 1;
   request.player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", id}, {"rewards", given}}));
-  request.player.did({DeedKind::kDraw, static_cast<double>(times), {id}});
+  request.player.did({DeedKind::kDraw, static_cast<double>(times), {id, pool["Type"].view()}});
   return rewardsAnswer(given);
 }
 

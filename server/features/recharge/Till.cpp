@@ -89,20 +89,22 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   const DiscountShop packs(player.world());
   if (const std::string pack = packs.packFor(payId); !pack.empty() && !packs.isOpen(pack))
     return Answer::refuse(codes::kNoTimesLeft);
+  for (const Goods& goods : _goods)
+    if (goods.knows(player, payId) && !goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
 
+  const auto ordered = [&pay](const std::string& orderId) {
+    return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
+  };
   Value& orders = player.secret(kOrders);
   if (!orders.isMap()) orders = Value::map();
-  // Who never pays leaves nothing behind but the last few.
-  constexpr std::size_t kMostOpen = 20;
-  std::vector<std::string> open;
+  // Who asks again for what was never paid gets the same order: several would be sold beyond the limit.
   for (const auto& [id, order] : orders.members())
-    if (!order.has("delivered")) open.emplace_back(id);
-  if (open.size() >= kMostOpen) orders.erase(open.front());
+    if (!order.has("delivered") && order["payId"].view() == payId) return ordered(std::string(id));
   const std::int64_t number = player.secret("recharge.number").integer() + 1;
   player.secret("recharge.number") = number;
   const std::string orderId = player.roleId() + "-" + std::to_string(number);
   player.secret(kOrders).set(orderId, Value::map({{"payId", payId}}));
-  return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});
+  return ordered(orderId);
 }
 
 Answer Till::paid(const std::string& orderId) {
@@ -129,6 +131,8 @@ Answer Till::paid(const std::string& orderId) {
     player->add(kPacks + "boughtTimes." + id, 1);
     rewards = give(*player, reward);
   }
+  for (const Goods& goods : _goods)
+    if (goods.knows(*player, payId)) rewards = goods.deliver(*player, payId);
   player->add(kMall + "sumCharge", price);
   Value delivered = order;
   delivered.set("delivered", rewards);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "server/core/Server.h"
 
@@ -12,6 +14,15 @@ class Till {
  public:
   explicit Till(Server& server) : _server(server) {}
 
+  /// What a feature sells by itself, rows of "Pay" that are its own.
+  struct Goods {
+    std::function<bool(PlayerData&, const std::string& payId)> knows;
+    std::function<bool(PlayerData&, const std::string& payId)> mayBuy;
+    /// Money has come, perhaps later than it may be bought; answers with what arrived.
+    std::function<Value(PlayerData&, const std::string& payId)> deliver;
+  };
+  void add(Goods goods) { _goods.push_back(std::move(goods)); }
+
   /// Writes down what somebody is about to pay for: a row of "Pay". Refused for what they can't have now.
   Answer order(PlayerData& player, const std::string& payId);
   /// {rewards}. `orderId` starts with the payer's role id, so the notice needs no more.
@@ -19,6 +30,7 @@ class Till {
 
  private:
   Server& _server;
+  std::vector<Goods> _goods;
 };
 
 }  // namespace qel

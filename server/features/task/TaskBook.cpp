@@ -74,13 +74,18 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
 }
 
 Answer TaskBook::claim(PlayerData& player, const std::string& id) const {
+  if (const int code = take(player, id)) return Answer::refuse(code);
+  return Value::map({{"rewards", giveReward(player, row(player, id)["Reward"].view())}});
+}
+
+int TaskBook::take(PlayerData& player, const std::string& id) const {
   namespace codes = protocol::develop;
   const Value& task = id.find('.') == std::string::npos ? player.at(path + id) : Value();
-  if (!task.isMap() || !row(player, id).isMap()) return Answer::refuse(codes::kBadRequest);
-  if (statusOf(task) == TaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
-  if (statusOf(task) != TaskStatus::kFinishNotGet) return Answer::refuse(codes::kConditionMissing);
+  if (!task.isMap() || !row(player, id).isMap()) return codes::kBadRequest;
+  if (statusOf(task) == TaskStatus::kGet) return codes::kAlreadyDone;
+  if (statusOf(task) != TaskStatus::kFinishNotGet) return codes::kConditionMissing;
   player.set(path + id + ".taskStatus", static_cast<int>(TaskStatus::kGet));
-  return Value::map({{"rewards", giveReward(player, row(player, id)["Reward"].view())}});
+  return GS_SUCCESS;
 }
 
 }  // namespace qel

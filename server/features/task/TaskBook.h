@@ -27,6 +27,8 @@ struct TaskBook {
   void measure(PlayerData& player) const { count(player, {}); }
   /// {rewards}, or why not.
   Answer claim(PlayerData& player, const std::string& id) const;
+  /// The same for whoever pays by themselves: 0 when it was done and not taken yet, else the ResultCode to refuse with.
+  int take(PlayerData& player, const std::string& id) const;
 
  private:
   const Value& row(PlayerData& player, std::string_view id) const;

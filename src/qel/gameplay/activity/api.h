@@ -1,11 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "qel/base/Actor.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 
@@ -23,12 +26,6 @@ struct OpenActivity {
 inline constexpr View<> kActivityMainView{"ActivityMainView"};
 /// One activity in words, with its way: for kinds without a page of their own.
 inline constexpr View<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
-inline constexpr View<OpenActivity> kTaskActivityView{"TaskActivityView"};
-inline constexpr View<OpenActivity> kExchangeActivityView{"ExchangeActivityView"};
-inline constexpr View<OpenActivity> kActivityRankView{"ActivityRankView"};
-inline constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
-inline constexpr View<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
-inline constexpr View<OpenActivity> kScratchCardView{"ScratchCardView"};
 
 /// Odd stones, a page beside the casting of costumes.
 inline constexpr View<> kPotentialTreasureView{"PotentialTreasureView"};
@@ -78,7 +75,9 @@ class ActivitySystem : public Actor {
   void requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param, Done done = {},
                               std::function<void()> failed = {});
   void requestChildActivityById(const std::string& parentId, const std::string& childId, std::function<void()> done);
-  /// The page that shows it.
+  /// What an operation brought; nothing when that was nothing.
+  void showRewards(const Value& answer);
+  /// Its page; see ActivityPages.
   void tryEnter(const std::string& id);
   /// A page was opened: what is new there has been seen for today.
   void markSeen(const BaseActivity& activity) const;
@@ -90,5 +89,68 @@ class ActivitySystem : public Actor {
   std::vector<std::string> _running;
   std::int64_t _day = 0;
 };
+
+/// Which view shows an activity, by the "UI" of its row. Each kind adds its own; the others are shown in words.
+class ActivityPages : public Actor {
+ public:
+  using Actor::Actor;
+  void add(std::string ui, const View<OpenActivity>& view) { _views.insert_or_assign(std::move(ui), view); }
+  const View<OpenActivity>& viewOf(const BaseActivity& activity) const {
+    const auto found = _views.find(activity.getUI());
+    return found == _views.end() ? kGameBoardActivityView : found->second;
+  }
+
+ private:
+  std::map<std::string, View<OpenActivity>, std::less<>> _views;
+};
+
+/// Base of what shows one activity, a popup (ActivityPage) or a full screen (ActivityScreen): its title, its words, how
+/// long it still runs. It closes with its activity.
+///
+///   class MyActivityMediator : public ActivityPage {
+///    public:
+///     using ActivityPage::ActivityPage;
+///     void enterWithData(const OpenActivity& data) { if (begin(data)) refresh(); }
+template <class Base>
+class ActivityView : public Base {
+ public:
+  using Base::Base;
+
+ protected:
+  /// The operation that most kinds need alone: to claim, to swap, to answer.
+  static constexpr int kClaim = 101;
+
+  /// False, and closed, when it is over already.
+  bool begin(const OpenActivity& data);
+  /// The player's data have changed.
+  virtual void refresh() {}
+  /// Once a second.
+  virtual void showTime();
+  /// Server ms until when something can be done; 0 for as long as it runs.
+  virtual std::int64_t closes() const { return 0; }
+  std::string timeLeft() const;
+  void leave();
+  void showRewardView(const Value& answer) { _system.showRewards(answer); }
+  /// Ask anew after every change: it may be gone by then.
+  const BaseActivity* activity() const { return _system.getActivityById(_id); }
+  template <class Kind>
+  const Kind& activityAs() const {
+    return static_cast<const Kind&>(*activity());
+  }
+
+  /// Asks for an operation of its kind, with what that needs besides.
+  void act(int operation, Value param = {}, std::function<void(const Value& answer)> done = {});
+  /// The same, and shows what it brought.
+  void actForReward(int operation, Value param = {}) {
+    act(operation, std::move(param), [this](const Value& answer) { showRewardView(answer); });
+  }
+
+  ActivitySystem& _system = this->template get<ActivitySystem>();
+  std::string _id;
+};
+extern template class ActivityView<QelPopupViewMediator>;
+extern template class ActivityView<QelAreaViewMediator>;
+using ActivityPage = ActivityView<QelPopupViewMediator>;
+using ActivityScreen = ActivityView<QelAreaViewMediator>;
 
 }  // namespace qel

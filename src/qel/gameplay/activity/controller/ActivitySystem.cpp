@@ -2,30 +2,14 @@
 
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
-
-namespace {
-
-/// The page of an activity, by the "UI" of its row. Kinds to come add a line.
-struct ActivityUI {
-  std::string_view ui;
-  const View<OpenActivity>* view;
-};
-constexpr ActivityUI kActivityUI[] = {{"Task", &kTaskActivityView},
-                                      {"Task_noTime", &kTaskActivityView},
-                                      {"Exchange", &kExchangeActivityView},
-                                      {"RANK", &kActivityRankView},
-                                      {"BATTLEVALUE", &kBattleValueView},
-                                      {"QUESTION", &kDailyQuestionView},
-                                      {"QUESTIONANSWER", &kDailyQuestionView},
-                                      {"LOTTERY", &kScratchCardView}};
-
-}  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
   getActivityList();  // it takes the data first
@@ -142,13 +126,17 @@ void ActivitySystem::requestChildActivityById(const std::string& parentId, const
                                              });
 }
 
+void ActivitySystem::showRewards(const Value& answer) {
+  const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+  if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
+}
+
 void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
   if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
-  const auto page = std::find_if(std::begin(kActivityUI), std::end(kActivityUI),
-                                 [&](const ActivityUI& one) { return one.ui == activity->getUI(); });
-  popup(page == std::end(kActivityUI) ? kGameBoardActivityView : *page->view, {id});
+  const View<OpenActivity>& view = get<ActivityPages>().viewOf(*activity);
+  client().views().require(view.name).kind == ViewKind::Area ? push(view, {id}) : popup(view, {id});
 }
 
 }  // namespace qel

@@ -1,58 +1,52 @@
 #include "qel/gameplay/activity/model/ActivityList.h"
 
 #include <algorithm>
+#include <map>
+#include <stdexcept>
 #include <utility>
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
-#include "qel/gameplay/activity/model/BattleValueActivity.h"
-#include "qel/gameplay/activity/model/DailyQuestionActivity.h"
-#include "qel/gameplay/activity/model/ExchangeActivity.h"
-#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
-#include "qel/gameplay/activity/model/MiniGameActivity.h"
-#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
-#include "qel/gameplay/activity/model/RankActivity.h"
-#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
-#include "qel/gameplay/activity/model/ScratchersActivity.h"
-#include "qel/gameplay/activity/model/TaskActivity.h"
+#include "qel/gameplay/activity/model/headers.inc"  // of every *Activity.h, written by CMake
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
 
 namespace {
 
+using Make = std::unique_ptr<BaseActivity> (*)(World&, const std::string&);
+using Makers = std::map<std::string_view, Make>;  // by type
+
 template <class Kind>
 std::unique_ptr<BaseActivity> make(World& world, const std::string& id) {
   return std::make_unique<Kind>(world, id);
 }
 
-struct ActivityModel {
-  std::string_view type;
-  std::unique_ptr<BaseActivity> (*make)(World&, const std::string&);
-};
-constexpr ActivityModel kActivityModels[] = {
-    {"TASK", make<TaskActivity>},
-    {"EXCHANGE", make<ExchangeActivity>},
-    {"RESOURCEDOUBLE", make<ResourceDoubleActivity>},
-    {"BATTLEVALUE", make<BattleValueActivity>},
-    {"RANK", make<RankActivity>},
-    {"QUESTION", make<DailyQuestionActivity>},
-    {"QUESTIONANSWER", make<DailyQuestionActivity>},
-    {"LOTTERY", make<ScratchersActivity>},
-    {"POTENTIAL", make<PotentialTreasureActivity>},
-    {"FreeStamina", make<FreeStaminaActivity>},
-    {"MINIGAME", make<MiniGameActivity>},
-    {"MINIGAMEJUMP", make<MiniGameActivity>},
-};
+template <class Kind>
+void addTo(Makers& makers) {
+  for (const std::string_view type : Kind::kTypes)
+    if (!makers.emplace(type, make<Kind>).second)
+      throw std::logic_error("Two models serve activities of the type " + std::string(type));
+}
+
+const Makers& makers() {
+  static const Makers all = [] {
+    Makers makers;
+#define MODEL(Kind) addTo<Kind>(makers);
+#include "qel/gameplay/activity/model/models.inc"
+#undef MODEL
+    return makers;
+  }();
+  return all;
+}
 
 }  // namespace
 
 std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) {
-  const std::string type = world.config().getDataByNameIdAndKey("Activity", id, "Type").text();
-  const auto kind = std::find_if(std::begin(kActivityModels), std::end(kActivityModels),
-                                 [&](const ActivityModel& model) { return model.type == type; });
-  return kind == std::end(kActivityModels) ? make<BaseActivity>(world, id) : kind->make(world, id);
+  const auto found = makers().find(world.config().getDataByNameIdAndKey("Activity", id, "Type").view());
+  return found == makers().end() ? make<BaseActivity>(world, id) : found->second(world, id);
 }
 
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
@@ -104,22 +98,31 @@ std::vector<const BaseActivity*> ActivityList::getAll() const {
 }
 
 ActivityWindow activityWindow(World& world, std::string_view id) {
-  const Value& row = world.config().getRecordById("Activity", id);
+  return windowOf(world, world.config().getRecordById("Activity", id));
+}
+
+ActivityWindow windowOf(World& world, const Value& row) {
   const Value& factor = row["TimeFactor"];
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };
   if (!factor.isMap() || factor.has("inheritPoint")) return {};  // goals that are reached, not dates
+  const auto daysFrom = [&factor](std::int64_t first) {
+    const std::int64_t open = first + (factor["day"].integer(1) - 1) * TimeUtil::kDaySeconds;
+    return ActivityWindow{open, open + factor["days"].integer(7) * TimeUtil::kDaySeconds};
+  };
+  // Days and weeks are counted from a Monday long ago, at 05:00.
+  constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kWeek = 7 * kDay;
+  const std::int64_t monday = time.remoteTime(TimeUtil::parseDateTime("2020-01-06 05:00:00"));
+  if (row["Time"].view() == "REGISTER")
+    return daysFrom(monday + (world.get<Player>().getCreateTime() / 1000 - monday) / kDay * kDay);
   if (row["Time"].view() != "WEEK") return {stamp(factor["start"].at(0)), stamp(factor["end"])};
 
-  // Weeks are counted from a Monday long ago, at 05:00.
-  constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds;
-  const std::int64_t monday = time.remoteTime(TimeUtil::parseDateTime("2020-01-06 05:00:00"));
   const std::int64_t cycle = std::max<std::int64_t>(factor["cycle"].integer(1), 1);
-  std::int64_t week = (time.now() - monday) / kWeek;
+  // What began some weeks ago may still run.
+  std::int64_t week = (time.now() - monday) / kWeek - cycle;
   for (;; ++week) {
     if (week % cycle != factor["week"].integer() % cycle) continue;
-    const std::int64_t open = monday + week * kWeek + (factor["day"].integer(1) - 1) * TimeUtil::kDaySeconds;
-    const ActivityWindow window{open, open + factor["days"].integer(7) * TimeUtil::kDaySeconds};
+    const ActivityWindow window = daysFrom(monday + week * kWeek);
     if (window.finish > time.now()) return window;
   }
 }

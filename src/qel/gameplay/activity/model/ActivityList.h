@@ -10,8 +10,7 @@
 
 namespace qel {
 
-/// The model of an activity by its row's "Type": a kind with a model of its own is a line in ActivityList.cpp, all
-/// others are shown by what every activity has.
+/// The model of an activity by its row's "Type"; kinds without one of their own have what every activity has.
 std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id);
 /// Hands each its part of the server's data, and makes those that are new.
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map);
@@ -38,8 +37,10 @@ struct ActivityWindow {
   std::int64_t open = 0, finish = 0;  // server seconds
   bool holds(std::int64_t time) const { return open <= time && time < finish; }
 };
-/// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, or on which days of which
-/// weeks. It has passed for what never comes again.
+/// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, on which days of which
+/// weeks, or on which days after the player began. It has passed for what never comes again.
 ActivityWindow activityWindow(World& world, std::string_view id);
+/// The same for a row of another table with "Time" and "TimeFactor".
+ActivityWindow windowOf(World& world, const Value& row);
 
 }  // namespace qel

@@ -1,5 +1,7 @@
 #include "qel/gameplay/activity/model/ActivityTask.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
@@ -9,8 +11,8 @@
 
 namespace qel {
 
-ActivityTask::ActivityTask(World& world, const std::string& id)
-    : _world(world), _config(world.config().requireRecordById("ActivityTask", id)) {
+ActivityTask::ActivityTask(World& world, const std::string& id, std::string_view table)
+    : _world(world), _config(world.config().requireRecordById(table, id)) {
   for (const Value& condition : getCondition().items()) _values.push_back({0, TaskGoal(condition).target()});
 }
 
@@ -30,6 +32,44 @@ std::string ActivityTask::getDesc() const {
   return TextTemplate(_world.strings().find(key).value_or(key))
       .stringify([this](std::string_view name) { return conditionField(getCondition().at(0), name); },
                  conditionConverters(_world));
+}
+
+void ActivityTasks::synchronize(const Value& tasks) {
+  for (const auto& [key, task] : tasks.members()) {
+    const std::string id(key);
+    if (!_world.config().getRecordById(_table, id).isMap()) continue;
+    auto& known = _tasks[id];
+    if (!known) known = std::make_unique<ActivityTask>(_world, id, _table);
+    known->updateModel(task);
+  }
+}
+
+void ActivityTasks::syncDeleteData(const Value& deleted) {
+  for (const auto& [id, mark] : deleted.members()) _tasks.erase(std::string(id));
+}
+
+const ActivityTask* ActivityTasks::find(std::string_view id) const {
+  const auto found = _tasks.find(id);
+  return found == _tasks.end() ? nullptr : found->second.get();
+}
+
+std::vector<const ActivityTask*> ActivityTasks::sorted() const {
+  const auto place = [](const ActivityTask& task) {
+    constexpr ActivityTaskStatus kOrder[] = {ActivityTaskStatus::kFinishNotGet, ActivityTaskStatus::kUnfinish,
+                                             ActivityTaskStatus::kGet};
+    return std::pair(std::find(std::begin(kOrder), std::end(kOrder), task.getStatus()) - std::begin(kOrder),
+                     task.getOrderNum());
+  };
+  std::vector<const ActivityTask*> list;
+  for (const auto& [id, task] : _tasks) list.push_back(task.get());
+  std::stable_sort(list.begin(), list.end(),
+                   [&](const auto* one, const auto* other) { return place(*one) < place(*other); });
+  return list;
+}
+
+int ActivityTasks::count(ActivityTaskStatus status) const {
+  return static_cast<int>(std::count_if(_tasks.begin(), _tasks.end(),
+                                        [status](const auto& one) { return one.second->getStatus() == status; }));
 }
 
 }  // namespace qel

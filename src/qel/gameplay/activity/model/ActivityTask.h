@@ -1,16 +1,19 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/gameplay/activity/model/ActivityTypes.h"
 
 namespace qel {
 
-/// A task of an activity: its row of "ActivityTask", and how far it is.
+/// A task of an activity: its row of "ActivityTask" or of a table of the kind's own, and how far it is.
 class ActivityTask {
  public:
-  ActivityTask(World& world, const std::string& id);
+  ActivityTask(World& world, const std::string& id, std::string_view table = "ActivityTask");
   void updateModel(const Value& data);
 
   std::string getId() const { return _config["Id"].text(); }
@@ -18,6 +21,7 @@ class ActivityTask {
   int getOrderNum() const { return static_cast<int>(_config["OrderNum"].integer()); }
   std::string getName() const;
   std::string getDesc() const;
+  std::string getIcon() const { return _config["TaskIcon"].text(); }
   const Value& getCondition() const { return _config["Condition"]; }
   /// A row of "Reward".
   std::string getReward() const { return _config["Reward"].text(); }
@@ -29,6 +33,27 @@ class ActivityTask {
   const Value& _config;
   ActivityTaskStatus _status = ActivityTaskStatus::kUnfinish;
   std::vector<TaskModel::TaskValue> _values;
+};
+
+/// The tasks of one activity, as the server lists them.
+class ActivityTasks {
+ public:
+  explicit ActivityTasks(World& world, std::string table = "ActivityTask") : _world(world), _table(std::move(table)) {}
+  /// {task id: its state}. Tasks stay where they are, so screens may hold on to them until they are deleted.
+  void synchronize(const Value& tasks);
+  void syncDeleteData(const Value& deleted);
+
+  /// Null for one that does not count here.
+  const ActivityTask* find(std::string_view id) const;
+  /// Claimable ones first, claimed ones last.
+  std::vector<const ActivityTask*> sorted() const;
+  int count(ActivityTaskStatus status) const;
+  int size() const { return static_cast<int>(_tasks.size()); }
+
+ private:
+  World& _world;
+  std::string _table;
+  std::map<std::string, std::unique_ptr<ActivityTask>, std::less<>> _tasks;
 };
 
 }  // namespace qel

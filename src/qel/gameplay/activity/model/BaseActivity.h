@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -16,9 +17,13 @@ class BaseActivity;
 using ActivityMap = std::map<std::string, std::unique_ptr<BaseActivity>, std::less<>>;
 
 /// One activity that runs for the player: its row of "Activity", its times, and what its kind adds. Kinds override the
-/// virtual operations and are made by makeActivity().
+/// virtual operations. They are found by the name of their header, SomethingActivity.h in the model of any feature.
 class BaseActivity {
  public:
+  /// Which rows of "Activity" a kind serves, by their "Type". It names its own:
+  ///   static constexpr std::string_view kTypes[] = {"TASK"};
+  static constexpr std::array<std::string_view, 0> kTypes{};
+
   BaseActivity(World& world, std::string id);
   virtual ~BaseActivity() = default;
 

@@ -14,6 +14,7 @@ namespace qel {
 /// The ranking by combat power, with a reward for each tier reached.
 class BattleValueActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"BATTLEVALUE"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   std::optional<int> getNeedRankType() const override { return protocol::rank::kCombat; }

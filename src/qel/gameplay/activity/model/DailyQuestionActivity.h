@@ -11,6 +11,7 @@ namespace qel {
 /// A question a day, in batches that pay.
 class DailyQuestionActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"QUESTION", "QUESTIONANSWER"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);

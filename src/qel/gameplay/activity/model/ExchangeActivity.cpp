@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -21,6 +23,15 @@ void ExchangeActivity::synchronize(const Value& data) {
   for (auto& [id, exchange] : _exchanges) exchange.isRemind = false;
   for (const Value& id : data["remindExchangeId"].items())
     if (const auto found = _exchanges.find(id.view()); found != _exchanges.end()) found->second.isRemind = true;
+}
+
+bool ExchangeActivity::isPossible(const Exchange& exchange) const {
+  return exchange.amount > 0 && _world.get<Bag>().covers(readFields<Amounts>((*exchange.config)["Cost"]));
+}
+
+bool ExchangeActivity::hasRewardToGet() const {
+  return std::any_of(_exchanges.begin(), _exchanges.end(),
+                     [this](const auto& one) { return one.second.isRemind && isPossible(one.second); });
 }
 
 int ExchangeActivity::getExchangeIndex(std::string_view id) const {

@@ -8,11 +8,15 @@
 
 namespace qel {
 
-/// Things for other things: "ActivityConfig.exchange" names its rows of "ActivityExchange".
+/// Things for other things: "ActivityConfig.exchange" names its rows of "ActivityExchange". The server keeps
+/// "exchangeAmount" {row: times left} and "remindExchangeId", a list.
 class ExchangeActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"EXCHANGE"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
+  /// One that the player wants to be reminded of.
+  bool hasRewardToGet() const override;
 
   struct Exchange {
     std::string id;
@@ -21,6 +25,8 @@ class ExchangeActivity : public BaseActivity {
     int amount = 0;  // how often it can still be done
     bool isRemind = false;
   };
+  /// It is still offered, and the player can pay.
+  bool isPossible(const Exchange& exchange) const;
   /// What is used up comes last.
   std::vector<const Exchange*> getSortExchangeList() const;
   /// From 1; 0 for one that is not listed.

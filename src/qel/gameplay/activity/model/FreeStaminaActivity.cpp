@@ -4,6 +4,7 @@
 
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 
 namespace qel {
 
@@ -18,6 +19,18 @@ bool FreeStaminaActivity::hasRewardToGet() const {
   return std::any_of(meals.begin(), meals.end(), [this](const Value& meal) {
     return getTimeStatus(meal["Time"], static_cast<int>(meal["Order"].integer())) == StaminaRewardTimeStatus::kNow;
   });
+}
+
+const Value& FreeStaminaActivity::getMeal(int order) const {
+  static const Value kNone;
+  const auto& meals = getActivityConfig()["FreeStamina"].items();
+  const auto found =
+      std::find_if(meals.begin(), meals.end(), [order](const Value& meal) { return meal["Order"].integer() == order; });
+  return found == meals.end() ? kNone : *found;
+}
+
+std::int64_t FreeStaminaActivity::amountOf(const Value& meal) const {
+  return ConsumeSystem(_world).getActivityConsume(getId()).apply(meal["Amount"].integer());
 }
 
 ActivityTaskStatus FreeStaminaActivity::getRewardStatusByIndex(int order) const {

@@ -11,13 +11,22 @@ namespace qel {
 enum class StaminaRewardTimeStatus : int { kTaken = 0, kMissed = 1, kLater = 2, kNow = 3 };
 
 /// Meals at fixed hours, which give stamina: "ActivityConfig.FreeStamina" lists them, each with "Order" and "Time"
-/// [from, to] by the server's clock.
+/// [from, to] by the server's clock, "Amount", and who cooks. The server keeps "rewardStatus" {order: 2 when taken, 0
+/// on a new day}.
 class FreeStaminaActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"FreeStamina"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   /// One is on the table.
   bool hasRewardToGet() const override;
+
+  /// Null for an unknown one.
+  const Value& getMeal(int order) const;
+  /// Stamina that it gives, with what effects add.
+  std::int64_t amountOf(const Value& meal) const;
+  /// Diamonds for a meal that was missed today.
+  std::int64_t getRecoverDiamond() const { return getActivityConfig()["recoverDiamond"].integer(); }
 
   /// By its "Order"; one that was taken today is kGet.
   ActivityTaskStatus getRewardStatusByIndex(int order) const;

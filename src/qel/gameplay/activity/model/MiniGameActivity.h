@@ -11,6 +11,7 @@ namespace qel {
 /// "maximumShow" (places of its ranking).
 class MiniGameActivity : public TaskActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"MINIGAME", "MINIGAMEJUMP"};
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }

@@ -9,6 +9,7 @@ namespace qel {
 /// for diamonds. What a stone held waits until it is taken.
 class PotentialTreasureActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"POTENTIAL"};
   static constexpr const char* kId = "DrawCard_Potential";
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;

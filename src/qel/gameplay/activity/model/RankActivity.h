@@ -11,6 +11,7 @@ namespace qel {
 /// A ranking for some days, with a reward for each score reached.
 class RankActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"RANK"};
   RankActivity(World& world, std::string id);
   void synchronize(const Value& data) override;
   std::string getEntranceNormalImg() const override { return getActivityConfig()["normalIcon"].text(); }

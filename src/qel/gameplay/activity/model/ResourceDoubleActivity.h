@@ -10,6 +10,7 @@ namespace qel {
 /// Some fights pay more: "ActivityConfig" lists them in "system" and their rates in "rate".
 class ResourceDoubleActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"RESOURCEDOUBLE"};
   ResourceDoubleActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
     const Value& systems = getActivityConfig()["system"];
     for (std::size_t i = 0; i < systems.size(); ++i)

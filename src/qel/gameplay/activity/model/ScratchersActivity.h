@@ -11,6 +11,7 @@ enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched 
 /// A scratch card a day, and what the last one said.
 class ScratchersActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"LOTTERY"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-#include <memory>
 #include <vector>
 
 #include "qel/gameplay/activity/model/ActivityTask.h"
@@ -12,19 +10,20 @@ namespace qel {
 /// An activity with things to do: "ActivityConfig.tasks" names its rows of "ActivityTask".
 class TaskActivity : public BaseActivity {
  public:
+  static constexpr std::string_view kTypes[] = {"TASK"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   void syncDeleteData(const Value& deleted) override;
   bool hasRewardToGet() const override;
-  bool isFinished() const override;
+  bool isFinished() const override { return _taskList.count(ActivityTaskStatus::kGet) == _taskList.size(); }
 
   /// Null for one that does not count here.
-  const ActivityTask* getTaskById(std::string_view id) const;
+  const ActivityTask* getTaskById(std::string_view id) const { return _taskList.find(id); }
   /// Claimable ones first, claimed ones last.
-  std::vector<const ActivityTask*> getSortActivityList() const;
+  std::vector<const ActivityTask*> getSortActivityList() const { return _taskList.sorted(); }
 
  private:
-  std::map<std::string, std::unique_ptr<ActivityTask>, std::less<>> _taskList;
+  ActivityTasks _taskList{_world};
 };
 
 }  // namespace qel

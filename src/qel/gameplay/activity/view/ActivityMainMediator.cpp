@@ -114,10 +114,8 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   node.setVisible(true);
   node.setName(cloth.id);
   node.setSize({kDayWidth * days - kGap, kClothHeight});
-  auto place = std::make_shared<LayoutRules>(*node.layoutRules());
-  place->point = {kRopeLeft + kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
-                  kClothMiddle};
-  node.setLayoutRules(std::move(place));
+  placeAt(node, {kRopeLeft + kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
+                 kClothMiddle});
   if (!waits)
     node.child<Sprite>("paper.picture")
         .setPicture(kClothes[static_cast<std::size_t>(row["ShowIndex"].integer()) % std::size(kClothes)]);

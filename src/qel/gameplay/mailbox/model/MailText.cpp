@@ -21,6 +21,7 @@ struct Name {
 constexpr Name kNames[] = {
     {"heroId", "heroName", "HeroBase", "Name"},
     {"activityId", "activity", "Activity", "Title"},
+    {"mysteryShopId", "activity", "MysteryShop", "Title"},
     {"mcId", "Mcard", "MonthCard", "Name"},
     {"mapId", "mapName", "MythMap", "Title"},
     {"pointId", "clubStageName", "ClubStagePoint", "Name"},

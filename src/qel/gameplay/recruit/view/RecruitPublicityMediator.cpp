@@ -33,8 +33,9 @@ void RecruitPublicityMediator::showPool(const std::string& poolId) {
   for (const Recruit::Chance& chance : recruit.chances(poolId)) {
     Node& row = list.content().add(child("cell").clone());
     row.setVisible(true);
-    const std::string what = chance.kind == "ITEM" ? world().get<RewardSystem>().getName({.code = chance.code})
-                                                   : text("Rarity_" + std::to_string(chance.rarity));
+    const std::string what = chance.kind == "ITEM"  ? world().get<RewardSystem>().getName({.code = chance.code})
+                             : !chance.code.empty() ? text(chance.code + "_Name")
+                                                    : text("Rarity_" + std::to_string(chance.rarity));
     row.child<Label>("s1").setText(
         text("Probability_" + chance.kind, Value::map({{"num", chance.amount}, {"what", what}})));
     row.child<Label>("s2").setText(numberText(chance.chance * 100) + " %");

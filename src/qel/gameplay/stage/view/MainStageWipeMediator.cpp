@@ -10,6 +10,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/luckybag/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"
 #include "qel/utils/Audio.h"
@@ -93,6 +94,7 @@ void MainStageWipeMediator::finish() {
                                               {"need", target.needCount}})));
   }
   get<DevelopSystem>().popupPlayerLevelup();
+  get<LuckBagSystem>().showTip();  // a moment to spare
 }
 
 void MainStageWipeMediator::onClickReWipe() {

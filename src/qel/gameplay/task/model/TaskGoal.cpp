@@ -5,6 +5,8 @@
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
@@ -78,6 +80,16 @@ constexpr Measure kMeasures[] = {
      }},
 };
 
+/// Goals that tables also know by a name of their own.
+struct OtherName {
+  std::string_view goal, deed, with;
+};
+constexpr OtherName kOtherNames[] = {{"Condi_CommonStageTimes", DeedKind::kWinStage, StageType::kNormal},
+                                     {"Condi_DiamondDraw", DeedKind::kDraw, "DIAMOND"},
+                                     {"Condi_GoldDraw", DeedKind::kDraw, "GOLD"},
+                                     {"Condi_IR_VigourCount", DeedKind::kSpend, CurrencyIdKind::kVigour},
+                                     {"Condi_HkillLevelUp", DeedKind::kSkillLevel, ""}};
+
 }  // namespace
 
 double TaskGoal::target() const {
@@ -86,9 +98,13 @@ double TaskGoal::target() const {
 }
 
 bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>& with) const {
+  const auto did = [&with](std::string_view one) { return std::find(with.begin(), with.end(), one) != with.end(); };
+  const std::string_view asked = _condition["conditionType"].view();
+  for (const OtherName& name : kOtherNames)
+    if (name.goal == asked) return name.deed == deed && (name.with.empty() || did(name.with));
   const auto& wanted = _condition["params"].items();
-  return _condition["conditionType"].view() == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
-           return std::find(with.begin(), with.end(), one.text()) != with.end();  // a floor stands there as a number
+  return asked == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
+           return did(one.text());  // a floor stands there as a number
          });
 }
 

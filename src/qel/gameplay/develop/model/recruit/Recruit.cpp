@@ -116,7 +116,10 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   std::vector<Chance> all;
   double sum = 0;
   for (const Value& draw : pool(poolId)["Draws"].items()) {
-    all.push_back({draw["kind"].text(), static_cast<int>(draw["rarity"].integer()), draw["code"].text(),
+    const std::string hero = draw["hero"].text();
+    const Value& rarity =
+        hero.empty() ? draw["rarity"] : _world.config().getDataByNameIdAndKey("HeroBase", hero, "Rarity");
+    all.push_back({draw["kind"].text(), static_cast<int>(rarity.integer()), hero.empty() ? draw["code"].text() : hero,
                    draw["amount"].integer(1), draw["weight"].number()});
     sum += all.back().chance;
   }
@@ -149,7 +152,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   if (firstEver && row.has("First")) return hero(row["First"].text());
   for (const Value& rule : row["Guarantee"].items())
     if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
-      return hero(promisedHero(static_cast<int>(rule["rarity"].integer())));
+      return hero(rule.has("hero") ? rule["hero"].text() : promisedHero(static_cast<int>(rule["rarity"].integer())));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
@@ -160,11 +163,15 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     left -= chance["weight"].number();
     if (left < 0) break;
   }
+  // A pool may name the hero who comes.
+  const auto heroOf = [this](const Value& entry) {
+    return entry.has("hero") ? entry["hero"].text() : randomHero(static_cast<int>(entry["rarity"].integer()));
+  };
   const std::string_view kind = (*drawn)["kind"].view();
   const std::int64_t amount = (*drawn)["amount"].integer(1);
-  if (kind == "HERO") return hero(randomHero(static_cast<int>((*drawn)["rarity"].integer())));
+  if (kind == "HERO") return hero(heroOf(*drawn));
   if (kind == "PIECE") {
-    const std::string id = randomHero(static_cast<int>((*drawn)["rarity"].integer()));
+    const std::string id = heroOf(*drawn);
     return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
   }
   if (kind == "EQUIP_PIECE") {

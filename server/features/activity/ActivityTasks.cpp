@@ -1,0 +1,37 @@
+#include "server/features/activity/ActivityTasks.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/task/model/TaskModel.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel::activitytasks {
+namespace {
+
+TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskList."}; }
+
+}  // namespace
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  for (const Value& task : row["ActivityConfig"]["tasks"].items()) bookAt(path).begin(player, task.text());
+  bookAt(path).measure(player);
+}
+
+void count(PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+  bookAt(path).count(player, deed);
+}
+
+Answer claim(PlayerData& player, const std::string& path, const Value&, const Value& param) {
+  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(protocol::develop::kBadRequest);
+  return bookAt(path).claim(player, param["taskId"].text());
+}
+
+Value left(PlayerData& player, const std::string& path) {
+  Value rewards = Value::list();
+  for (const auto& [id, task] : player.at(path + "taskList").members())
+    if (task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
+      addReward(rewards, player, player.world().config().getDataByNameIdAndKey("ActivityTask", id, "Reward").view());
+  return rewards;
+}
+
+}  // namespace qel::activitytasks

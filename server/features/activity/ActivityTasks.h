@@ -1,0 +1,19 @@
+#pragma once
+
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+
+/// What activities with tasks have in common: "ActivityConfig.tasks" names rows of "ActivityTask", and their state lies
+/// in "taskList". Kinds put these into their Activities::Kind as they are, or call them from their own.
+namespace activitytasks {
+
+void begin(PlayerData& player, const std::string& path, const Value& row);
+void count(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
+/// 101 {taskId}
+Answer claim(PlayerData& player, const std::string& path, const Value& row, const Value& param);
+/// Entries of all rewards that were earned and never claimed.
+Value left(PlayerData& player, const std::string& path);
+
+}  // namespace activitytasks
+}  // namespace qel

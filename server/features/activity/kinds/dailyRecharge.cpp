@@ -1,0 +1,65 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/DailyRechargeNewActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/ActivityTasks.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "lastGetFreeGiftTime", 0);
+  activitytasks::begin(player, path, row);
+}
+
+/// Fills today's target and then those of the days to come.
+void paid(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  if (deed.kind != DeedKind::kPay) return;
+  const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
+  double left = deed.times;
+  for (int day = days.getCurTaskIndex(); left > 0 && day < static_cast<int>(days.getTaskList().size()); ++day) {
+    const std::string task = path + "taskList." + days.getTaskList().at(static_cast<std::size_t>(day)).text();
+    const std::string value = task + ".taskValues.0.";
+    const double missing = player.at(value + "targetValue").number() - player.at(value + "currentValue").number();
+    const double part = std::min(left, missing);
+    left -= part;
+    if (part > 0) player.add(value + "currentValue", part);
+    if (part >= missing && player.at(task + ".taskStatus").integer() == static_cast<int>(ActivityTaskStatus::kUnfinish))
+      player.set(task + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+  }
+}
+
+/// 101 takes the free gift of the day, 102 today's parcel.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kFreeGift = 101, kParcel = 102 };
+  const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
+  if (param["doActivityType"].integer() == kFreeGift) {
+    if (!days.isFreeGiftReady()) return Answer::refuse(codes::kAlreadyDone);
+    const std::string reward = days.getDailyFreeReward();
+    player.set(path + "lastGetFreeGiftTime", player.world().serverMillis());
+    return Value::map({{"rewards", give(player, reward)}});
+  }
+  if (param["doActivityType"].integer() != kParcel || !days.getTodayTask()) return Answer::refuse(codes::kBadRequest);
+  return activitytasks::claim(
+      player, path, row,
+      Value::map({{"doActivityType", Activities::kClaim}, {"taskId", days.getTodayTask()->getId()}}));
+}
+
+}  // namespace
+
+namespace kinds {
+
+void dailyRecharge(Server& server) {
+  server.get<Activities>().add("DAILYCHARGENEW",
+                               {.begin = begin,
+                                .deed = paid,
+                                .act = act,
+                                .end = [](PlayerData& player, const std::string& path, const Value& row) {
+                                  postLeft(player, row, activitytasks::left(player, path));
+                                }});
+}
+
+}  // namespace kinds
+}  // namespace qel

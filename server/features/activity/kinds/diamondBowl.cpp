@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "common/Number.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/DiamondBowlActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  for (const char* number : {"totalSpentAmount", "totalSavedAmount", "totalSavedStatus", "currentRankIndex"})
+    player.set(path + number, 0);
+  player.set(path + "currentRatio", row["ActivityConfig"]["DiamondConfig"].at(0)["ratio"]);
+  for (std::size_t step = 0; step < row["ActivityConfig"]["DiamondConfig"].size(); ++step)
+    player.set(path + "obtainedRankRewards." + std::to_string(step), 0);
+}
+
+/// What is spent beyond the last step falls beside the bowl: nobody is drawn on for ever.
+void spent(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  const bool diamonds = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kDiamond) != deed.with.end();
+  if (deed.kind != DeedKind::kSpend || !diamonds) return;
+  const Value& steps = row["ActivityConfig"]["DiamondConfig"];
+  double now = player.at(path + "totalSpentAmount").number(), saved = 0;
+  const double sum = now + deed.times;
+  std::size_t place = 0;
+  for (const Value& step : steps.items()) {
+    const double part = std::min(sum, step["rank"].number()) - now;
+    if (part > 0) saved += part * step["ratio"].number(), now += part;
+    if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
+  }
+  player.set(path + "totalSpentAmount", sum);
+  player.add(path + "totalSavedAmount", saved);
+  player.set(path + "currentRankIndex", place);
+  player.set(path + "currentRatio", steps.at(place)["ratio"]);
+}
+
+std::int64_t savedIn(const DiamondBowlActivity& bowl) {
+  return static_cast<std::int64_t>(floorFixed(bowl.getSaveAmount()));
+}
+
+/// 101 takes the reward of a step {index, from 1}, 102 what has fallen into the bowl.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kTakeStep = 101, kEmptyBowl = 102 };
+  const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
+  if (param["doActivityType"].integer() == kEmptyBowl) {
+    if (bowl.isSaveTaken()) return Answer::refuse(codes::kAlreadyDone);
+    if (!bowl.isCanGetSaveReward() || savedIn(bowl) <= 0) return Answer::refuse(codes::kConditionMissing);
+    const std::int64_t saved = savedIn(bowl);
+    player.set(path + "totalSavedStatus", 1);
+    return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), saved}})}});
+  }
+  const auto index = static_cast<std::size_t>(countOf(param["index"]));
+  if (param["doActivityType"].integer() != kTakeStep || index < 1 || index > bowl.getObtainedRankRewards().size())
+    return Answer::refuse(codes::kBadRequest);
+  const DiamondBowlActivity::Step step = bowl.getObtainedRankRewards()[index - 1];
+  if (step.status != 0) return Answer::refuse(codes::kAlreadyDone);
+  if (!bowl.isReady(step)) return Answer::refuse(codes::kConditionMissing);
+  player.set(path + "obtainedRankRewards." + std::to_string(index - 1), 1);
+  return Value::map({{"rewards", give(player, step.reward)}});
+}
+
+void end(PlayerData& player, const std::string&, const Value& row) {
+  const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
+  Value left = Value::list();
+  for (const DiamondBowlActivity::Step& step : bowl.getObtainedRankRewards())
+    if (bowl.isReady(step)) addReward(left, player, step.reward);
+  if (!bowl.isSaveTaken() && savedIn(bowl) > 0) left.push(rewardEntry(CurrencyIdKind::kDiamond, savedIn(bowl)));
+  postLeft(player, row, left);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void diamondBowl(Server& server) {
+  server.get<Activities>().add("DIAMONDBOWL", {.begin = begin, .deed = spent, .act = act, .end = end});
+}
+
+}  // namespace kinds
+}  // namespace qel

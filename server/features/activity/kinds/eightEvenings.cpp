@@ -1,0 +1,52 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/LoginActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "loginDays", 0);
+  for (const Value& day : row["ActivityConfig"]["days"].items()) player.set(path + "days." + day["day"].text(), 0);
+}
+
+/// 101 takes what {targetDay} has brought.
+Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const auto& evenings = modelOf<LoginActivity>(player, row);
+  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  for (const LoginActivity::Day& day : evenings.getList()) {
+    if (day.day != countOf(param["targetDay"])) continue;
+    if (day.state == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
+    if (!evenings.isClaimable(day)) return Answer::refuse(codes::kConditionMissing);
+    const std::string reward = day.reward;
+    player.set(path + "days." + std::to_string(day.day), static_cast<int>(ActivityTaskStatus::kGet));
+    return Value::map({{"rewards", give(player, reward)}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+/// Nobody misses the guest of the last evening: what never came down goes by letter, too.
+void end(PlayerData& player, const std::string& path, const Value& row) {
+  Value left = Value::list();
+  for (const Value& day : row["ActivityConfig"]["days"].items())
+    if (player.at(path + "days." + day["day"].text()).integer() == 0) addReward(left, player, day["reward"].view());
+  postLeft(player, row, left);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void eightEvenings(Server& server) {
+  server.get<Activities>().add("EightDaysCheckIn", {.begin = begin,
+                                                    .newDay = [](PlayerData& player, const std::string& path,
+                                                                 const Value&) { player.add(path + "loginDays", 1); },
+                                                    .act = take,
+                                                    .end = end});
+}
+
+}  // namespace kinds
+}  // namespace qel

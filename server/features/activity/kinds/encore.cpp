@@ -1,0 +1,165 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/battle/core/BattleTypes.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/activity/model/StageActivity.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+const OpenFight kFight("encore");  // keeps {pointId, choose}
+
+bool chosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
+
+/// The scenes that the player has won last in The Play.
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  std::vector<std::string> won;
+  const BaseStage* play = player.world().get<Stages>().getStage(StageType::kMain);
+  for (int map = play ? play->getMapCount() : 0; map >= 1; --map) {
+    const BaseStageMap& scenes = *play->getMapByIndex(map);
+    for (int index = scenes.getPointCount(); index >= 1; --index) {
+      const BaseStagePoint* point = scenes.getPointByIndex(index);
+      if (point && point->isPass() && !point->isGame()) won.push_back(point->getId());
+    }
+  }
+  won.resize(std::min(won.size(), static_cast<std::size_t>(row["ActivityConfig"]["points"].integer())));
+  Value points = Value::map();
+  for (std::size_t place = 0; place < won.size(); ++place) points.set(std::to_string(place + 1), won[place]);
+  player.set(path + "points", points);
+  player.set(path + "score", 0);
+  player.set(path + "boxes", Value::map());
+}
+
+/// Rules shape the team, so that whoever chooses one keeps it; how long it takes is seen in the fight.
+Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choose) {
+  Team team = TeamRules(player.world()).forFight(TeamType::kMain);
+  bool showpieces = true;
+  for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule) {
+    if (!chosen(choose, rule)) continue;
+    const Value& extra = encore.getExtra().at(rule);
+    if (extra["type"].view() == "skill") showpieces = false;
+    if (extra["type"].view() != "heroes") continue;
+    std::vector<Team::Places> waves = team.getWaves();
+    auto left = static_cast<std::size_t>(extra["value"].integer());
+    for (Team::Places& wave : waves) {
+      while (wave.size() > left) wave.erase(std::prev(wave.end()));
+      left -= wave.size();
+    }
+    team.setWaves(waves);
+    team.setSupport({});
+  }
+  Value data = battlePlayerData(player.world(), team, StageType::kMain);
+  if (showpieces) return data;
+  Value waves = Value::list();
+  for (const Value& wave : data["waves"].items()) {
+    Value formation = Value::list();
+    for (Value member : wave["formation"].items()) {
+      Value fighter = member["fighter"], skills = fighter["skills"];
+      skills.erase("unique");
+      fighter.set("skills", skills);
+      member.set("fighter", fighter);
+      formation.push(member);
+    }
+    waves.push(Value::map({{"formation", formation}}));
+  }
+  data.set("waves", waves);
+  return data;
+}
+
+/// {pointId, choose: a 1 for each rule that the player sets} -> the fight. It costs the try, however it ends.
+Answer enter(PlayerData& player, const std::string& path, const StageActivity& encore, const Value& param) {
+  const std::string pointId = param["pointId"].text();
+  if (!encore.hasPoint(pointId)) return Answer::refuse(codes::kBadRequest);
+  if (encore.getTimes() <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  const Value team = teamFor(player, encore, param["choose"]);
+  if (team["waves"].at(0)["formation"].size() == 0) return Answer::refuse(codes::kConditionMissing);
+  Value choose = Value::list();
+  for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
+    choose.push(chosen(param["choose"], rule) ? 1 : 0);
+  player.add(path + "times", -1);
+  return kFight.begin(player, Value::map({{"playerData", team}}),
+                      Value::map({{"pointId", pointId}, {"choose", choose}}));
+}
+
+/// What the popup after a win tells: {rewards, winExtra, addScoreNum}.
+Answer finish(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const Value settings = row["ActivityConfig"];
+  return kFight.finish(
+      {player, param},
+      [&player](const Value& fight) {
+        const Value& point = player.world().config().getRecordById("StagePoint", fight["pointId"].view());
+        return OpenFight::Rules{stageBattle(player.world(), point, fight["playerData"])};
+      },
+      [&](OpenFight::Fought& fought) -> Answer {
+        if (!fought.won) return fought.data;
+        constexpr double kFramesPerSecond = 30;
+        double score = settings["score"].number();
+        Value extras = Value::list();
+        for (std::size_t rule = 0; rule < settings["extra"].size(); ++rule) {
+          Value extra = settings["extra"].at(rule);
+          const bool set = chosen(fought.fight["choose"], rule);
+          const bool kept =
+              extra["type"].view() != "time" || fought.battle.frame() <= extra["value"].number() * kFramesPerSecond;
+          extra.set("choose", set ? 1 : 0);
+          extra.set("isComplete", set && kept);
+          if (set && kept) score += settings["extraScore"].number();
+          extras.push(extra);
+        }
+        player.add(path + "score", score);
+        fought.data.set("rewards", give(player, settings["winReward"].text()));
+        fought.data.set("winExtra", extras);
+        fought.data.set("addScoreNum", score);
+        return fought.data;
+      });
+}
+
+/// 101 enters a scene, 102 reports its result {battle, resultData}, 103 takes the box of a {score}.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
+  const auto& encore = modelOf<StageActivity>(player, row);
+  const auto operation = param["doActivityType"].integer();
+  if (operation == kEnter) return enter(player, path, encore, param);
+  if (operation == kFinish) return finish(player, path, row, param);
+  if (operation != kTakeBox) return Answer::refuse(codes::kBadRequest);
+  for (const StageActivity::Box& box : encore.getBoxes()) {
+    if (box.score != countOf(param["score"])) continue;
+    if (box.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
+    if (box.status != ActivityTaskStatus::kFinishNotGet) return Answer::refuse(codes::kConditionMissing);
+    player.set(path + "boxes." + std::to_string(box.score), 1);
+    return Value::map({{"rewards", give(player, box.reward)}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+void end(PlayerData& player, const std::string&, const Value& row) {
+  Value left = Value::list();
+  for (const StageActivity::Box& box : modelOf<StageActivity>(player, row).getBoxes())
+    if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.reward);
+  postLeft(player, row, left);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void encore(Server& server) {
+  server.get<Activities>().add(
+      "STAGEACTIVITY", {.begin = begin,
+                        .newDay = [](PlayerData& player, const std::string& path,
+                                     const Value& row) { player.set(path + "times", row["ActivityConfig"]["times"]); },
+                        .act = act,
+                        .end = end});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,66 @@
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+bool holds(const Value& list, const std::string& id) {
+  const auto& items = list.items();
+  return std::any_of(items.begin(), items.end(), [&](const Value& one) { return one.view() == id; });
+}
+
+/// On, or off again.
+void remind(PlayerData& player, const std::string& path, const std::string& id) {
+  const Value before = player.at(path + "remindExchangeId");
+  Value wanted = Value::list();
+  for (const Value& one : before.items())
+    if (one.view() != id) wanted.push(one);
+  if (!holds(before, id)) wanted.push(id);
+  player.set(path + "remindExchangeId", wanted);
+}
+
+/// 101 swaps {exchangeId, times}; 102 reminds the player of {exchangeId} when it can be paid, or no more.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kSwap = 101, kRemind = 102 };
+  const std::string id = param["exchangeId"].text();
+  const int times = timesOf(param, "times", 999);
+  const auto operation = param["doActivityType"].integer();
+  if (!holds(row["ActivityConfig"]["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
+  if (operation == kRemind) {
+    remind(player, path, id);
+    return {};
+  }
+  if (operation != kSwap) return Answer::refuse(codes::kBadRequest);
+  const std::string left = path + "exchangeAmount." + id;
+  if (player.at(left).integer() < times) return Answer::refuse(codes::kNoTimesLeft);
+  const Value& exchange = player.world().config().getRecordById("ActivityExchange", id);
+  Amounts costs = readFields<Amounts>(exchange["Cost"]);
+  for (Amount& cost : costs) cost.amount *= times;
+  if (const int code = spend(player, costs)) return Answer::refuse(code);
+  player.add(left, -times);
+  return Value::map({{"rewards", give(player, exchange["Reward"].text(), times)}});
+}
+
+/// As often as the table allows.
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "remindExchangeId", Value::list());
+  for (const Value& id : row["ActivityConfig"]["exchange"].items())
+    player.set(path + "exchangeAmount." + id.text(),
+               player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
+}
+
+}  // namespace
+
+namespace kinds {
+
+void exchange(Server& server) { server.get<Activities>().add("EXCHANGE", {.begin = begin, .act = act}); }
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,57 @@
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/GrowthFundActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/ActivityTasks.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "isPurchased", false);
+  activitytasks::begin(player, path, row);
+}
+
+/// Evenings count from the first day, also before it was bought.
+Answer claim(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  if (!player.at(path + "isPurchased").boolean()) return Answer::refuse(codes::kConditionMissing);
+  return activitytasks::claim(player, path, row, param);
+}
+
+/// All that it pays and that was not taken, whether its evening has come or not: bought is bought.
+void end(PlayerData& player, const std::string& path, const Value& row) {
+  if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
+  Value left = Value::list();
+  for (const Value& task : row["ActivityConfig"]["tasks"].items()) {
+    const auto status = path.empty() ? 0 : player.at(path + "taskList." + task.text() + ".taskStatus").integer();
+    if (status != static_cast<int>(ActivityTaskStatus::kGet))
+      addReward(left, player,
+                player.world().config().getDataByNameIdAndKey("ActivityTask", task.view(), "Reward").view());
+  }
+  postLeft(player, row, left);
+}
+
+Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string&) {
+  path.empty() ? end(player, path, row) : player.set(path + "isPurchased", true);
+  return Value::list();
+}
+
+}  // namespace
+
+namespace kinds {
+
+void fund(Server& server) {
+  server.get<Activities>().add("FUND",
+                               {.begin = begin,
+                                .deed = activitytasks::count,
+                                .act = claim,
+                                .end = end,
+                                .sells = [](PlayerData& player, const std::string& path, const Value&,
+                                            const std::string&) { return !player.at(path + "isPurchased").boolean(); },
+                                .paid = paid});
+}
+
+}  // namespace kinds
+}  // namespace qel

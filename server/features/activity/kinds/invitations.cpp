@@ -1,0 +1,51 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/InvitationActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+/// 101 takes the gift {index, from 1} for so many friends.
+Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
+    if (gift.index != countOf(param["index"])) continue;
+    if (gift.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
+    if (gift.status != ActivityTaskStatus::kFinishNotGet) return Answer::refuse(codes::kConditionMissing);
+    player.set(path + "taken." + std::to_string(gift.index), 1);
+    return Value::map({{"rewards", give(player, gift.reward)}});
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void invitations(Server& server) {
+  server.get<Activities>().add(
+      "INVITE", {.begin =
+                     [](PlayerData& player, const std::string& path, const Value&) {
+                       for (const char* list : {"friends", "taken"}) player.set(path + list, Value::map());
+                     },
+                 .deed =
+                     [](PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+                       if (deed.kind == DeedKind::kDuel && !deed.with.empty())
+                         player.set(path + "friends." + std::string(deed.with[0]), 1);
+                     },
+                 .act = take,
+                 .end =
+                     [](PlayerData& player, const std::string&, const Value& row) {
+                       Value left = Value::list();
+                       for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts())
+                         if (gift.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, gift.reward);
+                       postLeft(player, row, left);
+                     }});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,45 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/FreeStaminaActivity.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+/// On each new day, the first included.
+void layTheTable(PlayerData& player, const std::string& path, const Value& row) {
+  for (const Value& meal : row["ActivityConfig"]["FreeStamina"].items())
+    player.set(path + "rewardStatus." + meal["Order"].text(), 0);
+}
+
+/// 101 eats {index: the meal's "Order"} while it is on the table, 102 one that was missed today, for diamonds.
+Answer eat(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kEat = 101, kWarmUp = 102 };
+  const auto& meals = modelOf<FreeStaminaActivity>(player, row);
+  const int order = countOf(param["index"]);
+  const Value& meal = meals.getMeal(order);
+  const auto operation = param["doActivityType"].integer();
+  if (!meal.isMap() || (operation != kEat && operation != kWarmUp)) return Answer::refuse(codes::kBadRequest);
+
+  const StaminaRewardTimeStatus status = meals.getTimeStatus(meal["Time"], order);
+  if (status == StaminaRewardTimeStatus::kTaken) return Answer::refuse(codes::kAlreadyDone);
+  if (status != (operation == kEat ? StaminaRewardTimeStatus::kNow : StaminaRewardTimeStatus::kMissed))
+    return Answer::refuse(codes::kConditionMissing);
+  const Amounts power = {{std::string(CurrencyIdKind::kPower), meals.amountOf(meal)}};
+  if (Purchases(player.world()).isPowerFull(power[0].amount)) return Answer::refuse(codes::kFull);
+  const Amounts price = {{std::string(CurrencyIdKind::kDiamond), meals.getRecoverDiamond()}};
+  player.set(path + "rewardStatus." + std::to_string(order), static_cast<int>(ActivityTaskStatus::kGet));
+  return trade(player, operation == kEat ? Amounts() : price, power);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void meals(Server& server) { server.get<Activities>().add("FreeStamina", {.newDay = layTheTable, .act = eat}); }
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,195 @@
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/MedalActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+constexpr std::string_view kShine = "IR_AMExp";
+
+TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
+
+/// It counts for the medal alone, so it never lies in the bag.
+std::int64_t shineOf(PlayerData& player, std::string_view reward) {
+  std::int64_t sum = 0;
+  for (const Value& entry : player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+    if (entry["code"].view() == kShine) sum += entry["amount"].integer();
+  return sum;
+}
+
+std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
+  return shineOf(player,
+                 player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
+}
+
+/// All of a list, and as many of its pool as are missing, none twice.
+std::vector<std::string> drawn(PlayerData& player, const Value& medal, const std::string& list) {
+  std::vector<std::string> tasks;
+  for (const Value& entry : medal[list].items()) tasks.push_back(entry["id"].text());
+  std::vector<std::pair<std::string, double>> pool;
+  for (const Value& entry : medal[list + "_rand"].items())
+    pool.emplace_back(entry["id"].text(), entry["weight"].number());
+  const auto wanted = static_cast<std::size_t>(medal[list + "RandAmount"].integer());
+  while (tasks.size() < wanted && !pool.empty()) {
+    double all = 0;
+    for (const auto& [id, weight] : pool) all += weight;
+    double left = all * player.world().random().rand();
+    const auto last = pool.end() - 1;
+    const auto next = std::find_if(pool.begin(), last, [&left](const auto& one) { return (left -= one.second) < 0; });
+    tasks.push_back(next->first);
+    pool.erase(next);
+  }
+  return tasks;
+}
+
+void lay(PlayerData& player, const std::string& path, const char* which, const std::vector<std::string>& tasks) {
+  player.set(path + which, Value::map());
+  for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
+}
+
+/// Shine of tasks that were done and not claimed, and for those left undone a share of theirs.
+std::int64_t worthOf(PlayerData& player, const std::string& path, const char* which, double undone) {
+  double sum = 0;
+  for (const auto& [id, task] : player.at(path + which).members()) {
+    const auto status = static_cast<ActivityTaskStatus>(task["taskStatus"].integer());
+    if (status == ActivityTaskStatus::kGet) continue;
+    sum += static_cast<double>(shineOfTask(player, id)) * (status == ActivityTaskStatus::kFinishNotGet ? 1 : undone);
+  }
+  return static_cast<std::int64_t>(sum);
+}
+
+/// Whoever was away finds the medal a little brighter: half of what was left undone on the days before.
+std::int64_t supplyUntil(PlayerData& player, const std::string& path, const Value& medal, std::int64_t until) {
+  constexpr double kWhileOut = 0.5;
+  const std::int64_t before = player.at(path + "lastDay").integer();
+  if (before == 0) return 0;
+  const auto away = static_cast<double>(player.world().get<TimeUtil>().daysBetween(before, until) - 1);
+  const double ofDay = medal["DailyTaskRandAmount"].number() *
+                       static_cast<double>(shineOfTask(player, medal["DailyTask"].at(0)["id"].view()));
+  return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
+}
+
+void newDay(PlayerData& player, const std::string& path, const Value& row) {
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
+  std::int64_t supply = supplyUntil(player, path, medal, now);
+  const std::int64_t monday = now - (time.getWeek(now) - 1) * std::int64_t{TimeUtil::kDaySeconds};
+  if (before == 0 || time.daysBetween(before, monday) > 0) {
+    supply += worthOf(player, path, "week", 0);
+    lay(player, path, "week", drawn(player, medal, "WeekTask"));
+  }
+  lay(player, path, "daily", drawn(player, medal, "DailyTask"));
+  player.set(path + "lastDay", now);
+  player.set(path + "supply", supply);
+  player.add(path + "exp", static_cast<double>(supply));
+}
+
+void begin(PlayerData& player, const std::string& path, const Value&) {
+  for (const char* number : {"exp", "taken", "masterTaken", "supply", "lastDay"}) player.set(path + number, 0);
+  for (const char* list : {"daily", "week", "bought"}) player.set(path + list, Value::map());
+  player.set(path + "isMaster", false);
+}
+
+/// Levels whose rewards were not taken, up to this one.
+Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
+  std::vector<Rewards> all;
+  for (int each = 1; each <= level; ++each)
+    if (!medal.isTaken(each, gilded))
+      all.push_back(world.get<RewardSystem>().getContent(medal.getReward(each, gilded)));
+  return RewardSystem::mergeRewards(all);
+}
+
+/// 101 claims {taskId}, of the day or of the week; 102 takes the rewards of all levels.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kRub = 101, kTakeLevels = 102 };
+  const auto operation = param["doActivityType"].integer();
+  if (operation == kRub) {
+    const std::string task = param["taskId"].text();
+    const char* which = task.find('.') == std::string::npos && player.at(path + "week").has(task) ? "week" : "daily";
+    if (const int code = bookAt(path, which).take(player, task)) return Answer::refuse(code);
+    const std::int64_t shine = shineOfTask(player, task);
+    player.add(path + "exp", static_cast<double>(shine));
+    return Value::map({{"rewards", Value::list({rewardEntry(kShine, shine)})}});
+  }
+  if (operation != kTakeLevels) return Answer::refuse(codes::kBadRequest);
+  const auto& medal = modelOf<MedalActivity>(player, row);
+  if (!medal.hasMedalReward()) return Answer::refuse(codes::kConditionMissing);
+  const int level = medal.getLevel();
+  const bool gilded = medal.getIsBuyMasterMedal();
+  std::vector<Rewards> all = {levelsUpTo(medal, level, false, player.world())};
+  if (gilded) all.push_back(levelsUpTo(medal, level, true, player.world()));
+  player.set(path + "taken", level);
+  if (gilded) player.set(path + "masterTaken", level);
+  return Value::map({{"rewards", give(player, writeFields(RewardSystem::mergeRewards(all)))}});
+}
+
+/// What was paid for arrives whole: of a gilded medal the levels that were not reached, too.
+void end(PlayerData& player, const std::string& path, const Value& row) {
+  const auto& medal = modelOf<MedalActivity>(player, row);
+  const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
+  player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
+                                               worthOf(player, path, "week", 0)));
+  std::vector<Rewards> all = {levelsUpTo(medal, medal.getLevel(), false, player.world())};
+  if (medal.getIsBuyMasterMedal()) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
+  postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+}
+
+const Value& parcelOf(PlayerData& player, const Value& row, const std::string& payId) {
+  static const Value kNone;
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+  for (const Value& parcel : medal["PayConfig"].items())
+    if (parcel["pay"].view() == payId) return parcel;
+  return kNone;
+}
+
+Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string& payId) {
+  const Value& parcel = parcelOf(player, row, payId);
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+  const bool gilds = medal["GoodMedalPay"].view() == payId;
+  if (path.empty()) {
+    Value all = Value::list();
+    addReward(all, player, parcel["reward"].view());
+    if (gilds)
+      for (const Value& level : medal["Level"].items())
+        addReward(
+            all, player,
+            player.world().config().getDataByNameIdAndKey("ActivityMedalLevel", level.view(), "MasterReward").view());
+    postLeft(player, row, all);
+    return Value::list();
+  }
+  player.set(path + "bought." + payId, 1);
+  if (gilds) player.set(path + "isMaster", true);
+  player.add(path + "exp", static_cast<double>(shineOf(player, parcel["exp"].view())));
+  return give(player, parcel["reward"].text());
+}
+
+}  // namespace
+
+namespace kinds {
+
+void medal(Server& server) {
+  server.get<Activities>().add(
+      "MEDAL", {.begin = begin,
+                .newDay = newDay,
+                .deed =
+                    [](PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+                      for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
+                    },
+                .act = act,
+                .end = end,
+                .sells = [](PlayerData& player, const std::string&, const Value& row,
+                            const std::string& payId) { return !modelOf<MedalActivity>(player, row).isBought(payId); },
+                .paid = paid});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,86 @@
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/MoneyBoxActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+std::string entryOf(const std::string& path, int day) { return path + "dailyDeposit." + std::to_string(day) + "."; }
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  for (int day = 1; day <= static_cast<int>(row["ActivityConfig"]["bound"].size()); ++day) {
+    player.set(entryOf(path, day) + "deposit", 0);
+    player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kUnfinish));
+  }
+}
+
+/// Days go on whether the player looks in or not.
+void newDay(PlayerData& player, const std::string& path, const Value& row) {
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
+  const int today = static_cast<int>(time.daysBetween(opened, time.now())) + 1;
+  player.set(path + "activityDays", today);
+  const int last = static_cast<int>(row["ActivityConfig"]["bound"].size());
+  for (int day = 1; day < today && day <= last; ++day) {
+    const Value entry = player.at(path + "dailyDeposit." + std::to_string(day));
+    if (entry["deposit"].integer() > 0 && entry["status"].integer() == static_cast<int>(ActivityTaskStatus::kUnfinish))
+      player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+  }
+}
+
+void drop(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  const Value& settings = row["ActivityConfig"];
+  const auto today = player.at(path + "activityDays").integer();
+  const bool stamina = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kPower) != deed.with.end();
+  if (deed.kind != DeedKind::kSpend || !stamina || today < 1 || today > static_cast<int>(settings["bound"].size()))
+    return;
+  const std::string deposit = entryOf(path, static_cast<int>(today)) + "deposit";
+  const double bound = settings["bound"].at(static_cast<std::size_t>(today - 1)).number();
+  player.set(deposit, std::min(player.at(deposit).number() + deed.times * settings["perPower"].number(), bound));
+}
+
+/// The gold of a day, and for a full tin what lay at the bottom.
+void addDay(Value& rewards, PlayerData& player, const MoneyBoxActivity& tin, int day) {
+  const std::int64_t deposit = tin.getDeposit(day)->deposit;
+  if (deposit > 0) rewards.push(rewardEntry(CurrencyIdKind::kGold, deposit));
+  if (deposit >= tin.getBound(day)) addReward(rewards, player, tin.getActivityConfig()["extraReward"].view());
+}
+
+/// 101 takes yesterday's.
+Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const auto& tin = modelOf<MoneyBoxActivity>(player, row);
+  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (!tin.hasRewardToGet()) return Answer::refuse(codes::kConditionMissing);
+  const int yesterday = tin.getActivityDays() - 1;
+  Value rewards = Value::list();
+  addDay(rewards, player, tin, yesterday);
+  player.set(entryOf(path, yesterday) + "status", static_cast<int>(ActivityTaskStatus::kGet));
+  return Value::map({{"rewards", give(player, rewards)}});
+}
+
+void end(PlayerData& player, const std::string&, const Value& row) {
+  const auto& tin = modelOf<MoneyBoxActivity>(player, row);
+  Value left = Value::list();
+  for (int day = 1; day <= tin.getDepositDays(); ++day)
+    if (tin.getDeposit(day)->status != ActivityTaskStatus::kGet) addDay(left, player, tin, day);
+  postLeft(player, row, left);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void moneyBox(Server& server) {
+  server.get<Activities>().add("SPRINGDEPOSIT",
+                               {.begin = begin, .newDay = newDay, .deed = drop, .act = take, .end = end});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,144 @@
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+using Stones = PotentialTreasureActivity;
+
+const Stones& stones(PlayerData& player) {
+  return *static_cast<const Stones*>(player.world().get<ActivityList>().getActivityById(Stones::kId));
+}
+
+int pay(PlayerData& player, int diamonds) {
+  return diamonds > 0 ? spend(player, {{std::string(CurrencyIdKind::kDiamond), diamonds}}) : GS_SUCCESS;
+}
+
+Value content(PlayerData& player, std::string_view reward) {
+  return player.world().config().getDataByNameIdAndKey("Reward", reward, "Content");
+}
+
+/// One of the stone's own rewards, and with some luck what this day brings besides.
+void breakStone(PlayerData& player, const std::string& path, const Value& row, Stones::Pending stone) {
+  const Value& inside = row["ActivityConfig"][stone == Stones::Pending::kFree ? "freeReward" : "payReward"];
+  auto& random = player.world().random();
+  const int drawn = random.random(0, static_cast<int>(inside.size()) - 1);
+  Value rewards = content(player, inside.at(static_cast<std::size_t>(drawn)).view());
+  const Value& today = stones(player).getCurrentConfig();
+  const double luck = random.rand();
+  const Value more = content(player, today["reward"].view());
+  if (luck < today["probability"].number())
+    for (const Value& one : more.items()) rewards.push(one);
+  player.set(path + "rewards", rewards);
+  player.set(path + "drawNotObtainType", static_cast<int>(stone));
+  player.set(path + "isRewardDoubled", false);
+}
+
+/// {drawType}: 0 the small stone, also while it still grows; then it costs what getFreeCostDiamond says. 1 the large
+/// one.
+Answer draw(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const Stones& now = stones(player);
+  if (now.getDrawNotObtainType() != Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
+  const bool free = param["drawType"].integer() == 0;
+  if (!(free ? now.hasFreeDraw() : now.hasPayDraw())) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = pay(player, free ? now.getFreeCostDiamond() : now.getPayCostDiamond()))
+    return Answer::refuse(code);
+  player.add(path + (free ? "freeDrawTimes" : "payDrawTimes"), 1);
+  if (free)
+    player.set(path + "freeEndTime", player.world().serverMillis() + now.getFreeCloodsTimes() * std::int64_t{1000});
+  breakStone(player, path, row, free ? Stones::Pending::kFree : Stones::Pending::kPay);
+  return {};
+}
+
+Value doubled(Value rewards) {
+  Value twice = Value::list();
+  for (Value one : rewards.items()) {
+    one.set("amount", one["amount"].integer(1) * 2);
+    twice.push(one);
+  }
+  return twice;
+}
+
+/// What lies ready, and what earlier stones of the same row held.
+Value all(PlayerData& player, const std::string& path) {
+  const auto kept = readFields<Rewards>(player.at(path + "kept")),
+             last = readFields<Rewards>(player.at(path + "rewards"));
+  Value rewards = Value::list();
+  for (const Reward& one : RewardSystem::mergeRewards({kept, last})) rewards.push(writeFields(one));
+  return rewards;
+}
+
+void clear(PlayerData& player, const std::string& path) {
+  player.set(path + "rewards", Value::list());
+  player.set(path + "kept", Value::list());
+  player.set(path + "drawNotObtainType", 0);
+  player.set(path + "inARow", 0);
+}
+
+/// 101 breaks a stone, 102 takes what it held {obtainType: 1 twice as much of a small one}, 103 breaks the next large
+/// one at once, 104 doubles what a large one held.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104 };
+  const auto operation = param["doActivityType"].integer();
+  if (operation == kDraw) return draw(player, path, row, param);
+  const Stones& now = stones(player);
+  const bool large = now.getDrawNotObtainType() == Stones::Pending::kPay;
+  if (now.getDrawNotObtainType() == Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
+  if (operation == kTake) {
+    const bool twice = param["obtainType"].integer() == 1;
+    if (twice && large) return Answer::refuse(codes::kBadRequest);
+    if (const int code = twice ? pay(player, now.getDoubleRewardDiamond()) : GS_SUCCESS) return Answer::refuse(code);
+    const Value rewards = twice ? doubled(all(player, path)) : all(player, path);
+    const std::int64_t broken = player.at(path + "inARow").integer() + 1;
+    clear(player, path);
+    return Value::map({{"rewards", give(player, rewards)}, {"inARowTimes", broken}});
+  }
+  if (!large) return Answer::refuse(codes::kBadRequest);
+  if (operation == kDouble) {
+    if (now.getIsRewardDoubled()) return Answer::refuse(codes::kAlreadyDone);
+    if (const int code = pay(player, now.getDoubleRewardDiamond())) return Answer::refuse(code);
+    player.set(path + "rewards", doubled(player.at(path + "rewards")));
+    player.set(path + "isRewardDoubled", true);
+    return {};
+  }
+  if (operation != kContinue) return Answer::refuse(codes::kBadRequest);
+  if (!now.hasPayDraw()) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = pay(player, now.getPayCostDiamond())) return Answer::refuse(code);
+  player.set(path + "kept", all(player, path));
+  player.add(path + "inARow", 1);
+  player.add(path + "payDrawTimes", 1);
+  breakStone(player, path, row, Stones::Pending::kPay);
+  return {};
+}
+
+}  // namespace
+
+namespace kinds {
+
+void potentialTreasure(Server& server) {
+  server.get<Activities>().add("POTENTIAL",
+                               {.begin =
+                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                      clear(player, path);
+                                      player.set(path + "freeEndTime", 0);
+                                      player.set(path + "isRewardDoubled", false);
+                                    },
+                                .newDay =
+                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                      for (const char* times : {"freeDrawTimes", "payDrawTimes"})
+                                        player.set(path + times, 0);
+                                    },
+                                .act = act,
+                                .end = [](PlayerData& player, const std::string& path,
+                                          const Value& row) { postLeft(player, row, all(player, path)); }});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,54 @@
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/DailyQuestionActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+/// The next question comes when the last one was answered, at the earliest on the next day.
+void ask(PlayerData& player, const std::string& path, const Value& row) {
+  const Value& questions = row["ActivityConfig"]["question"];
+  const auto answered = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());
+  if (answered >= questions.size()) return;
+  player.set(path + "currQuestId", questions.at(answered));
+  player.set(path + "answerId", "");
+  for (const char* state : {"currQuestState", "currBatchQuestState", "currBatchQuestProgress"})
+    player.set(path + state, 0);
+}
+
+/// 101 answers {answerId: the text key of an answer}.
+Answer answer(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const Value& question =
+      player.world().config().getRecordById("Questionnaire", player.at(path + "currQuestId").view());
+  const std::string chosen = param["answerId"].text();
+  const auto& answers = question["Answers"].items();
+  const bool known =
+      std::any_of(answers.begin(), answers.end(), [&](const Value& one) { return one.view() == chosen; });
+  if (param["doActivityType"].integer() != 101 || !known) return Answer::refuse(codes::kBadRequest);
+  if (player.at(path + "currQuestState").integer() != 0) return Answer::refuse(codes::kAlreadyDone);
+  const auto number = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());
+  player.set(path + "answerId", chosen);
+  for (const char* state : {"currQuestState", "currBatchQuestState", "currBatchQuestProgress"})
+    player.set(path + state, 1);
+  player.set(path + "rewardProgress", number + 1);
+  const bool right = question["IsCheck"].integer() != 1 || question["RightAnswer"].view() == chosen;
+  if (!right) return Value::map({{"right", false}});
+  const std::string reward = row["ActivityConfig"]["reward"].at(number).text();
+  return Value::map({{"right", true}, {"rewards", give(player, reward)}});
+}
+
+}  // namespace
+
+namespace kinds {
+
+void questions(Server& server) {
+  for (const char* type : {"QUESTION", "QUESTIONANSWER"})
+    server.get<Activities>().add(type, {.newDay = ask, .act = answer});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,268 @@
+#include <algorithm>
+
+#include "common/Number.h"
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/sect/SectCatalog.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/rank/Ranks.h"
+
+namespace qel {
+namespace {
+
+using protocol::activity::kActivityMap;
+
+template <const std::string_view& kType>
+double stars(PlayerData& player) {
+  double sum = 0;
+  if (const BaseStage* stage = player.world().get<Stages>().getStage(kType))
+    for (int map = 1; map <= stage->getMapCount(); ++map) sum += stage->getMapByIndex(map)->getCurrentStarCount();
+  return sum;
+}
+
+double heroStars(PlayerData& player) {
+  double sum = 0;
+  for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) sum += hero->getStar();
+  return sum;
+}
+
+double sectLevels(PlayerData& player) {
+  double sum = 0;
+  for (const auto& sect : player.world().get<SectList>().getSects()) sum += sect->catalog.getLevel();
+  return sum;
+}
+
+double strength(PlayerData& player) { return CombatSystem(player.world()).topHeroesCombat(); }
+
+/// What a ranking counts.
+struct Measure {
+  std::string_view type;       // "ActivityConfig.type"; "" for the row of all teams
+  double (*now)(PlayerData&);  // null when it is what players spend while it runs
+  std::string_view spent;
+  bool sinceBegin;
+  /// Of a neighbour: for a level, and for each day since it began; his own luck doubles it at most.
+  double perLevel, perDay;
+};
+constexpr Measure kMeasures[] = {{"", strength, "", false, 0, 0},  // known to the town
+                                 {"NORMAL_STAGE", stars<StageType::kNormal>, "", false, 3.5, 0},
+                                 {"NIGHTMARE_STAGE", stars<StageType::kHard>, "", false, 0.4, 0},
+                                 {"HERO_STAR", heroStars, "", false, 0.6, 0},
+                                 {"SECT_LEVEL", sectLevels, "", false, 0.1, 0},
+                                 {"BATTLEVALUE_UP", strength, "", true, 0, 60},
+                                 {"DIAMOND_CONSUME", nullptr, CurrencyIdKind::kDiamond, false, 0, 30},
+                                 {"COST_COIN", nullptr, CurrencyIdKind::kGold, false, 0, 60000}};
+
+const Measure* measureOf(const Value& row) {
+  const auto found = std::find_if(std::begin(kMeasures), std::end(kMeasures),
+                                  [&](const Measure& one) { return one.type == row["ActivityConfig"]["type"].view(); });
+  return found == std::end(kMeasures) ? nullptr : found;
+}
+
+/// A score that pays, for whoever stands among the first `rank`; 0 for everybody.
+struct Tier {
+  double score = 0;
+  int rank = 0;
+  std::string reward;
+};
+
+/// The highest first.
+std::vector<Tier> tiersOf(const Value& row) {
+  const Value& settings = row["ActivityConfig"];
+  const Value& rewards = settings["taskReward"];
+  std::vector<Tier> tiers;
+  for (std::size_t i = 0; i < rewards.size(); ++i) {
+    const Value& goal = settings.has("taskGoal") ? settings["taskGoal"].at(i) : rewards.at(i);
+    tiers.push_back({goal["score"].number(), static_cast<int>(goal["rank"].integer()),
+                     rewards.at(i).isMap() ? rewards.at(i)["reward"].text() : rewards.at(i).text()});
+  }
+  std::stable_sort(tiers.begin(), tiers.end(),
+                   [](const Tier& one, const Tier& other) { return one.score > other.score; });
+  return tiers;
+}
+
+bool reached(const Tier& tier, double score, int place) {
+  return score >= tier.score && (tier.rank == 0 || (place > 0 && place <= tier.rank));
+}
+
+/// Who has the most of something when the ranking closes. Scores that were reached pay, and so do the first places;
+/// both come by letter.
+class Rankings {
+ public:
+  explicit Rankings(Server& server) : _server(server) {
+    server.onPoll([this] { closeSome(); });
+  }
+
+  void begin(PlayerData& player, const std::string& path, const Value& row) {
+    const std::int64_t open = player.at(path + "timeStamp.openTs").integer() / 1000;
+    player.set(path + "closeTime", closingTime(row, open) * 1000);
+    if (const Measure* measure = measureOf(row); measure && measure->sinceBegin)
+      player.set(path + "base", measure->now(player));
+    look(player, path, row);
+  }
+
+  void count(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+    const Measure* measure = measureOf(row);
+    const bool ours = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend && !isClosed(player, path) &&
+                      std::find(deed.with.begin(), deed.with.end(), measure->spent) != deed.with.end();
+    if (ours) player.add(path + "spent", deed.times);
+  }
+
+  /// How far the player is now, and the place that makes. What stands at the closing time is final.
+  void look(PlayerData& player, const std::string& path, const Value& row) {
+    if (!measureOf(row) || isClosed(player, path)) return;
+    const double score = scoreOf(player, path, row);
+    player.set(path + "rankScore", score);
+    const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
+    auto& ranks = _server.get<Ranks>();
+    ranks.refresh(player);
+    const int place = ranks.rankOf(key, player.roleId());
+    Value states = Value::map();
+    for (const Tier& tier : tiersOf(row)) states.set(numberText(tier.score), reached(tier, score, place) ? 1 : 0);
+    player.set(path + "obtainedRewards", states);
+    player.set(path + "curScore", score);
+    player.set(path + "curRank", place > 0 ? place : -1);
+    if (place > 0) player.set(path + "combatRank", place);
+  }
+
+  void end(PlayerData& player, const std::string& path, const Value& row) {
+    const std::int64_t open = player.at(path + "timeStamp.openTs").integer() / 1000;
+    const double score = player.at(path + "rankScore").number();
+    const int place = static_cast<int>(finalPlaces(row, open)[player.roleId()].integer());
+    if (score <= 0) return;
+    Value rewards = Value::list();
+    if (place > 0)
+      addReward(rewards, player, row["ActivityConfig"]["rank"].at(static_cast<std::size_t>(place - 1)).view());
+    for (const Tier& tier : tiersOf(row)) {
+      if (!reached(tier, score, place)) continue;
+      addReward(rewards, player, tier.reward);
+      break;
+    }
+    if (rewards.size() > 0)
+      sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+  }
+
+ private:
+  static double scoreOf(PlayerData& player, const std::string& path, const Value& row) {
+    const Measure& measure = *measureOf(row);
+    if (!measure.now) return player.at(path + "spent").number();
+    return std::max(floorFixed(measure.now(player) - player.at(path + "base").number()), 0.0);
+  }
+
+  /// "closeTime" on the day "closeDay" of its run.
+  std::int64_t closingTime(const Value& row, std::int64_t open) const {
+    const Value& settings = row["ActivityConfig"];
+    const DateTime clock = TimeUtil::parseDateTime("2020-01-06 " + settings["closeTime"].text());
+    const auto& time = _server.world().get<TimeUtil>();
+    const std::int64_t sinceReset =
+        time.remoteTime(clock) - time.remoteTime(TimeUtil::parseDateTime("2020-01-06 05:00:00"));
+    return open + (settings["closeDay"].integer(1) - 1) * TimeUtil::kDaySeconds + sinceReset;
+  }
+
+  bool isClosed(PlayerData& player, const std::string& path) const {
+    return player.world().serverMillis() >= player.at(path + "closeTime").integer();
+  }
+
+  /// Each run has a list of its own, so nobody stands there with what was done long ago.
+  std::string openList(const Value& row, std::int64_t open) {
+    const std::string id = row["Id"].text(), run = id + "." + std::to_string(open);
+    const int type = makeActivity(_server.world(), id)->getNeedRankType().value_or(protocol::rank::kCombat);
+    const std::string key = protocol::rank::listKey(type, run);
+    auto& ranks = _server.get<Ranks>();
+    const Measure* measure = measureOf(row);
+    if (!measure || ranks.has(key)) return key;
+    ranks.add(key,
+              {.person =
+                   [id, run](PlayerData& person) {
+                     const BaseActivity* activity = person.world().get<ActivityList>().getActivityById(id);
+                     const bool takesPart = activity && activity->getRunId() == run;
+                     return takesPart ? person.at(kActivityMap + id + ".rankScore").number() : 0.0;
+                   },
+               .neighbour =
+                   [this, measure, open](const Neighbour& one, double level) {
+                     const auto& town = _server.get<Neighbours>();
+                     if (measure->type.empty()) return town.combat(one, level);
+                     const auto& time = _server.world().get<TimeUtil>();
+                     const auto days = static_cast<double>(time.daysBetween(open, time.now()) + 1);
+                     const double luck = one.lot("ranking", open);
+                     return floorFixed((measure->perLevel * level + measure->perDay * days * one.pace()) * (1 + luck));
+                   }});
+    return key;
+  }
+
+  /// {role id: place} at the closing time, whoever looks when.
+  Value finalPlaces(const Value& row, std::int64_t open) {
+    constexpr std::size_t kRemembered = 20;
+    const std::string key = openList(row, open);
+    Value& all = _server.secret("activity.places");
+    if (!all.isMap()) all = Value::map();
+    if (const Value* known = all.find(key)) return *known;
+    Value places = Value::map();
+    for (const std::string& id : _server.roleIds())
+      if (const int place = _server.get<Ranks>().rankOf(key, id)) places.set(id, place);
+    all.set(key, places);
+    tree::keepLast(all, kRemembered);
+    return places;
+  }
+
+  /// Whoever plays need not look at a ranking to rise in it.
+  void followAll(const std::string& id, const Value& row) {
+    const std::string path = kActivityMap + id + ".";
+    for (PlayerData* player : _server.online())
+      if (measureOf(row) && !player->at(path + "timeStamp").isNull() &&
+          scoreOf(*player, path, row) != player->at(path + "rankScore").number())
+        look(*player, path, row);
+  }
+
+  /// In the second in which they close, not when somebody comes for the prizes.
+  void closeSome() {
+    constexpr std::int64_t kPause = 10;
+    World& world = _server.world();
+    const std::int64_t now = world.get<TimeUtil>().now();
+    if (now < _checked + kPause && now >= _checked) return;
+    const std::int64_t before = std::exchange(_checked, now);
+    for (const std::string& id : world.config().getKeysOfTable("Activity")) {
+      const Value& row = world.config().getRecordById("Activity", id);
+      if (row["Type"].view() != "RANK" && row["Type"].view() != "BATTLEVALUE") continue;
+      followAll(id, row);
+      const ActivityWindow window = activityWindow(world, id);
+      const std::int64_t closes = closingTime(row, window.open);
+      if (row["Enable"].integer() == 1 && before < closes && closes <= now) finalPlaces(row, window.open);
+    }
+  }
+
+  Server& _server;
+  std::int64_t _checked = 0;
+};
+
+}  // namespace
+
+namespace kinds {
+
+void rankings(Server& server) {
+  auto& all = server.get<Rankings>();
+  const auto with = [&all](auto work) {
+    return
+        [&all, work](PlayerData& player, const std::string& path, const Value& row) { (all.*work)(player, path, row); };
+  };
+  const Activities::Kind kind = {.begin = with(&Rankings::begin),
+                                 .newDay = with(&Rankings::look),
+                                 .deed = [&all](PlayerData& player, const std::string& path, const Value& row,
+                                                const Deed& deed) { all.count(player, path, row, deed); },
+                                 .look = with(&Rankings::look),
+                                 .end = with(&Rankings::end)};
+  for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
+}
+
+}  // namespace kinds
+}  // namespace qel

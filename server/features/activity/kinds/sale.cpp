@@ -1,0 +1,39 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/DiamondShopLimitActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  for (std::size_t place = 0; place < row["ActivityConfig"]["goods"].size(); ++place)
+    player.set(path + "sold." + std::to_string(place), 0);
+}
+
+/// 201 buys {index: its place from 0, amount}.
+Answer buy(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  constexpr int kBuy = 201;
+  const auto& goods = modelOf<DiamondShopLimitActivity>(player, row).getItemList();
+  const Value& index = param["index"];
+  const int amount = timesOf(param, "amount", 999);
+  if (param["doActivityType"].integer() != kBuy || !index.isNumber() || index.integer() < 0 ||
+      index.integer() >= static_cast<std::int64_t>(goods.size()) || amount == 0)
+    return Answer::refuse(codes::kBadRequest);
+  const DiamondShopLimitActivity::Sale sale = goods[static_cast<std::size_t>(index.integer())];
+  if (sale.saleNums + amount > sale.limitSum) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {{sale.price.id, sale.price.amount * amount}})) return Answer::refuse(code);
+  player.add(path + "sold." + std::to_string(index.integer()), amount);
+  return Value::map({{"rewards", give(player, sale.rewardId, amount)}});
+}
+
+}  // namespace
+
+namespace kinds {
+
+void sale(Server& server) { server.get<Activities>().add("TIME_LIMIT_SALE", {.begin = begin, .act = buy}); }
+
+}  // namespace kinds
+}  // namespace qel

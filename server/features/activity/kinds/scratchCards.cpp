@@ -1,0 +1,67 @@
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ScratchersActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+std::string drawn(PlayerData& player, const Value& keys) {
+  if (keys.empty()) return {};
+  return keys.at(static_cast<std::size_t>(player.world().random().random(0, static_cast<int>(keys.size()) - 1))).text();
+}
+
+/// Today's card is printed in the morning, so looking twice changes nothing.
+void print(PlayerData& player, const std::string& path, const Value& row) {
+  const Value& settings = row["ActivityConfig"];
+  const std::string outcome = drawn(player, settings["outcome"]);
+  player.set(
+      path + "result",
+      Value::map({{"outcomeId", outcome},
+                  {"goodDesc", drawn(player, settings["good"])},
+                  {"badDesc", drawn(player, settings["bad"])},
+                  {"rewardId", player.world().config().getDataByNameIdAndKey("LotteryOutcome", outcome, "Reward")}}));
+  player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kNotScratch));
+}
+
+/// 101 begins to rub, 102 ends it, 103 lets cards rub themselves from now on or not, 104 is such a card.
+Answer scratch(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kBegin = 101, kEnd = 102, kSwitchAuto = 103, kByItself = 104 };
+  const auto status = static_cast<ScratchStatus>(player.at(path + "scratchStatus").integer());
+  const bool isAuto = player.at(path + "isAutoScratch").boolean();
+  const std::int64_t done = player.at(path + "totalScratchNum").integer();
+  switch (param["doActivityType"].integer()) {
+    case kSwitchAuto:
+      if (done < row["ActivityConfig"]["OpenTime"].integer()) return Answer::refuse(codes::kConditionMissing);
+      player.set(path + "isAutoScratch", !isAuto);
+      return {};
+    case kBegin:
+      if (status != ScratchStatus::kNotScratch) return Answer::refuse(codes::kAlreadyDone);
+      player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kBeginScratch));
+      return {};
+    case kByItself:
+      if (!isAuto) return Answer::refuse(codes::kConditionMissing);
+      [[fallthrough]];
+    case kEnd: {
+      if (status == ScratchStatus::kScratched) return Answer::refuse(codes::kAlreadyDone);
+      const std::string reward = player.at(path + "result.rewardId").text();
+      player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kScratched));
+      player.set(path + "totalScratchNum", done + 1);
+      return Value::map({{"rewards", give(player, reward)}});
+    }
+    default:
+      return Answer::refuse(codes::kBadRequest);
+  }
+}
+
+}  // namespace
+
+namespace kinds {
+
+void scratchCards(Server& server) { server.get<Activities>().add("LOTTERY", {.newDay = print, .act = scratch}); }
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,58 @@
+#include "config/ConfigReader.h"
+#include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+/// The pack of whoever is as far as this player.
+const Value& packOf(PlayerData& player, const Value& row) {
+  static const Value kNone;
+  for (const Value& id : row["ActivityConfig"]["packs"].items()) {
+    const Value& pack = player.world().config().requireRecordById("MazePack", id.view());
+    if (SystemKeeper(player.world()).isConditionReached(pack["Condition"])) return pack;
+  }
+  return kNone;
+}
+
+/// It stays the same until the end, whatever level the player reaches.
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  const Value& pack = packOf(player, row);
+  const Value& content = player.world().config().getDataByNameIdAndKey("Reward", pack["Reward"].view(), "Content");
+  Value rewards = Value::map();
+  for (std::size_t i = 0; i < content.size(); ++i) rewards.set(std::to_string(i), content.at(i));
+  player.set(path + "rewards", rewards);
+  player.set(path + "mazePackId", pack["Id"].text());
+  player.set(path + "maxTimes", pack["Times"].integer());
+  player.set(path + "buyTimes", 0);
+  player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
+}
+
+Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string&) {
+  if (path.empty()) {
+    Value left = Value::list();
+    addReward(left, player, packOf(player, row)["Reward"].view());
+    postLeft(player, row, left);
+    return Value::list();
+  }
+  player.add(path + "buyTimes", 1);
+  return give(player, writeFields(modelOf<NewTimeLimitGiftActivity>(player, row).getRewards()));
+}
+
+}  // namespace
+
+namespace kinds {
+
+void timedPacks(Server& server) {
+  server.get<Activities>().add(
+      "TIMELIMITEDPACK",
+      {.begin = begin,
+       .sells = [](PlayerData& player, const std::string&, const Value& row,
+                   const std::string&) { return !modelOf<NewTimeLimitGiftActivity>(player, row).getTimeOverSta(); },
+       .paid = paid});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,110 @@
+// Wexlo's bag: one thing from each of its slots, for one price, while he is in town.
+#include "protocol/luckybag.h"
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/luckybag/model/LuckBagModel.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/recharge/Till.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::luckybag;
+namespace codes = protocol::develop;
+
+const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
+
+/// All candidates of a slot are worth the same: another one is a matter of taste, never of luck.
+Value fill(PlayerData& player, const Value& row, const Rewards& before) {
+  Value rewards = Value::list();
+  for (std::size_t slot = 0; slot < row["Slots"].size(); ++slot) {
+    Value others = Value::list();
+    for (const Value& thing : row["Slots"].at(slot).items())
+      if (slot >= before.size() || thing["code"].view() != before[slot].code) others.push(thing);
+    const Value& from = others.empty() ? row["Slots"].at(slot) : others;
+    rewards.push(from.at(static_cast<std::size_t>(player.world().random().random(static_cast<int>(from.size())) - 1)));
+  }
+  return rewards;
+}
+
+void settle(PlayerData& player) {
+  World& world = player.world();
+  const std::int64_t now = world.serverMillis();
+  if (!bag(player).getShopType().empty() && bag(player).getEndTime() <= now) {
+    player.remove(kBag);
+    player.push(kBagGone, Value::map());
+  }
+  if (!bag(player).getShopType().empty()) return;
+  for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
+    const Value& row = world.config().getRecordById("MysteryShop", id);
+    const ActivityWindow window = windowOf(world, row);
+    if (!window.holds(now / 1000) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
+    player.set(kBag, Value::map({{"shopType", id},
+                                 {"endTime", window.finish * 1000},
+                                 {"rewards", fill(player, row, {})},
+                                 {"buyTimes", 0},
+                                 {"refreshTimes", 0}}));
+    return;
+  }
+}
+
+Answer swap(Request request) {
+  PlayerData& player = request.player;
+  settle(player);
+  if (bag(player).getShopType().empty() || request.params["shopId"].view() != bag(player).getShopType())
+    return Answer::refuse(codes::kLocked);
+  const auto cost = bag(player).getRefreshCost();
+  if (!cost || bag(player).isSoldOut()) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *cost}})) return Answer::refuse(code);
+  player.set(kBag + ".rewards", fill(player, bag(player).getConfig(), bag(player).getShopRewards()));
+  player.add(kBag + ".refreshTimes", 1);
+  return {};
+}
+
+/// The row that a payment is for; "" for other things.
+std::string bagFor(PlayerData& player, std::string_view payId) {
+  ConfigReader& config = player.world().config();
+  for (const std::string& id : config.getKeysOfTable("MysteryShop"))
+    if (config.getDataByNameIdAndKey("MysteryShop", id, "Pay").view() == payId) return id;
+  return {};
+}
+
+/// Who pays when he has left gets the first thing of each slot by letter: it is worth as much.
+Value deliver(PlayerData& player, const std::string& payId) {
+  if (!bag(player).getShopType().empty()) {
+    player.add(kBag + ".buyTimes", 1);
+    return give(player, writeFields(bag(player).getShopRewards()));
+  }
+  const std::string id = bagFor(player, payId);
+  Value things = Value::list();
+  for (const Value& slot : player.world().config().getDataByNameIdAndKey("MysteryShop", id, "Slots").items())
+    things.push(slot.at(0));
+  sendMail(player, "Mail_Activity_Goal", Value::map({{"mysteryShopId", id}}), things);
+  return Value::list();
+}
+
+}  // namespace
+
+namespace features {
+
+void luckybag(Server& server) {
+  server.onLogin(settle);
+  server.onNewDay(settle);
+  server.handle(kSwapBag, swap);
+  server.get<Till>().add(
+      {.knows = [](PlayerData& player, const std::string& payId) { return !bagFor(player, payId).empty(); },
+       .mayBuy =
+           [](PlayerData& player, const std::string&) {
+             settle(player);
+             return !bag(player).getShopType().empty() && !bag(player).isSoldOut();
+           },
+       .deliver = deliver});
+}
+
+}  // namespace features
+}  // namespace qel

@@ -1,0 +1,75 @@
+// The house of the month: a window each evening, and steps for many evenings.
+#include "protocol/monthsign.h"
+
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::monthsign;
+namespace codes = protocol::develop;
+
+/// A new month has a new house. Steps go on.
+void turnMonth(PlayerData& player) {
+  const std::string month = MonthSign(player.world()).getMonthId();
+  if (player.at(kCheckin + "month").view() == month) return;
+  player.set(kCheckin + "month", month);
+  player.set(kCheckin + "records", Value::map());
+}
+
+Answer openWindow(Request request) {
+  PlayerData& player = request.player;
+  turnMonth(player);
+  const MonthSign house(player.world());
+  const int window = house.getCurSignInDay();
+  const bool again = house.isSignedToday();
+  if (window > static_cast<int>(house.getRewardList().size())) return Answer::refuse(codes::kNoTimesLeft);
+  if (again && house.getMonthRecordByIndex(window) != 1) return Answer::refuse(codes::kAlreadyDone);
+  if (again && !player.world().get<RechargeAndVipModel>().getMember().isActive())
+    return Answer::refuse(codes::kConditionMissing);
+
+  const std::string reward = house.getRewardList()[static_cast<std::size_t>(window - 1)];
+  const bool more = !again && house.isMemberDouble(window);
+  player.set(kCheckin + "records." + std::to_string(window), more ? 1 : 2);
+  if (!again) {
+    const auto& time = player.world().get<TimeUtil>();
+    player.set(kCheckin + "signed", time.daysBetween(0, time.now()));
+    player.add(kCheckin + "sum", 1);
+  }
+  return Value::map({{"rewards", give(player, reward)}});
+}
+
+Answer takeStep(Request request) {
+  PlayerData& player = request.player;
+  const auto step = MonthSign(player.world()).getAccRewardInfo();
+  if (!step || request.params["days"].integer() != step->days) return Answer::refuse(codes::kBadRequest);
+  if (MonthSign(player.world()).getSignInSum() < step->days) return Answer::refuse(codes::kConditionMissing);
+  if (step->last) {
+    player.set(kCheckin + "step", 0);
+    player.add(kCheckin + "sum", -step->days);
+  } else {
+    player.add(kCheckin + "step", 1);
+  }
+  return Value::map({{"rewards", give(player, step->reward)}});
+}
+
+}  // namespace
+
+namespace features {
+
+void monthsign(Server& server) {
+  server.onNewDay(turnMonth);
+  server.handle(kEnterSignIn, [](Request request) -> Answer {
+    turnMonth(request.player);
+    return {};
+  });
+  server.handle(kGetDailyReward, openWindow);
+  server.handle(kGetAccReward, takeStep);
+}
+
+}  // namespace features
+}  // namespace qel

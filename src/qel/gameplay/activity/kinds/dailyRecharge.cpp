@@ -1,0 +1,173 @@
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/DailyRechargeNewActivity.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/recharge/api.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kDailyRechargeActivityNewView{"DailyRechargeActivityNewView"};
+
+/// Fletta has a door to go to each day, and today's stands open. The satchel holds a small thing for nothing.
+class DailyRechargeNewActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  enum { kFreeGift = 101, kParcel = 102 };
+  void refresh() override;
+  void showTime() override { setText("Panel_time.left", timeLeft()); }
+  void showToday();
+  void showStreet();
+  void showSouls();
+  void startBubble();
+  void openDoor(int day);
+  void openSatchel();
+  const DailyRechargeNewActivity& days() const { return activityAs<DailyRechargeNewActivity>(); }
+  int _bubbleSecond = 0;
+};
+
+void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
+  auto hero = std::make_unique<Figure>(days().getShowHeroId(), 1.9f);
+  hero->setPose("cast");
+  child("main.Node_hero").add(std::move(hero)).setTouchable(false);
+  onTap("main.pay.recharge_btn", [this] { push(kRechargeMainView); });
+  onTap("main.pay.get_btn", [this] { actForReward(kParcel); });
+  onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);
+  showWhileHeld("main.Button_herosoul", "main.Panel_soulInfo");
+  showSouls();
+  startBubble();
+  refresh();
+}
+
+void DailyRechargeNewActivityMediator::refresh() {
+  if (!days().getTodayTask()) return;
+  showToday();
+  showStreet();
+  const bool free = days().isFreeGiftReady();
+  for (const char* part : {"full", "free", "ready"})
+    child(std::string("main.street.Panel_surprise.") + part).setVisible(free);
+  child("main.street.Panel_surprise.empty").setVisible(!free);
+}
+
+void DailyRechargeNewActivityMediator::showToday() {
+  const ActivityTask& today = *days().getTodayTask();
+  const auto& value = today.getTaskValueList().at(0);
+  const auto paid = static_cast<std::int64_t>(value.currentValue);
+  const auto missing = static_cast<std::int64_t>(value.targetValue) - paid;
+  const ActivityTaskStatus status = today.getStatus();
+  Node& goods = child("main.Panel_todayreward.goods");
+  goods.removeChildren();
+  get<IconFactory>().fill(goods, world().get<RewardSystem>().getContent(today.getReward()), {.size = 104});
+  const auto place = static_cast<std::size_t>(days().getCurTaskIndex());
+  setText("main.Panel_todayreward.Panel_price.Text_num", activity()->getActivityConfig()["valueList"].at(place).text());
+  child("main.pay.recharge_btn").setVisible(status == ActivityTaskStatus::kUnfinish);
+  child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
+  child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
+  const bool last = place + 1 == days().getTaskList().size();
+  setText("main.pay.paid", status == ActivityTaskStatus::kGet
+                               ? text(last ? "DailyCharge_UI6" : "DailyCharge_UI5")
+                               : text("DailyCharge_UI3", Value::map({{"num1", paid}, {"num2", missing}})));
+  setText("main.Panel_qipao.Text_tips",
+          status == ActivityTaskStatus::kUnfinish
+              ? text("DailyCharge_UI11", Value::map({{"num", missing}}))
+              : text(status == ActivityTaskStatus::kGet ? "DailyCharge_UI13" : "DailyCharge_UI12"));
+}
+
+void DailyRechargeNewActivityMediator::showStreet() {
+  Node& street = child("main.street.listview");
+  street.removeChildren();
+  const Value& settings = activity()->getActivityConfig();
+  std::size_t shown = 0;
+  for (int day = 0; day < static_cast<int>(days().getTaskList().size()); ++day) {
+    Node& door = street.add(child("Panel_gift").clone()).setVisible(true);
+    const int today = days().getCurTaskIndex();
+    const ActivityTask* task = days().getTaskOf(day);
+    const bool taken = task && task->getStatus() == ActivityTaskStatus::kGet;
+    door.child("glow").setVisible(day == today && !taken);
+    door.child("done").setVisible(day < today || taken);
+    door.child("today").setVisible(day == today && !taken);
+    door.child("later").setVisible(day > today && !taken);
+    for (const char* part : {"boximg", "Image_done"}) door.child(part).setVisible(taken);
+    door.child<Label>("text").setText(text("DailyChargeNew_Days", Value::map({{"num", day + 1}})));
+    const bool preview = settings["showPosition"].at(static_cast<std::size_t>(day)).integer() == 1;
+    door.child("tips").setVisible(preview && !taken);
+    if (preview) {
+      std::string picture = settings["showReward"].at(shown++).text();
+      door.child<Sprite>("tips.picture").setPicture(get<IconFactory>().createPic(picture.substr(0, picture.find('.'))));
+    }
+    onTap(door, [this, day] { openDoor(day); });
+  }
+}
+
+/// What the parcel of a day holds.
+void DailyRechargeNewActivityMediator::openDoor(int day) {
+  const ActivityTask* task = days().getTaskOf(day);
+  if (!task) return;
+  const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
+  popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
+                         .desc = text("DailyCharge_UI7", Value::map({{"num", day + 1}})),
+                         .rewards = world().get<RewardSystem>().getContent(task->getReward()),
+                         .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
+}
+
+void DailyRechargeNewActivityMediator::openSatchel() {
+  popup(kRewardBoxView,
+        {.title = activity()->getTitle(),
+         .desc = text("DailyCharge_UI8"),
+         .rewards = world().get<RewardSystem>().getContent(days().getDailyFreeReward()),
+         .state = days().isFreeGiftReady() ? RewardBox::State::kReady : RewardBox::State::kReceived},
+        [this](const RewardBoxAnswer& answer) {
+          if (answer.claim) actForReward(kFreeGift);
+        });
+}
+
+/// Shadows that suit the hero.
+void DailyRechargeNewActivityMediator::showSouls() {
+  ConfigReader& config = world().config();
+  const Value& souls = config.getDataByNameIdAndKey("HeroSoulRecommend", days().getShowHeroId(), "HeroSoul");
+  child("main.Button_herosoul").setVisible(souls.size() > 0);
+  for (const Value& id : souls.items()) {
+    Node& row = child("main.Panel_soulInfo").add(child("soul").clone()).setVisible(true);
+    const Value& soul = config.getRecordById("HeroSoulLib", id.view());
+    row.child<Label>("name").setText(text(soul["Name"].text()));
+    row.child<Label>("desc").setText(
+        text(config.getDataByNameIdAndKey("Skill", soul["SoulSkill"].view(), "Desc").text()));
+  }
+}
+
+/// It speaks for some seconds, and is quiet for some.
+void DailyRechargeNewActivityMediator::startBubble() {
+  every(1, [this] {
+    const auto speaks = static_cast<int>(world().config().constant("DailyChargeBubbleDuration").integer());
+    const auto quiet = static_cast<int>(world().config().constant("DailyChargeBubbleGap").integer());
+    _bubbleSecond = (_bubbleSecond + 1) % std::max(speaks + quiet, 1);
+    child("main.Panel_qipao").setVisible(_bubbleSecond < speaks);
+  });
+}
+
+}  // namespace
+
+namespace kinds {
+
+void dailyRecharge(Client& client) {
+  client.views().add<DailyRechargeNewActivityMediator>(kDailyRechargeActivityNewView,
+                                                       "asset/ui/DailyRechargeActivityNewView.csb", {"Act_Turns"});
+  client.get<ActivityPages>().add("DAILYCHARGENEW", kDailyRechargeActivityNewView);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,160 @@
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/LayoutRules.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/LoginActivity.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/hero/api.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kEightDayLoginView{"EightDayLoginView"};
+struct ShowUp {
+  std::string heroId;
+};
+constexpr View<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
+
+/// Who has seen the guest of the last evening, once and for all.
+constexpr const char* kSeen = "mirendapailian";
+
+/// Presents on balloons: each evening one more comes down within reach. The last one is a real one, with a guest.
+class EightDayLoginMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+  void onBack() override;
+
+ private:
+  void refresh() override;
+  void hang(const LoginActivity::Day& day, int place);
+  void claim();
+  std::string guest() const;
+  /// On the first evening he says hello, until his first present was taken.
+  void showTobrine(std::function<void()> then);
+
+  const LoginActivity& evenings() const { return activityAs<LoginActivity>(); }
+  bool _asked = false;
+};
+
+void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle());
+  onTap("scenery.btn_get", &EightDayLoginMediator::claim);
+  if (const std::string hero = guest(); !hero.empty()) {
+    Node& basket = child("scenery.last.guest");
+    basket.add(std::make_unique<Figure>(hero, 0.98f)).setTouchable(false).setPosition(basket.size().width / 2, 0);
+    onTap(basket, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
+  }
+  refresh();
+}
+
+/// The hero among the rewards of the last evening.
+std::string EightDayLoginMediator::guest() const {
+  if (evenings().getList().empty()) return {};
+  for (const Reward& reward : world().get<RewardSystem>().getContent(evenings().getList().back().reward))
+    if (reward.type == RewardType::kHero) return reward.code;
+  return {};
+}
+
+void EightDayLoginMediator::refresh() {
+  for (const char* row : {"scenery.taken", "scenery.balloons"}) child(row).removeChildren();
+  const auto& days = evenings().getList();
+  int place = 0;
+  for (const LoginActivity::Day& day : days) {
+    if (day.state == ActivityTaskStatus::kGet) {
+      Node& skin = child("scenery.taken").add(child("limp").clone()).setVisible(true);
+      skin.child(day.day % 2 == 0 ? "red" : "blue").setVisible(false);
+      skin.child<Label>("day").setText(std::to_string(day.day));
+    } else if (&day != &days.back()) {
+      hang(day, place++);
+    }
+  }
+  if (!days.empty()) {
+    child("scenery.last").setVisible(days.back().state != ActivityTaskStatus::kGet);
+    setText("scenery.last.day", std::to_string(days.back().day));
+  }
+  child("scenery.btn_get").setVisible(evenings().getNext() != nullptr);
+}
+
+/// Height means waiting.
+void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
+  constexpr int kSkins = 5;
+  constexpr float kLeft = 372, kStep = 88, kWithinReach = 236;
+  const int evening = day.day - evenings().getLoginDays();  // from now
+  const float height =
+      evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 36 * static_cast<float>(evening), 500.0f);
+  Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
+  placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
+  for (int skin = 1; skin <= kSkins; ++skin)
+    balloon.child("skin" + std::to_string(skin)).setVisible(day.day % kSkins + 1 == skin);
+  balloon.child("glow").setVisible(&day == evenings().getNext());
+  balloon.child<Label>("day").setText(std::to_string(day.day));
+  const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
+  auto& present = balloon.child<Cell>("reward");
+  if (!rewards.empty()) get<IconFactory>().show(present, rewards[0]);
+  present.setChosen(&day == evenings().getNext());
+  const float pace = 1.4f + 0.1f * static_cast<float>(day.day);
+  balloon.run(
+      repeatForever(sequence({moveBy(pace, {0, 7}).eased(Ease::sine), moveBy(pace, {0, -7}).eased(Ease::sine)})));
+  onTap(balloon, [this, id = day.day] {
+    if (const auto* next = evenings().getNext(); next && next->day == id) claim();
+  });
+}
+
+void EightDayLoginMediator::claim() {
+  const LoginActivity::Day* next = evenings().getNext();
+  if (!next || std::exchange(_asked, true)) return;
+  _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"targetDay", next->day}}),
+                            bind([this](const Value& answer) {
+                              _asked = false;
+                              popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])},
+                                    [this](const None&) { showTobrine({}); });
+                            }),
+                            bind([this] { _asked = false; }));
+}
+
+void EightDayLoginMediator::onBack() {
+  showTobrine([this] { leave(); });
+}
+
+void EightDayLoginMediator::showTobrine(std::function<void()> then) {
+  auto& notes = get<CustomDataSystem>();
+  const bool first = activity() && evenings().getLoginDays() == 1 && !guest().empty();
+  if (!first || notes.has(PrefixType::kGlobal, kSeen)) {
+    if (then) then();
+    return;
+  }
+  if (evenings().getList().front().state == ActivityTaskStatus::kGet) notes.setValue(PrefixType::kGlobal, kSeen, true);
+  popup(kTobrineShowUpView, {guest()}, [then = std::move(then)](const None&) {
+    if (then) then();
+  });
+}
+
+class TobrineShowUpMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowUp& data) {
+    child("main.guest").add(std::make_unique<Figure>(data.heroId, 1.6f)).setTouchable(false);
+    setText("main.words.name", text(data.heroId + "_Name"));
+  }
+};
+
+}  // namespace
+
+namespace kinds {
+
+void eightEvenings(Client& client) {
+  client.views().add<EightDayLoginMediator>(kEightDayLoginView, "asset/ui/EightDayLoginView.csb", {"EightDaysCheckIn"});
+  client.views().add<TobrineShowUpMediator>(kTobrineShowUpView, "asset/ui/TobrineShowUpView.csb", {"H035"});
+  client.get<ActivityPages>().add("EightDaysCheckIn", kEightDayLoginView);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,233 @@
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/StageActivity.h"
+#include "qel/gameplay/activity/service/ActivityService.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
+struct StageActivityWin {
+  Value data;                         // {rewards, mvpHero, winExtra, addScoreNum}
+  std::function<void()> closed = {};  // back to the scenes
+};
+constexpr View<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
+
+std::string ruleText(const Actor& who, const Value& extra) {
+  return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
+}
+
+/// The fights of an encore, from the scenes to the popup after a win and back.
+class StageActivitySystem : public Actor {
+ public:
+  explicit StageActivitySystem(Client& client) : Actor(client) {}
+
+  void enter(const std::string& activityId, const std::string& pointId, const Value& choose);
+
+ private:
+  static constexpr int kEnter = 101, kFinish = 102;
+  void play(const std::string& activityId, const std::string& pointId, const Value& battle);
+  void showResult(const Value& data, std::function<void()> leave);
+
+  ServerFight _fight{client(),
+                     {.name = "encore",
+                      .finish =
+                          [this](const Value& params, Service::Answered answered, Service::Failed failed) {
+                            Value param = params;
+                            param.set("doActivityType", kFinish);
+                            get<ActivityService>().requestDoActivity(
+                                Value::map({{"activityId", params["activityId"]}, {"param", param}}),
+                                std::move(answered), std::move(failed));
+                          },
+                      .late = [this](const ServerFight::Outcome& outcome) { showResult(outcome.data, [] {}); }}};
+};
+
+void StageActivitySystem::enter(const std::string& activityId, const std::string& pointId, const Value& choose) {
+  if (!_fight.mayBegin()) return;
+  get<ActivitySystem>().requestDoActivity(
+      activityId, Value::map({{"doActivityType", kEnter}, {"pointId", pointId}, {"choose", choose}}),
+      bind([this, activityId, pointId](const Value& answer) { play(activityId, pointId, answer["data"]); }));
+}
+
+void StageActivitySystem::play(const std::string& activityId, const std::string& pointId, const Value& battle) {
+  const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
+  if (!point) return;
+  BattlePlay screen = _fight.screen("SB_Stage", point->getBackground());
+  screen.options.title = text("Activity_STAGEACTIVITY_Title");
+  screen.back = Route::to(kStageActivityView, {activityId});
+  _fight.play(
+      {.screen = std::move(screen),
+       .setup = stageBattle(world(), world().config().getRecordById("StagePoint", pointId), battle["playerData"]),
+       .battle = battle,
+       .params = Value::map({{"activityId", activityId}}),
+       .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
+}
+
+void StageActivitySystem::showResult(const Value& data, std::function<void()> leave) {
+  if (data["result"].integer() == kBattleSideA) return popup(kStageActivityWinView, {data, std::move(leave)});
+  popup(kNewStageLoseView, {.hp = data["hp"].number(),
+                            .hpTotal = data["hpTotal"].number(),
+                            .teamType = std::string(TeamType::kMain),
+                            .closed = std::move(leave)});
+}
+
+/// Five old scenes. The player ticks the rules, and then plays one.
+class StageActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return "chambers"; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  static constexpr int kTakeBox = 103;
+  void refresh() override;
+  void showTime() override { setText("time.left", timeLeft()); }
+  void play(const std::string& pointId);
+  const StageActivity& encore() const { return activityAs<StageActivity>(); }
+  std::vector<CheckBox*> _rules;
+};
+
+void StageActivityMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
+  Node& rules = child("main.rules.list");
+  for (const Value& extra : encore().getExtra().items()) {
+    Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
+    _rules.push_back(static_cast<CheckBox*>(&node));
+    _rules.back()->caption().setText(ruleText(*this, extra));
+  }
+  int number = 0;
+  for (const std::string& id : encore().getPoints()) {
+    const BaseStagePoint* point = world().get<Stages>().getPointById(id);
+    Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true);
+    scene.child<Label>("number").setText(std::to_string(++number));
+    scene.child<Label>("name").setText(point ? point->getName() : "");
+    onTap(scene, [this, id] { play(id); });
+  }
+  child("main.none").setVisible(encore().getPoints().empty());
+  refresh();
+}
+
+void StageActivityMediator::refresh() {
+  setText("main.tries.text", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
+  setText("main.score.num", std::to_string(encore().getScore()));
+  Node& boxes = child("main.score.boxes");
+  boxes.removeChildren();
+  for (const StageActivity::Box& box : encore().getBoxes()) {
+    Node& node = boxes.add(child("box").clone()).setVisible(true);
+    const bool ready = box.status == ActivityTaskStatus::kFinishNotGet;
+    node.child<Label>("goal").setText(std::to_string(box.score));
+    node.child("ready").setVisible(ready);
+    node.child("tick").setVisible(box.status == ActivityTaskStatus::kGet);
+    const Rewards inside = world().get<RewardSystem>().getContent(box.reward);
+    if (!inside.empty())
+      node.child("reward").add(get<IconFactory>().createRewardIcon(inside[0], {.size = 64})).setPosition(32, 32);
+    onTap(node, [this, ready, score = box.score] {
+      if (ready) actForReward(kTakeBox, Value::map({{"score", score}}));
+    });
+  }
+}
+
+void StageActivityMediator::play(const std::string& pointId) {
+  if (encore().getTimes() <= 0) return showTip(text("Encore_Tries", Value::map({{"num", 0}})));
+  Value choose = Value::list();
+  for (const CheckBox* rule : _rules) choose.push(rule->on() ? 1 : 0);
+  get<StageActivitySystem>().enter(_id, pointId, choose);
+}
+
+/// A scene was won once more: who shone, what it brought, and which rules were kept.
+class StageActivityWinMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const StageActivityWin& data);
+  void onTouchMaskLayer() override {
+    if (_settled) close();
+  }
+  void didFinishExitTransition() override {
+    if (_closed) _closed();
+  }
+
+ private:
+  void addRow(const std::string& words, const std::string& state, bool met, int place);
+  std::function<void()> _closed;
+  bool _settled = false;
+};
+
+void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
+  constexpr float kSettles = 1.6f;
+  _closed = win.closed;
+  get<Audio>().play("Se_Alert_Victory");
+  const std::string hero = win.data["mvpHero"].view().empty() ? "H002" : win.data["mvpHero"].text();
+  auto figure = std::make_unique<Figure>(hero, 1.7f);
+  figure->play("win", true);
+  child("main.role").add(std::move(figure)).setTouchable(false);
+  const Value& words = world().config().getDataByNameIdAndKey("HeroProfile", "Model_" + hero, "SpecialWord");
+  child("main.bubble").setVisible(words.size() > 0);
+  if (words.size() > 0)
+    setText(
+        "main.bubble.words",
+        text(words.at(static_cast<std::size_t>(world().random().random(static_cast<int>(words.size())) - 1)).text()));
+  get<IconFactory>().fill(child("main.card.rewards"), readFields<Rewards>(win.data["rewards"]), {.size = 84});
+  int place = 0;
+  for (const Value& extra : win.data["winExtra"].items()) {
+    const bool chosen = extra["choose"].integer() == 1;
+    const bool met = chosen && (extra["type"].view() != "time" || extra["isComplete"].boolean());
+    addRow(text("StageAct_Win_UI2") + ruleText(*this, extra),
+           text(met      ? "StageAct_Win_UI3"
+                : chosen ? "StageAct_Win_UI4"
+                         : "StageAct_Win_UI5"),
+           met, ++place);
+  }
+  addRow(text("StageAct_Win_UI1"), win.data["addScoreNum"].text(), true, ++place);
+  after(kSettles, [this] {
+    _settled = true;
+    notifyWaiting("stage_win_anim_end");
+  });
+}
+
+void StageActivityWinMediator::addRow(const std::string& words, const std::string& state, bool met, int place) {
+  Node& row = child("main.card.rules").add(child("row").clone()).setVisible(true);
+  row.child<Label>("words").setText(words);
+  row.child<Label>("state").setText(state);
+  row.setGray(!met);
+  row.setOpacity(0);
+  row.run(sequence({delay(0.2f * static_cast<float>(place)), fadeIn(0.2f)}));
+}
+
+}  // namespace
+
+namespace kinds {
+
+void encore(Client& client) {
+  client.startWith<StageActivitySystem>();  // a result may have waited
+  client.views().add<StageActivityMediator>(kStageActivityView, "asset/ui/StageActivityView.csb", {"Act_Encore"});
+  client.views().add<StageActivityWinMediator>(
+      kStageActivityWinView, "asset/ui/StageActivityWinView.csb",
+      {Value::map(
+          {{"addScoreNum", 20},
+           {"winExtra",
+            Value::list(
+                {Value::map({{"type", "time"},
+                             {"value", 45},
+                             {"desc", "Encore_Extra_Time"},
+                             {"choose", 1},
+                             {"isComplete", true}}),
+                 Value::map({{"type", "heroes"}, {"value", 4}, {"desc", "Encore_Extra_Heroes"}, {"choose", 0}})})}})});
+  client.get<ActivityPages>().add("STAGEACTIVITY", kStageActivityView);
+}
+
+}  // namespace kinds
+}  // namespace qel

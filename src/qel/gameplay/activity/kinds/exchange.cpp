@@ -1,0 +1,96 @@
+#include "engine/Action.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/ExchangeActivity.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kExchangeActivityView{"ExchangeActivityView"};
+
+/// Things for other things: what lies on the cloth becomes what the mirror shows.
+class ExchangeActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  enum { kSwap = 101, kRemind = 102 };
+  void refresh() override;
+  void showTime() override { setText("panel_desc.time", timeLeft()); }
+  void addRow(const ExchangeActivity::Exchange& exchange);
+  void swap(const std::string& id, Node& row);
+
+  const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
+  std::vector<std::pair<std::string, Node*>> _rows;  // they keep their places while the page is open
+};
+
+void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
+  for (const ExchangeActivity::Exchange* exchange : mirrors().getSortExchangeList()) addRow(*exchange);
+  refresh();
+}
+
+void ExchangeActivityMediator::addRow(const ExchangeActivity::Exchange& exchange) {
+  Node& row = view().child<ScrollView>("list").content().add(child("exchange").clone());
+  row.setName(exchange.id).setVisible(true);
+  _rows.emplace_back(exchange.id, &row);
+  for (const Amount& cost : readFields<Amounts>((*exchange.config)["Cost"]))
+    row.child("costs").add(get<IconFactory>().createIcon(cost.id, cost.amount, {.size = 84}));
+  get<IconFactory>().fill(row.child("rewards"),
+                          world().get<RewardSystem>().getContent((*exchange.config)["Reward"].view()), {.size = 72});
+  for (const char* button : {"btn_first", "btn_swap"})
+    onTap(row.child(button), [this, &row, id = exchange.id] { swap(id, row); });
+  onTap(row.child("btn_remind"), [this, id = exchange.id] { act(kRemind, Value::map({{"exchangeId", id}})); });
+}
+
+void ExchangeActivityMediator::refresh() {
+  bool first = true;
+  for (const auto& [id, row] : _rows) {
+    const ExchangeActivity::Exchange& exchange = *mirrors().getExchangeDataById(id);
+    const bool possible = mirrors().isPossible(exchange);
+    row->child("mirror").setVisible(possible);
+    row->child("dull").setVisible(!possible);
+    row->child("btn_first").setVisible(possible && first);
+    row->child("btn_swap").setVisible(!possible || !first);
+    row->child<Button>("btn_swap").setEnabled(possible);
+    row->child<Label>("left").setText(text("Shop_Left", Value::map({{"num", exchange.amount}})));
+    row->child("btn_remind").setVisible(exchange.amount > 0);
+    row->child("btn_remind.on").setVisible(exchange.isRemind);
+    row->child("btn_remind.off").setVisible(!exchange.isRemind);
+    first = first && !possible;
+  }
+}
+
+void ExchangeActivityMediator::swap(const std::string& id, Node& row) {
+  act(kSwap, Value::map({{"exchangeId", id}}), [this, &row](const Value& answer) {
+    // The thing slides into the glass before the other one comes out.
+    Node& thing = row.child("costs");
+    const Vec2 place = thing.position();
+    thing.run(sequence({together({moveTo(0.3f, row.child("mirror").position()).eased(Ease::inSine), fadeTo(0.3f, 0)}),
+                        moveTo(0, place), fadeTo(0.2f, 255)}));
+    after(0.35f, [this, answer] { showRewardView(answer); });
+  });
+}
+
+}  // namespace
+
+namespace kinds {
+
+void exchange(Client& client) {
+  client.views().add<ExchangeActivityMediator>(kExchangeActivityView, "asset/ui/ExchangeActivityView.csb",
+                                               {"Act_Exchange"});
+  client.get<ActivityPages>().add("Exchange", kExchangeActivityView);
+}
+
+}  // namespace kinds
+}  // namespace qel

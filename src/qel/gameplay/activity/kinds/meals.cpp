@@ -1,0 +1,223 @@
+#include <tuple>
+
+#include "common/Number.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kFreeStaminaActivityView{"FreeStaminaActivityView"};
+
+/// A hatch of the kitchen for each meal. The one where something can be had is the only warm light.
+class FreeStaminaActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  struct Board {
+    int order = 0;
+    Node* node = nullptr;
+    StaminaRewardTimeStatus status = StaminaRewardTimeStatus::kTaken;
+  };
+  void refresh() override;
+  void showTime() override;
+  void addBoard(int order);
+  void draw(const Board& board);
+  std::string clock(std::string_view serverTime) const;
+  void tap(const Board& board);
+  void eat(const Board& board);
+  void warmUp(const Board& board);
+  /// Five flashes of stamina to the bar above.
+  void fly(const Board& board, std::int64_t amount);
+
+  const FreeStaminaActivity& meals() const { return activityAs<FreeStaminaActivity>(); }
+  const Value& mealOf(const Board& board) const { return meals().getMeal(board.order); }
+
+  std::vector<Board> _boards;
+  TopInfoWidget* _top = nullptr;
+  bool _asked = false;
+};
+
+void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
+  std::vector<int> orders;
+  for (const Value& meal : activity()->getActivityConfig()["FreeStamina"].items())
+    orders.push_back(static_cast<int>(meal["Order"].integer()));
+  std::sort(orders.begin(), orders.end());
+  for (const int order : orders) addBoard(order);
+  refresh();
+}
+
+void FreeStaminaActivityMediator::addBoard(int order) {
+  Node& node = child("boards").add(child("board").clone());
+  node.setVisible(true).setName("board" + std::to_string(order));
+  const std::size_t place = _boards.size();
+  _boards.push_back({order, &node});
+  for (const char* path : {"open", "dark", "foot.btn_get", "foot.btn_recover"})
+    onTap(node.child(path), [this, place] { tap(_boards[place]); });
+  const std::string model = mealOf(_boards.back())["ModelHeroId"].text();
+  node.child("open.hero")
+      .add(std::make_unique<Figure>(model.substr(model.find('_') + 1), 1.7f))
+      .setTouchable(false)
+      .setPosition(118, -46);
+  node.child("open.steam").run(repeatForever(sequence({moveBy(1.1f, {0, 8}), moveBy(1.1f, {0, -8})})));
+  node.setOpacity(0);
+  node.run(sequence({delay(0.05f * static_cast<float>(place + 1)), fadeIn(0.2f)}));
+}
+
+void FreeStaminaActivityMediator::refresh() {
+  for (Board& board : _boards) {
+    board.status = _system.isCanGetStamina(mealOf(board)["Time"], board.order).first;
+    draw(board);
+  }
+  if (_boards.empty()) return;
+  // What can be had soonest has the word.
+  const auto soonest = std::min_element(_boards.begin(), _boards.end(), [](const Board& one, const Board& other) {
+    return std::tuple(-static_cast<int>(one.status), one.order) <
+           std::tuple(-static_cast<int>(other.status), other.order);
+  });
+  for (const Board& board : _boards) {
+    const bool now = board.status == StaminaRewardTimeStatus::kNow;
+    board.node->child("bubble").setVisible(&board == &*soonest &&
+                                           (now || board.status == StaminaRewardTimeStatus::kLater));
+    const std::string words = now ? "FreePower_Bubble_" + std::to_string(board.order) : "FreePower_Text6";
+    board.node->child<Label>("bubble.words").setText(text(words));
+  }
+  showTime();
+}
+
+void FreeStaminaActivityMediator::draw(const Board& board) {
+  using Status = StaminaRewardTimeStatus;
+  const Value& meal = mealOf(board);
+  Node& node = *board.node;
+  const std::int64_t amount = meals().amountOf(meal), more = amount - meal["Amount"].integer();
+  node.child("open").setVisible(board.status == Status::kNow);
+  node.child("dark").setVisible(board.status != Status::kNow);
+  for (const char* kept : {"dark.kept", "dark.cloche"}) node.child(kept).setVisible(board.status == Status::kMissed);
+  for (const char* shut : {"dark.shutter", "dark.time"}) node.child(shut).setVisible(board.status != Status::kMissed);
+  node.child<Label>("dark.time.name").setText(text("FreePower_" + std::to_string(board.order)));
+  node.child<Label>("dark.time.Text_time")
+      .setText(clock(meal["Time"].at(0).view()) + " - " + clock(meal["Time"].at(1).view()));
+  node.child("amount").setVisible(board.status != Status::kTaken);
+  node.child<Label>("amount.Text_amount").setText(numberText(static_cast<double>(amount - more)));
+  node.child("amount.Text_more").setVisible(more > 0);
+  node.child<Label>("amount.Text_more").setText("+" + numberText(static_cast<double>(more)));
+  node.child("foot.btn_get").setVisible(board.status == Status::kNow);
+  node.child("foot.btn_recover").setVisible(board.status == Status::kMissed);
+  node.child<Label>("foot.btn_recover.cost").setText(numberText(static_cast<double>(meals().getRecoverDiamond())));
+}
+
+/// The server's time of day, as the clock in the player's room shows it.
+std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) const {
+  const auto& time = world().get<TimeUtil>();
+  DateTime date = time.remoteDate(time.now());
+  const DateTime of = TimeUtil::parseTime(serverTime);
+  date.hour = of.hour, date.min = of.min, date.sec = of.sec;
+  return TimeUtil::localDate("%H:%M", time.remoteTime(date));
+}
+
+void FreeStaminaActivityMediator::showTime() {
+  if (_asked || !activity()) return;
+  const auto& time = world().get<TimeUtil>();
+  for (const Board& board : _boards) {
+    const Value& hours = mealOf(board)["Time"];
+    const StaminaRewardTimeStatus now = _system.isCanGetStamina(hours, board.order).first;
+    if (now != board.status) {
+      dispatch(EVT_REDPOINT_REFRESH);
+      return refresh();
+    }
+    std::string state;
+    if (now == StaminaRewardTimeStatus::kNow)
+      state = text("FreePower_Until", Value::map({{"time", clock(hours.at(1).view())}}));
+    if (now == StaminaRewardTimeStatus::kTaken) state = text("FreePower_Text4");
+    if (now == StaminaRewardTimeStatus::kLater) {
+      DateTime opens = time.remoteDate(time.now());
+      const DateTime from = TimeUtil::parseTime(hours.at(0).view());
+      opens.hour = from.hour, opens.min = from.min, opens.sec = from.sec;
+      const auto left = static_cast<double>(time.remoteTime(opens) - time.now());
+      state = text("FreePower_Opens", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", left)}}));
+    }
+    Label& label = board.node->child<Label>("foot.state");
+    label.setVisible(!state.empty());
+    label.setText(state);
+  }
+}
+
+void FreeStaminaActivityMediator::tap(const Board& board) {
+  if (_asked || !activity()) return;
+  switch (board.status) {
+    case StaminaRewardTimeStatus::kTaken:
+      return showTip(text("FreePower_Text4"));
+    case StaminaRewardTimeStatus::kLater:
+      return showTip(text("FreePower_Text5"));
+    case StaminaRewardTimeStatus::kMissed:
+      return warmUp(board);
+    case StaminaRewardTimeStatus::kNow:
+      return eat(board);
+  }
+}
+
+void FreeStaminaActivityMediator::eat(const Board& board) {
+  const std::int64_t amount = meals().amountOf(mealOf(board));
+  if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
+  get<Audio>().play("Se_Click_Energy");
+  act(kClaim, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
+}
+
+void FreeStaminaActivityMediator::warmUp(const Board& board) {
+  const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
+  popup(kAlertView,
+        {.content = text("FreePower_Ask", Value::map({{"num", price}, {"power", amount}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, &board, amount, price](const AlertAnswer& answer) {
+          constexpr int kWarmUp = 102;
+          if (answer.response != AlertResponse::kOK) return;
+          if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
+          if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
+            act(kWarmUp, Value::map({{"index", board.order}}),
+                [this, &board, amount](const Value&) { fly(board, amount); });
+        });
+}
+
+void FreeStaminaActivityMediator::fly(const Board& board, std::int64_t amount) {
+  constexpr int kFlashes = 5;
+  const Node* bar = _top->getBarNode(CurrencyIdKind::kPower);
+  if (!bar) return;
+  const Vec2 from = view().fromWorld(board.node->child("foot").worldBounds().center());
+  const Vec2 to = view().fromWorld(bar->worldBounds().center());
+  for (int i = 0; i < kFlashes; ++i) {
+    auto& flash = view().make<Sprite>("stamina");
+    flash.setPosition(from).setZ(1000).setOpacity(0);
+    flash.run(sequence(
+        {delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.3f, to).eased(Ease::inSine), removeSelf()}));
+  }
+  after(0.08f * kFlashes + 0.3f, [this, amount] { showTip(text("Power_Tips_1", Value::map({{"num", amount}}))); });
+}
+
+}  // namespace
+
+namespace kinds {
+
+void meals(Client& client) {
+  client.views().add<FreeStaminaActivityMediator>(kFreeStaminaActivityView, "asset/ui/FreeStaminaActivityView.csb",
+                                                  {"Act_Meals"});
+  client.get<ActivityPages>().add("FreeStamina", kFreeStaminaActivityView);
+}
+
+}  // namespace kinds
+}  // namespace qel

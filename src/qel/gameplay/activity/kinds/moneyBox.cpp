@@ -1,0 +1,110 @@
+#include "engine/Action.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/MoneyBoxActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
+
+/// Bizka's tin fills today; yesterday's gold is on the plate, and bitten biscuits are days already taken.
+class MoneyBoxMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  void refresh() override;
+  void showTin();
+  void showWeek();
+  void take();
+  const MoneyBoxActivity& tin() const { return activityAs<MoneyBoxActivity>(); }
+};
+
+void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
+  constexpr int kFirstWord = 11, kLastWord = 15;
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
+  setText("scenery.bubble.words",
+          text("SpringDesposit_Desc" + std::to_string(world().random().random(kFirstWord, kLastWord))));
+  onTap("scenery.Button_reward", &MoneyBoxMediator::take);
+  onTap("scenery.tin", [this] {
+    child("scenery.tin").run(repeat(sequence({rotateBy(0.05f, 2), rotateBy(0.1f, -4), rotateBy(0.05f, 2)}), 2));
+    showTip(text("SpringDesposit_Desc3"));
+  });
+  child("scenery.tin.coin")
+      .run(repeatForever(
+          sequence({moveBy(0.7f, {0, -60}).eased(Ease::inQuad), hide(), moveBy(0, {0, 60}), delay(1.5f), show()})));
+  refresh();
+}
+
+void MoneyBoxMediator::refresh() {
+  const int today = tin().getActivityDays();
+  const MoneyBoxActivity::Deposit* yesterday = tin().getDeposit(today - 1);
+  const bool over = today > tin().getDepositDays();
+  const bool taken = yesterday && yesterday->status == ActivityTaskStatus::kGet;
+  child("scenery.tin").setVisible(!over);
+  child("scenery.Node_finish").setVisible(over);
+  setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
+  if (!over) showTin();
+  const std::int64_t onPlate = yesterday && !taken ? yesterday->deposit : 0;
+  child("scenery.Node_reward.pile").setVisible(onPlate > 0);
+  setText("scenery.Node_reward.Text_totalmoney", GameStyle::amountText(onPlate));
+  auto& button = view().child<Button>("scenery.Button_reward");
+  button.setEnabled(tin().hasRewardToGet());
+  button.setText(text(tin().hasRewardToGet() ? "Common_Receive" : "SpringDesposit_Desc9"));
+  showWeek();
+}
+
+void MoneyBoxMediator::showTin() {
+  constexpr float kFull = 178;
+  const int today = std::max(tin().getActivityDays(), 1);
+  const std::int64_t deposit = tin().getDeposit(today)->deposit, bound = tin().getBound(today);
+  Node& level = child("scenery.tin.level");
+  level.setSize(
+      {level.size().width, kFull * static_cast<float>(deposit) / static_cast<float>(std::max<std::int64_t>(bound, 1))});
+  setText("scenery.tin.cap.cap", GameStyle::amountText(bound));
+  setText("scenery.tin.today.Text_number", GameStyle::amountText(deposit));
+  child("scenery.tin.coin").setOpacity(deposit < bound ? 255 : 0);
+  child("scenery.tin.lid").setRotation(deposit < bound ? -5 : 0);  // at the bound it shuts
+}
+
+void MoneyBoxMediator::showWeek() {
+  Node& week = child("scenery.week");
+  week.removeChildren();
+  for (int day = 1; day <= tin().getDepositDays(); ++day) {
+    Node& node = week.add(child("day").clone()).setVisible(true);
+    const ActivityTaskStatus status = tin().getDeposit(day)->status;
+    const int today = tin().getActivityDays();
+    node.child("biscuits.taken").setVisible(status == ActivityTaskStatus::kGet);
+    node.child("biscuits.waits").setVisible(status != ActivityTaskStatus::kGet && day < today);
+    node.child("biscuits.today").setVisible(day == today);
+    node.child("biscuits.later").setVisible(day > today);
+    node.child<Label>("name").setText(text("Activity_Short" + std::to_string(day)));
+  }
+}
+
+void MoneyBoxMediator::take() {
+  get<Audio>().play("Se_Effect_Gold");
+  actForReward(kClaim);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void moneyBox(Client& client) {
+  client.views().add<MoneyBoxMediator>(kMoneyBoxView, "asset/ui/MoneyBoxView.csb", {"SpringDeposit"});
+  client.get<ActivityPages>().add("SPRINGDEPOSIT", kMoneyBoxView);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,283 @@
+#include "engine/Action.h"
+#include "engine/LayoutRules.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewNode.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+namespace {
+
+constexpr int kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104;
+
+const PotentialTreasureActivity* stonesOf(const Actor& who) {
+  return static_cast<const PotentialTreasureActivity*>(
+      who.get<ActivitySystem>().getActivityById(PotentialTreasureActivity::kId));
+}
+
+CostWidget::Data diamonds(int amount) { return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount}; }
+
+/// Notes of this player on this device.
+std::string key(const char* note, Client& client) { return note + client.roleId(); }
+constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
+constexpr const char* kWasAsked = "PotentialTreasureSystem_getSkipCostWindows";
+constexpr const char* kSeen = "hasRedPointByPotentialTreasureActivity";
+
+/// What a stone held: to take, to double, and of a large one to go on with.
+constexpr View<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
+
+/// The two stones. A tap breaks one; what it held must be taken before the next.
+class PotentialTreasureMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+  void refreshView() override;
+
+ private:
+  const PotentialTreasureActivity* stones() const;
+  void showTime();
+  void breakFree();
+  /// `sure` when the button that names the price was tapped.
+  void breakLarge(bool sure);
+  void draw(int type);
+  /// Breaks it before the player's eyes, unless they have seen enough of that.
+  void reveal();
+  void showReward();
+
+  CostWidget *_sooner = nullptr, *_large = nullptr;
+  bool _busy = false;
+};
+
+class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}  // it is taken, or it waits
+
+ private:
+  void refresh();
+  void act(int operation, int obtainType = 0);
+  void doubleIt();
+  void goOn();
+  const PotentialTreasureActivity* stones() const;
+
+  CostWidget *_double = nullptr, *_more = nullptr;
+  bool _asked = false;
+};
+
+const PotentialTreasureActivity* PotentialTreasureMediator::stones() const { return stonesOf(*this); }
+
+void PotentialTreasureMediator::setupView() {
+  _sooner = &bindWidget<CostWidget>("main.free.btn_soon.cost");
+  _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
+  for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
+    onTap(path, &PotentialTreasureMediator::breakFree);
+  onTap("main.pay.stone", [this] { breakLarge(false); });
+  onTap("main.pay.btn_break", [this] { breakLarge(true); });
+  setClickEnv("potentialTreasure.lowSton_btn", "main.free.stone");
+  auto& skip = view().child<CheckBox>("main.skip");
+  skip.setOn(client().storage().boolean(key(kSkipAnim, client())));
+  keep(skip.changed().connect([this](bool on) { client().storage().set(key(kSkipAnim, client()), on); }));
+  showWhileHeld("main.btn_info", "main.rules");
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &PotentialTreasureMediator::refreshView);
+  every(1, [this] { showTime(); });
+  client().storage().set(key(kSeen, client()), true);
+  refreshView();
+  notifyWaiting("enter_potential_treasure_activity_view");
+}
+
+void PotentialTreasureMediator::refreshView() {
+  const PotentialTreasureActivity* now = stones();
+  child("main").setVisible(now != nullptr);
+  if (!now) return;
+  const Value& today = now->getCurrentConfig();
+  setText("main.today.title", text(today["title"].text()));
+  Node& goods = child("main.today.goods");
+  goods.removeChildren();
+  get<IconFactory>().fill(goods, world().get<RewardSystem>().getContent(today["reward"].view()), {.size = 68});
+  setText("main.today.words",
+          text(today["desc"].text(), Value::map({{"chance", today["probability"].number() * 100}})));
+  const auto count = [&](const char* path, int made, int allowed) {
+    setText(path, text("DrawPotential_Left", Value::map({{"num", allowed - made}, {"all", allowed}})));
+  };
+  count("main.free.count", now->getFreeDrawTimes(), now->getFreeTotalNum());
+  count("main.pay.count", now->getPayDrawTimes(), now->getPayTotalNum());
+  _large->setCost(diamonds(now->getPayCostDiamond()));
+  child("main.pay.btn_break").setVisible(now->hasPayDraw());
+  child("main.pay.none").setVisible(!now->hasPayDraw());
+  child("main.free.none").setVisible(!now->hasFreeDraw());
+  setText("main.rules.text",
+          text("DrawPotential_Rule", Value::map({{"freeNum", now->getFreeTotalNum()},
+                                                 {"payNum", now->getPayTotalNum()},
+                                                 {"cdTime", (now->getFreeCloodsTimes() + 3599) / 3600}})));
+  showTime();
+  const bool waits = now->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone;
+  if (waits && !_busy && ViewNode::of(*this).visible()) showReward();
+}
+
+void PotentialTreasureMediator::showTime() {
+  const PotentialTreasureActivity* now = stones();
+  if (!now) return;
+  const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
+  child("main.free.btn_break").setVisible(any && ready);
+  child("main.free.btn_soon").setVisible(any && !ready);
+  child("main.free.time").setVisible(any && !ready);
+  // It grows while it rests, and stays on its mat.
+  const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
+  const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
+  Node& stone = child("main.free.stone");
+  stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
+  placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
+  if (ready) return;
+  const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
+  setText("main.free.time",
+          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+  _sooner->setCost(diamonds(now->getFreeCostDiamond()));
+}
+
+void PotentialTreasureMediator::breakFree() {
+  if (_busy || !stones()) return;
+  if (!stones()->hasFreeDraw()) return showTip(text("DrawPotential_Exhaustion"));
+  if (stones()->isFreeReady()) return draw(0);
+  const int price = stones()->getFreeCostDiamond();
+  popup(kAlertView,
+        {.content = text("DrawPotential_Sooner", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
+        [this, price](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK &&
+              get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
+            draw(0);
+        });
+}
+
+void PotentialTreasureMediator::breakLarge(bool sure) {
+  if (_busy || !stones()) return;
+  if (!stones()->hasPayDraw()) return showTip(text("DrawPotential_Exhaustion"));
+  const int price = stones()->getPayCostDiamond();
+  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
+  // The button names its price; until somebody has agreed once, it is asked for besides.
+  const std::string agreed = key(kWasAsked, client());
+  if (sure && client().storage().boolean(agreed)) return draw(1);
+  popup(kAlertView,
+        {.content = text("DrawPotential_Sure", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
+        [this, agreed](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          client().storage().set(agreed, true);
+          draw(1);
+        });
+}
+
+void PotentialTreasureMediator::draw(int type) {
+  _busy = true;
+  get<ActivitySystem>().requestDoActivity(PotentialTreasureActivity::kId,
+                                          Value::map({{"doActivityType", kDraw}, {"drawType", type}}),
+                                          bind([this](const Value&) { reveal(); }), bind([this] { _busy = false; }));
+}
+
+void PotentialTreasureMediator::reveal() {
+  // Somebody may turn to another tab meanwhile: then what the stone held waits here.
+  const auto showWhereSeen = [this] { ViewNode::of(*this).visible() ? showReward() : void(_busy = false); };
+  if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showWhereSeen();
+  _busy = true;
+  const bool small = stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree;
+  Node& stone = child(small ? "main.free.stone" : "main.pay.stone");
+  stone.run(sequence({repeat(sequence({rotateBy(0.06f, 7), rotateBy(0.12f, -14), rotateBy(0.06f, 7)}), 4),
+                      scaleTo(0.12f, Vec2{1.25f, 0.7f}), scaleTo(0.12f, Vec2{1, 1})}));
+  after(1.05f, [this] { get<Audio>().play("Se_Effect_Gem_Break"); });
+  after(1.2f, showWhereSeen);
+}
+
+void PotentialTreasureMediator::showReward() {
+  _busy = true;
+  popup(kPotentialTreasureShowRewardView, {}, [this](const None&) {
+    _busy = false;
+    // The next large stone was broken from there.
+    if (stones() && stones()->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone) reveal();
+  });
+}
+
+const PotentialTreasureActivity* PotentialTreasureShowRewardMediator::stones() const { return stonesOf(*this); }
+
+void PotentialTreasureShowRewardMediator::enterWithData() {
+  _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
+  _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
+  onTap("main.buttons.btn_take", [this] { act(kTake); });
+  onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
+  onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);
+  mapEvent(EVT_ACTIVITY_RESET, &PotentialTreasureShowRewardMediator::refresh);
+  get<Audio>().play("Se_Alert_New_Reward");
+  refresh();
+}
+
+void PotentialTreasureShowRewardMediator::refresh() {
+  const PotentialTreasureActivity* now = stones();
+  if (!now) return close();
+  const bool large = now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kPay;
+  get<IconFactory>().fill(child("main.rewards"), now->getRewards(), {.size = 96});
+  child("main.buttons.btn_double").setVisible(!now->getIsRewardDoubled());
+  _double->setCost(diamonds(now->getDoubleRewardDiamond()));
+  child("main.buttons.btn_more").setVisible(large && now->hasPayDraw());
+  _more->setCost(diamonds(now->getPayCostDiamond()));
+}
+
+void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
+  if (std::exchange(_asked, true)) return;
+  get<ActivitySystem>().requestDoActivity(
+      PotentialTreasureActivity::kId, Value::map({{"doActivityType", operation}, {"obtainType", obtainType}}),
+      bind([this, operation](const Value& answer) {
+        _asked = false;
+        if (operation == kDouble) return refresh();
+        if (operation == kTake)
+          popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"]),
+                                 .potentialTimes = static_cast<int>(answer["data"]["inARowTimes"].integer())});
+        close();
+      }),
+      bind([this] { _asked = false; }));
+}
+
+void PotentialTreasureShowRewardMediator::doubleIt() {
+  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, stones()->getDoubleRewardDiamond(), Shortage::Source))
+    return;
+  stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree ? act(kTake, 1) : act(kDouble);
+}
+
+void PotentialTreasureShowRewardMediator::goOn() {
+  if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, stones()->getPayCostDiamond(), Shortage::Source))
+    act(kContinue);
+}
+
+}  // namespace
+
+bool isPotentialTreasureOpen(Client& client) {
+  return client.get<ActivitySystem>().isActivityOpen(PotentialTreasureActivity::kId) &&
+         !client.world().get<GameConfigs>().has("closeDrawPotential");
+}
+
+bool hasPotentialTreasureRedPoint(Client& client) {
+  const auto* stones = stonesOf(client.get<ActivitySystem>());
+  if (!stones || !isPotentialTreasureOpen(client)) return false;
+  return !client.storage().boolean(key(kSeen, client)) || (stones->hasFreeDraw() && stones->isFreeReady());
+}
+
+namespace kinds {
+
+void potentialTreasure(Client& client) {
+  client.views().add<PotentialTreasureMediator>(kPotentialTreasureView, "asset/ui/PotentialTreasureView.csb");
+  client.views().add<PotentialTreasureShowRewardMediator>(kPotentialTreasureShowRewardView,
+                                                          "asset/ui/PotentialTreasureShowRewardView.csb");
+}
+
+}  // namespace kinds
+}  // namespace qel

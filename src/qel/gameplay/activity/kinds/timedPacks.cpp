@@ -1,0 +1,66 @@
+#include <cmath>
+
+#include "engine/widgets/Button.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/recharge/api.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
+
+/// One parcel for money, with what its things are worth.
+class NewTimeLimitGiftMediator : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+  void enterWithData(const OpenActivity& data) {
+    if (!begin(data)) return;
+    onTap("main.btn_buy", [this] { get<RechargeAndVipSystem>().buy(pack().getConfigData()["Pay"].text()); });
+    refresh();
+  }
+  void onTouchMaskLayer() override {}
+
+ private:
+  void refresh() override;
+  void showTime() override;
+  std::int64_t closes() const override { return activity() ? pack().getTimeEnd() : 0; }
+  const NewTimeLimitGiftActivity& pack() const { return activityAs<NewTimeLimitGiftActivity>(); }
+};
+
+void NewTimeLimitGiftMediator::refresh() {
+  auto& till = get<RechargeAndVipSystem>();
+  const double price = pack().getPrice(), worth = pack().getConfigData()["PrePrice"].number();
+  view().child<Button>("main.btn_buy").setText(till.priceText(price));
+  setText("main.parcel.worth", till.priceText(worth));
+  setText("main.parcel.ratio",
+          price > 0 ? std::to_string(static_cast<int>(std::floor(worth * 100 / price))) + " %" : "");
+  setText("main.Text_desc", text("TimeLimited_Pack_Text2", Value::map({{"num", pack().getBuyTimesLimit()}})));
+  child("main.btn_buy").setVisible(!pack().getSoldOutSta());
+  child("main.Image_buySta").setVisible(pack().getSoldOutSta());
+  Node& rewards = child("main.parcel.rewards");
+  rewards.removeChildren();
+  get<IconFactory>().fill(rewards, pack().getRewards(), {.size = 96});
+}
+
+void NewTimeLimitGiftMediator::showTime() {
+  if (!activity()) return;
+  if (pack().getTimeEnd() > world().serverMillis()) return ActivityPage::showTime();
+  showTip(text("TimeLimited_Pack_Text5", Value::map({{"name", text("TimeLimited_Pack_Text1")}})));
+  close();
+}
+
+}  // namespace
+
+namespace kinds {
+
+void timedPacks(Client& client) {
+  client.views().add<NewTimeLimitGiftMediator>(kNewTimeLimitGiftView, "asset/ui/NewTimeLimitGiftView.csb",
+                                               {"Act_Pack"});
+  client.get<ActivityPages>().add("TIMELIMITEDPACK", kNewTimeLimitGiftView);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <algorithm>
+
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/activity/model/TaskActivity.h"
+
+namespace qel {
+
+/// A parcel for each day on which something was paid, and a small one for nothing. The days are the tasks, in their
+/// order; what is paid above one target counts for the next days. The server keeps "lastGetFreeGiftTime" (server ms).
+class DailyRechargeNewActivity : public TaskActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"DAILYCHARGENEW"};
+  using TaskActivity::TaskActivity;
+  void synchronize(const Value& data) override {
+    TaskActivity::synchronize(data);
+    if (data.contains("lastGetFreeGiftTime")) _lastFree = data["lastGetFreeGiftTime"].integer();
+  }
+  bool hasRewardToGet() const override { return isFreeGiftReady() || isTodayReady(); }
+  bool isFinished() const override { return false; }
+
+  /// From 0.
+  int getCurTaskIndex() const {
+    const auto& time = _world.get<TimeUtil>();
+    const auto day = time.daysBetween(getStartTime() / 1000, time.now());
+    return static_cast<int>(std::clamp<std::int64_t>(day, 0, static_cast<std::int64_t>(getTaskList().size()) - 1));
+  }
+  const Value& getTaskList() const { return getActivityConfig()["tasks"]; }
+  /// Null until the server has told it.
+  const ActivityTask* getTaskOf(int index) const {
+    return getTaskById(getTaskList().at(static_cast<std::size_t>(index)).view());
+  }
+  const ActivityTask* getTodayTask() const { return getTaskOf(getCurTaskIndex()); }
+  bool isTodayReady() const {
+    return getTodayTask() && getTodayTask()->getStatus() == ActivityTaskStatus::kFinishNotGet;
+  }
+  bool isFreeGiftReady() const {
+    const auto& time = _world.get<TimeUtil>();
+    return !time.isSameDay(_lastFree / 1000, time.now());
+  }
+  std::string getDailyFreeReward() const { return getActivityConfig()["freeReward"].text(); }
+  std::string getShowHeroId() const { return getActivityConfig()["showHero"].text(); }
+
+ private:
+  std::int64_t _lastFree = 0;
+};
+
+}  // namespace qel

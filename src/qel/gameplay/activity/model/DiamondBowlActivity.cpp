@@ -1,0 +1,40 @@
+#include "qel/gameplay/activity/model/DiamondBowlActivity.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+
+namespace qel {
+
+DiamondBowlActivity::DiamondBowlActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
+  for (const Value& step : getActivityConfig()["DiamondConfig"].items())
+    _steps.push_back(
+        {static_cast<int>(_steps.size()) + 1, 0, step["rank"].number(), step["ratio"].number(), step["reward"].text()});
+}
+
+void DiamondBowlActivity::synchronize(const Value& data) {
+  BaseActivity::synchronize(data);
+  if (data.contains("totalSavedAmount")) _saveAmount = data["totalSavedAmount"].number();
+  if (data.contains("totalSavedStatus")) _saveGetStatus = static_cast<int>(data["totalSavedStatus"].integer());
+  if (data.contains("totalSpentAmount")) _consumeAmount = data["totalSpentAmount"].number();
+  for (const auto& [index, status] : data["obtainedRankRewards"].members()) {
+    const auto place = static_cast<std::size_t>(Value(index).integer());
+    if (place < _steps.size()) _steps[place].status = static_cast<int>(status.integer());
+  }
+}
+
+bool DiamondBowlActivity::hasRewardToGet() const {
+  return std::any_of(_steps.begin(), _steps.end(), [this](const Step& step) { return isReady(step); }) ||
+         (isCanGetSaveReward() && !isSaveTaken() && _saveAmount > 0);
+}
+
+std::optional<int> DiamondBowlActivity::getDaysToOpen() const {
+  const auto opens = static_cast<double>(getEndTime()) / 1000 - getActivityConfig()["showTimeLength"].number();
+  const double left = opens - static_cast<double>(_world.serverMillis()) / 1000;
+  if (left <= 0) return std::nullopt;
+  return static_cast<int>(std::ceil(left / TimeUtil::kDaySeconds));
+}
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A part of the diamonds that the player spends falls into a bowl, which opens at the end; sums that were reached pay
+/// besides. "ActivityConfig.DiamondConfig" lists the steps. The server keeps "totalSpentAmount", "totalSavedAmount",
+/// "totalSavedStatus" (1 when taken), "currentRatio", "currentRankIndex" and "obtainedRankRewards" {step from 0: 1}.
+class DiamondBowlActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
+  struct Step {
+    int index = 0, status = 0;  // from 1; 1 when taken
+    double rank = 0, ratio = 0;
+    std::string reward;
+  };
+  DiamondBowlActivity(World& world, std::string id);
+  void synchronize(const Value& data) override;
+  bool hasRewardToGet() const override;
+  bool hasRedPoint() const override { return true; }
+  std::string getSwitch() const override { return "closeDiamondBowl"; }
+
+  double getSaveAmount() const { return _saveAmount; }
+  bool isSaveTaken() const { return _saveGetStatus != 0; }
+  double getConsumeAmount() const { return _consumeAmount; }
+  double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().rank; }
+  /// The lowest first.
+  const std::vector<Step>& getObtainedRankRewards() const { return _steps; }
+  bool isReady(const Step& step) const { return step.status == 0 && step.rank <= _consumeAmount; }
+  /// Days until the bowl opens; nothing once it is open.
+  std::optional<int> getDaysToOpen() const;
+  bool isCanGetSaveReward() const { return !getDaysToOpen(); }
+
+ private:
+  double _saveAmount = 0, _consumeAmount = 0;
+  int _saveGetStatus = 0;
+  std::vector<Step> _steps;
+};
+
+}  // namespace qel

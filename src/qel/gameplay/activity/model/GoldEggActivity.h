@@ -1,0 +1,47 @@
+#pragma once
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A few eggs to crack each day, the first for nothing. "ActivityConfig" says how many are "free" and how many "pay",
+/// their "cost", the "reward" in each and how many "times" of it by weight. The server keeps "free" and "pay" left
+/// today.
+class GoldEggActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"GOLD_EGG"};
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("free")) _free = static_cast<int>(data["free"].integer());
+    if (data.contains("pay")) _pay = static_cast<int>(data["pay"].integer());
+  }
+  bool hasRewardToGet() const override { return _free > 0; }
+
+  int getFreeLeft() const { return _free; }
+  int getPayLeft() const { return _pay; }
+  int getAll() const { return number("free") + number("pay"); }
+  int getOpened() const { return getAll() - _free - _pay; }
+  /// Diamonds for the next one.
+  int getCost() const { return _free > 0 ? 0 : number("cost"); }
+  std::string getReward() const { return getActivityConfig()["reward"].text(); }
+
+  struct Chance {
+    int times = 1;
+    double chance = 0;  // from 0 to 1
+  };
+  std::vector<Chance> getChances() const {
+    std::vector<Chance> all;
+    double sum = 0;
+    for (const Value& entry : getActivityConfig()["times"].items()) sum += entry["weight"].number();
+    for (const Value& entry : getActivityConfig()["times"].items())
+      all.push_back({static_cast<int>(entry["num"].integer()), entry["weight"].number() / sum});
+    return all;
+  }
+
+ private:
+  int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
+  int _free = 0, _pay = 0;
+};
+
+}  // namespace qel

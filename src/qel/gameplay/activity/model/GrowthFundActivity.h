@@ -1,0 +1,29 @@
+#pragma once
+
+#include "qel/gameplay/activity/model/TaskActivity.h"
+
+namespace qel {
+
+/// Bought once, it pays on each evening that follows. The server keeps "isPurchased" beside the tasks.
+class GrowthFundActivity : public TaskActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"FUND"};
+  using TaskActivity::TaskActivity;
+  void synchronize(const Value& data) override {
+    TaskActivity::synchronize(data);
+    if (data.contains("isPurchased")) _isPurchased = data["isPurchased"].boolean();
+  }
+  bool hasRewardToGet() const override { return _isPurchased && TaskActivity::hasRewardToGet(); }
+  bool hasRedPoint() const override { return !_isPurchased || hasRewardToGet(); }
+  bool isFinished() const override { return _isPurchased && TaskActivity::isFinished(); }
+
+  bool getIsPurchased() const { return _isPurchased; }
+  /// Money, and what all rewards together are worth in diamonds.
+  int getCost() const { return static_cast<int>(getActivityConfig()["cost"].integer()); }
+  int getRewardNumber() const { return static_cast<int>(getActivityConfig()["rewardNumber"].integer()); }
+
+ private:
+  bool _isPurchased = false;
+};
+
+}  // namespace qel

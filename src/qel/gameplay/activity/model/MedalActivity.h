@@ -1,0 +1,55 @@
+#pragma once
+
+#include "qel/gameplay/activity/model/ActivityTask.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// A dull medal: every task is one rub, and each level of shine pays. Who gilds it gets a second reward for each level.
+/// A row of "ActivityMedal" names its levels, tasks and what is sold. The server keeps
+///   exp, supply (what was added for the days before), daily, week {task id: its state}
+///   taken, masterTaken (levels whose rewards were taken), isMaster, bought {pay id: 1}
+class MedalActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"MEDAL"};
+  static constexpr const char* kTaskTable = "ActivityMedalTask";
+
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override;
+  void syncDeleteData(const Value& deleted) override;
+  bool hasRewardToGet() const override;
+
+  const Value& getMedalConfig() const;
+  int getMaxLevel() const { return static_cast<int>(getMedalConfig()["Level"].size()); }
+  int getLevel() const;
+  /// From 0 to 1: how near the next level is.
+  double getLevelProgress() const;
+
+  /// What a level pays: both rewards once the medal is gilded.
+  Rewards getLevelRewards(int level) const;
+  /// Of one of the two, a row of "Reward".
+  std::string getReward(int level, bool gilded) const;
+  bool isTaken(int level, bool gilded) const { return level <= (gilded ? _masterTaken : _taken); }
+  bool hasMedalReward() const { return _taken < getLevel() || (_isMaster && _masterTaken < getLevel()); }
+
+  const ActivityTasks& getDailyTasks() const { return _daily; }
+  const ActivityTasks& getWeekTasks() const { return _week; }
+  int getDailyTaskCountByStatus(ActivityTaskStatus status) const { return _daily.count(status); }
+  int getWeekTaskCountByStatus(ActivityTaskStatus status) const { return _week.count(status); }
+  /// Shine that was added this morning for what was left undone before.
+  int getSupplyExp() const { return _supply; }
+
+  bool getIsBuyMasterMedal() const { return _isMaster; }
+  bool isBought(const std::string& payId) const { return _bought.has(payId); }
+
+ private:
+  const Value& levelRow(int level) const;
+  ActivityTasks _daily{_world, kTaskTable}, _week{_world, kTaskTable};
+  std::int64_t _exp = 0;
+  int _taken = 0, _masterTaken = 0, _supply = 0;
+  bool _isMaster = false;
+  Value _bought = Value::map();
+};
+
+}  // namespace qel

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// A tin that fills with gold while the player spends stamina, up to the day's "bound"; it is taken on the next day.
+/// Full ones hold an "extraReward". The server keeps "activityDays" and "dailyDeposit" {day: {deposit, status}}.
+class MoneyBoxActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"SPRINGDEPOSIT"};
+
+  struct Deposit {
+    std::int64_t deposit = 0;
+    ActivityTaskStatus status = ActivityTaskStatus::kUnfinish;
+  };
+  MoneyBoxActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
+    for (int day = 1; day <= getDepositDays(); ++day) _deposits[day] = {};
+  }
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("activityDays")) _day = static_cast<int>(data["activityDays"].integer());
+    for (const auto& [day, entry] : data["dailyDeposit"].members()) {
+      Deposit& deposit = _deposits[static_cast<int>(Value(day).integer())];
+      if (entry.contains("deposit")) deposit.deposit = entry["deposit"].integer();
+      if (entry.contains("status")) deposit.status = static_cast<ActivityTaskStatus>(entry["status"].integer());
+    }
+  }
+  /// Yesterday's lies on the plate.
+  bool hasRewardToGet() const override {
+    const Deposit* yesterday = getDeposit(_day - 1);
+    return yesterday && yesterday->status == ActivityTaskStatus::kFinishNotGet;
+  }
+
+  /// From 1; behind the last of the deposit days one more lets the player take what is left.
+  int getActivityDays() const { return _day; }
+  int getDepositDays() const { return static_cast<int>(getActivityConfig()["bound"].size()); }
+  std::int64_t getBound(int day) const {
+    return getActivityConfig()["bound"].at(static_cast<std::size_t>(day - 1)).integer();
+  }
+  /// Null for a day without one.
+  const Deposit* getDeposit(int day) const {
+    const auto found = _deposits.find(day);
+    return found == _deposits.end() ? nullptr : &found->second;
+  }
+  /// All that was taken.
+  std::int64_t getMaxGetMoneyAmount() const {
+    std::int64_t sum = 0;
+    for (const auto& [day, entry] : _deposits)
+      if (entry.status == ActivityTaskStatus::kGet) sum += entry.deposit;
+    return sum;
+  }
+
+ private:
+  int _day = 0;
+  std::map<int, Deposit> _deposits;
+};
+
+}  // namespace qel

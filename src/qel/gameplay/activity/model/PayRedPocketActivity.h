@@ -1,0 +1,24 @@
+#pragma once
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// Whoever buys something gets envelopes to give away in the chat: "chargeNumber" {money of a day: envelopes in all}.
+/// The server keeps "paid" and "sent" of today.
+class PayRedPocketActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"REDPOCKETCHARGE"};
+  using BaseActivity::BaseActivity;
+  std::string getRedPocketItemId() const { return getActivityConfig()["redPocketItem"].text(); }
+  const Value& getChargeNumberMap() const { return getActivityConfig()["chargeNumber"]; }
+  /// Envelopes a day.
+  int getOneRedPocketMaxTimes() const {
+    return static_cast<int>(
+        _world.config().getDataByNameIdAndKey("Reset", "RedPocketChargeReset", "ResetSystem")["setValue"].integer());
+  }
+};
+
+}  // namespace qel

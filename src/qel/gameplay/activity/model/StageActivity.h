@@ -1,0 +1,71 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+
+namespace qel {
+
+/// Old scenes once more, by rules that the player chooses: "ActivityConfig.extra" lists them. A win scores, and so does
+/// each rule that was kept; scores pay by "ScoreReward". The server keeps "points" {place from 1: a campaign point},
+/// "times" (tries left today), "score" and "boxes" {score: 1 when taken}.
+class StageActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"STAGEACTIVITY"};
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("points")) {
+      _points.clear();
+      for (std::size_t place = 1; place <= data["points"].size(); ++place)
+        _points.push_back(data["points"][std::to_string(place)].text());
+    }
+    if (data.contains("times")) _times = static_cast<int>(data["times"].integer());
+    if (data.contains("score")) _score = static_cast<int>(data["score"].integer());
+    for (const auto& [score, taken] : data["boxes"].members()) {
+      const int box = static_cast<int>(Value(score).integer());
+      std::erase(_taken, box);
+      if (taken.integer() == 1) _taken.push_back(box);
+    }
+  }
+  bool hasRewardToGet() const override {
+    const auto all = getBoxes();
+    return std::any_of(all.begin(), all.end(),
+                       [](const Box& box) { return box.status == ActivityTaskStatus::kFinishNotGet; });
+  }
+  bool hasRedPoint() const override { return _times > 0 || hasRewardToGet(); }
+
+  const std::vector<std::string>& getPoints() const { return _points; }
+  bool hasPoint(std::string_view id) const { return std::find(_points.begin(), _points.end(), id) != _points.end(); }
+  int getTimes() const { return _times; }
+  int getScore() const { return _score; }
+  /// {type, value, desc} each.
+  const Value& getExtra() const { return getActivityConfig()["extra"]; }
+
+  struct Box {
+    int score = 0;
+    std::string reward;
+    ActivityTaskStatus status = ActivityTaskStatus::kUnfinish;
+  };
+  std::vector<Box> getBoxes() const {
+    std::vector<Box> boxes;
+    for (const Value& row : getActivityConfig()["ScoreReward"].items()) {
+      Box box{static_cast<int>(row["Score"].integer()), row["Reward"].text()};
+      if (std::find(_taken.begin(), _taken.end(), box.score) != _taken.end())
+        box.status = ActivityTaskStatus::kGet;
+      else if (_score >= box.score)
+        box.status = ActivityTaskStatus::kFinishNotGet;
+      boxes.push_back(box);
+    }
+    return boxes;
+  }
+
+ private:
+  std::vector<std::string> _points;
+  std::vector<int> _taken;
+  int _times = 0, _score = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,61 @@
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+
+namespace qel {
+
+template <class Base>
+bool ActivityView<Base>::begin(const OpenActivity& data) {
+  _id = data.activityId;
+  if (!activity()) {
+    leave();
+    return false;
+  }
+  if constexpr (std::is_same_v<Base, QelPopupViewMediator>) {
+    this->setText("main.title", activity()->getTitle());
+    this->setText("main.desc", activity()->getDesc());
+  }
+  this->template mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
+    if (event.activityId == _id) leave();
+  });
+  this->template mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    if (activity()) refresh();
+  });
+  this->every(1, [this] { showTime(); });
+  showTime();
+  return true;
+}
+
+template <class Base>
+void ActivityView<Base>::leave() {
+  if constexpr (std::is_same_v<Base, QelPopupViewMediator>)
+    this->close();
+  else
+    this->dismiss();
+}
+
+template <class Base>
+std::string ActivityView<Base>::timeLeft() const {
+  const auto left = static_cast<double>(_system.getActivityRemainTime(_id, closes())) / 1000;
+  if (left <= 0 && closes() != 0) return this->text("Activity_Closed");
+  const char* pattern = left > TimeUtil::kDaySeconds ? "${d}d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
+  return this->text("Activity_Time", Value::map({{"time", TimeUtil::formatTime(pattern, std::max(left, 0.0))}}));
+}
+
+template <class Base>
+void ActivityView<Base>::showTime() {
+  if constexpr (std::is_same_v<Base, QelPopupViewMediator>) this->setText("main.time", timeLeft());
+}
+
+template <class Base>
+void ActivityView<Base>::act(int operation, Value param, std::function<void(const Value& answer)> done) {
+  if (!param.isMap()) param = Value::map();
+  param.set("doActivityType", operation);
+  _system.requestDoActivity(_id, std::move(param),
+                            done ? ActivitySystem::Done(this->bind(std::move(done))) : ActivitySystem::Done());
+}
+
+template class ActivityView<QelPopupViewMediator>;
+template class ActivityView<QelAreaViewMediator>;
+
+}  // namespace qel

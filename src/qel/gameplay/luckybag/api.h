@@ -1,0 +1,26 @@
+#pragma once
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/luckybag/model/LuckBagModel.h"
+
+/// Wexlo's bag, for other features.
+namespace qel {
+
+inline constexpr View<> kLuckyBagView{"LuckyBagView"};
+inline constexpr View<> kLuckBagTipView{"LuckBagTipView"};
+inline constexpr Event<> EVT_LUCKBAG_DIFFSTATE{"EVT_LUCKBAG_DIFFSTATE"};
+
+class LuckBagSystem : public Service {
+ public:
+  explicit LuckBagSystem(Client& client);
+
+  const LuckBagModel& getShopModel() const { return world().get<LuckBagModel>(); }
+  void requestNewTimeLimitRefresh(std::function<void()> callback);
+  /// Says once a visit that he is in town, where the player has a moment to spare.
+  void showTip();
+  using Actor::showTip;
+  /// Its time is over, though the server has not told yet.
+  void clear();
+};
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#include "protocol/luckybag.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/luckybag/api.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::luckybag;
+
+LuckBagSystem::LuckBagSystem(Client& client) : Service(client) {
+  getShopModel();  // it takes the data first
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (changes["player"].contains("mysteryShop")) dispatch(EVT_LUCKBAG_DIFFSTATE);
+  });
+  onPush(kBagGone, [this](const Value&) { clear(); });
+}
+
+void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
+  send(kSwapBag, Value::map({{"shopId", getShopModel().getShopType()}}),
+       [callback = std::move(callback)](const Value& answer) {
+         if (succeeded(answer) && callback) callback();
+       });
+}
+
+void LuckBagSystem::showTip() {
+  if (getShopModel().getShopType().empty()) return;
+  const std::string told = client().roleId() + "_luckyBag";
+  const int visit = static_cast<int>(getShopModel().getEndTime() / 1000);
+  if (client().storage().integer(told) == visit) return;
+  client().storage().set(told, visit);
+  popup(kLuckBagTipView);
+}
+
+void LuckBagSystem::clear() {
+  world().get<LuckBagModel>().clear();
+  dispatch(EVT_LUCKBAG_DIFFSTATE);
+}
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/luckybag/view/LuckBagMediator.h"
+
+namespace qel::features {
+
+void luckybag(Client& client) {
+  client.startWith<LuckBagSystem>();
+  client.views().add<LuckBagMediator>(kLuckyBagView, "asset/ui/LuckyBagView.csb");
+  client.views().add<LuckBagTipMediator>(kLuckBagTipView, "asset/ui/LuckBagTipView.csb");
+  client.get<HomeEntrances>().add(
+      {.id = "luckyBag",
+       .place = HomeEntrance::Place::Left,
+       .order = 40,
+       .icon = "parcel",
+       .name = "LuckyBag_Title",
+       .unlock = {},
+       .open = [&client] { client.open(Route::to(kLuckyBagView)); },
+       .hasNew = {},
+       .subtitle = {},
+       .shown = [&client] { return !client.get<LuckBagSystem>().getShopModel().getShopType().empty(); }});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,43 @@
+#include "qel/gameplay/luckybag/model/LuckBagModel.h"
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+namespace qel {
+
+LuckBagModel::LuckBagModel(World& world) : _world(world) {
+  auto& player = world.get<PlayerSync>();
+  // It is small, so a change reads all of it again.
+  const auto take = [this, &player](const Value&) { _bag = readFields<Bag>(player.part("mysteryShop.mysteryShops")); };
+  _connections.push_back(player.onChange("mysteryShop.mysteryShops", take));
+  _connections.push_back(player.onDelete("mysteryShop.mysteryShops", [this](const Value& gone) {
+    if (!gone.isMap() || gone.has("shopType")) clear();
+  }));
+}
+
+const Value& LuckBagModel::getConfig() const { return _world.config().getRecordById("MysteryShop", _bag.shopType); }
+
+double LuckBagModel::getPrice() const {
+  return _world.config().getDataByNameIdAndKey("Pay", getConfig()["Pay"].view(), "Price").number();
+}
+
+double LuckBagModel::getFullPrice() const {
+  double worth = 0;
+  for (const Reward& reward : _bag.rewards)
+    worth += _world.config().getDataByNameIdAndKey("Item", reward.code, "Value").number() *
+             static_cast<double>(reward.amount);
+  return floorFixed(worth * _world.config().constant("MysteryShopExchangeRate").number());
+}
+
+int LuckBagModel::getRefreshLimit() const {
+  return static_cast<int>(_world.config().constant("Mystery_RefreshTimes").integer());
+}
+
+std::optional<std::int64_t> LuckBagModel::getRefreshCost() const {
+  if (_bag.refreshTimes >= getRefreshLimit()) return std::nullopt;
+  return _world.config().constant("Mystery_Refresh").at(static_cast<std::size_t>(_bag.refreshTimes)).integer();
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "common/Fields.h"
+#include "common/Owner.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// The bag that is on offer, if there is one.
+class LuckBagModel {
+ public:
+  explicit LuckBagModel(World& world);
+
+  /// "" when there is none.
+  const std::string& getShopType() const { return _bag.shopType; }
+  std::int64_t getEndTime() const { return _bag.endTime; }  // server ms
+  const Rewards& getShopRewards() const { return _bag.rewards; }
+  int getBuyTimes() const { return _bag.buyTimes; }
+  int getRefreshTimes() const { return _bag.refreshTimes; }
+  void clear() { _bag = {}; }
+
+  const Value& getConfig() const;
+  bool isSoldOut() const { return _bag.buyTimes >= getConfig()["Times"].integer(); }
+  double getPrice() const;
+  /// What its things are worth in money.
+  double getFullPrice() const;
+  /// Of the next swap, in diamonds; nothing when there is none left.
+  std::optional<std::int64_t> getRefreshCost() const;
+  int getRefreshLimit() const;
+
+ private:
+  struct Bag {
+    std::string shopType;
+    std::int64_t endTime = 0;
+    Rewards rewards;
+    int buyTimes = 0, refreshTimes = 0;
+    template <class F>
+    void fields(F& f) {
+      f("shopType", shopType), f("endTime", endTime), f("rewards", rewards), f("buyTimes", buyTimes);
+      f("refreshTimes", refreshTimes);
+    }
+  };
+  World& _world;
+  Bag _bag;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

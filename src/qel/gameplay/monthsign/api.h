@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+/// The house of the month, for other features.
+namespace qel {
+
+struct OpenMonthSignIn {
+  std::function<void()> closeFunc = {};  // once it is gone
+};
+inline constexpr View<OpenMonthSignIn> kMonthSignInView{"MonthSignInView"};
+
+/// What members get twice, and what leads to it.
+struct MonthSignInRecTips {
+  Reward reward;
+  int vip = 0;
+};
+inline constexpr View<MonthSignInRecTips> kMonthSignInRecTipsView{"MonthSignInRecTipsView"};
+
+struct WindowOpened {
+  Rewards rewards;
+};
+inline constexpr Event<WindowOpened> EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC{"EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC"};
+/// A new day, with a new window or a new house: an open one closes.
+inline constexpr Event<> EVT_MONTHSIGNIN_RESET_DONE{"EVT_MONTHSIGNIN_RESET_DONE"};
+
+class MonthSignInSystem : public Service {
+ public:
+  explicit MonthSignInSystem(Client& client);
+
+  /// As it stands now; don't keep it.
+  MonthSign getMonthSignModel() const { return MonthSign(world()); }
+  void requestGetDailyReward();
+  void requestGetAccReward(int days, std::function<void(const Rewards&)> callback);
+  /// Somebody has become a member on the way from here: today's window opens again, if it is one of those.
+  void receiveVipReward();
+
+ private:
+  void followDays();
+  /// The first time that the foyer is quiet in the evening.
+  void openByItself();
+  std::int64_t _day = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/monthsign/view/MonthSignInMediator.h"
+
+namespace qel::features {
+
+void monthsign(Client& client) {
+  client.startWith<MonthSignInSystem>();
+  client.views().add<MonthSignInMediator>(kMonthSignInView, "asset/ui/MonthSignInView.csb").unlock = "Activity";
+  client.views().add<MonthSignInRecTipsMediator>(kMonthSignInRecTipsView, "asset/ui/MonthSignInRecTipsView.csb",
+                                                 {.reward = {.code = "IR_Diamond", .amount = 50}, .vip = 1});
+  client.get<HomeEntrances>().add(
+      {.id = "monthSign",
+       .place = HomeEntrance::Place::Left,
+       .order = 5,
+       .icon = "windowLit",
+       .name = "QianDao_Title",
+       .unlock = "Activity",
+       .open = [&client] { client.open(Route::to(kMonthSignInView)); },
+       .hasNew = [&client] { return client.get<MonthSignInSystem>().getMonthSignModel().hasRewardToGet(); },
+       .subtitle = {}});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,71 @@
+#include "qel/gameplay/monthsign/model/MonthSign.h"
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+
+namespace qel {
+
+namespace {
+
+DateTime gameDate(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  return time.remoteDate(time.now() - TimeUtil::kResetSeconds);
+}
+
+/// Some months have a house of their own, with the year in its name.
+std::string monthIdOf(World& world) {
+  const DateTime date = gameDate(world);
+  const std::string month = (date.month < 10 ? "0" : "") + std::to_string(date.month);
+  const std::string own = "MonthlySign" + std::to_string(date.year) + month;
+  return world.config().getRecordById("MonthlySign", own).isMap() ? own : "MonthlySign" + month;
+}
+
+int daysOf(const DateTime& date) {
+  constexpr int kDays[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+  const bool leap = date.year % 4 == 0 && (date.year % 100 != 0 || date.year % 400 == 0);
+  return date.month == 2 && leap ? 29 : kDays[date.month - 1];
+}
+
+const Value kNone;
+
+}  // namespace
+
+MonthSign::MonthSign(World& world)
+    : _world(world),
+      _month(gameDate(world).month),
+      _monthId(monthIdOf(world)),
+      _row(world.config().getRecordById("MonthlySign", _monthId)),
+      _known(world.get<PlayerSync>().part("checkin")),
+      _records(_known["month"].view() == _monthId ? _known["records"] : kNone) {
+  const auto days = static_cast<std::size_t>(daysOf(gameDate(world)));
+  for (const Value& reward : _row["dailyReward"].items())
+    if (_rewards.size() < days) _rewards.push_back(reward.text());
+}
+
+bool MonthSign::flag(const char* list, int window) const {
+  return _row[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
+}
+
+bool MonthSign::isSignedToday() const {
+  const auto& time = _world.get<TimeUtil>();
+  return _known["signed"].integer() == time.daysBetween(0, time.now()) && getMonthSignInSum() > 0;
+}
+
+int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }
+
+std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
+  const std::vector<std::string> steps = _world.config().getKeysOfTable("MonthSignStep");
+  const auto next = static_cast<std::size_t>(_known["step"].integer());
+  if (next >= steps.size()) return std::nullopt;
+  const Value& row = _world.config().getRecordById("MonthSignStep", steps[next]);
+  return Step{static_cast<int>(row["Days"].integer()), row["Reward"].text(), next + 1 == steps.size()};
+}
+
+bool MonthSign::hasRewardToGet() const {
+  const auto step = getAccRewardInfo();
+  return !isSignedToday() || (step && getSignInSum() >= step->days);
+}
+
+}  // namespace qel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// The house of the month. Whoever looks in lights the next dark window: an evening that was missed leaves the last one
+/// dark, none in the middle. A look at the player's data, so make it anew where it is needed.
+class MonthSign {
+ public:
+  explicit MonthSign(World& world);
+
+  /// The row of "MonthlySign" that is due now; months turn on the first at 05:00.
+  const std::string& getMonthId() const { return _monthId; }
+  /// 1 to 12.
+  int getMonth() const { return _month; }
+  /// The hero of the month.
+  std::string getPortraitId() const { return _row["MonthHero"].text(); }
+  /// A row of "Reward" for each window, and one window for each day.
+  const std::vector<std::string>& getRewardList() const { return _rewards; }
+  /// Members may open this one a second time.
+  bool isMemberDouble(int window) const { return flag("MemberDouble", window); }
+  bool isWithEffect(int window) const { return flag("isWithEffect", window); }
+
+  /// Today's window, from 1.
+  int getCurSignInDay() const;
+  bool isSignedToday() const;
+  /// 0: dark, 1: a second reward is open today, 2: nothing is left in it.
+  int getMonthRecordByIndex(int window) const { return static_cast<int>(_records[std::to_string(window)].integer()); }
+  /// Evenings of this month.
+  int getMonthSignInSum() const { return static_cast<int>(_records.size()); }
+
+  /// Evenings towards the next step, over months.
+  int getSignInSum() const { return static_cast<int>(_known["sum"].integer()); }
+  struct Step {
+    int days = 0;
+    std::string reward;  // a row of "Reward"
+    bool last = false;   // counting begins anew behind it
+  };
+  /// The next one to be taken.
+  std::optional<Step> getAccRewardInfo() const;
+
+  /// What the player could do here now: a window, or a step.
+  bool hasRewardToGet() const;
+
+ private:
+  bool flag(const char* list, int window) const;
+  World& _world;
+  int _month = 1;
+  std::string _monthId;
+  const Value& _row;
+  const Value& _known;
+  const Value& _records;  // of this month
+  std::vector<std::string> _rewards;
+};
+
+}  // namespace qel

@@ -1,0 +1,191 @@
+#include "qel/gameplay/monthsign/view/MonthSignInMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/LayoutRules.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
+#include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/share/api.h"
+
+namespace qel {
+
+namespace {
+constexpr int kPeople = 5;  // behind lit windows
+constexpr float kOpening = 0.8f;
+}  // namespace
+
+void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
+  _closeFunc = data.closeFunc;
+  const MonthSign house = _system.getMonthSignModel();
+  setText("title", text("Collect_Month_" + std::to_string(house.getMonth())));
+  Node& windows = child("scenery.house.floors.windows");
+  for (int window = 1; window <= static_cast<int>(house.getRewardList().size()); ++window) {
+    _windows.push_back(&windows.add(child("day").clone()).setVisible(true));
+    onTap(*_windows.back(), [this, window] { tapWindow(window); });
+  }
+  if (const std::string hero = house.getPortraitId(); !hero.empty()) {
+    Node& guest = child("scenery.house.floors.doorstep.guest");
+    guest.add(std::make_unique<Figure>(hero, 0.9f)).setTouchable(false).setPosition(guest.size().width / 2, 0);
+    onTap(guest, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
+  }
+  if (ScratchCardWidget::isOffered(client())) {
+    _card = &bindWidget<ScratchCardWidget>("scenery");
+  } else {
+    for (const char* path : {"scenery.fortune", "scenery.auto"}) child(path).setVisible(false);
+    placeAt(child("scenery.steps"), {920, 424});
+  }
+  onTap("scenery.steps.btn_get", &MonthSignInMediator::takeStep);
+  onTap("btn_close", &MonthSignInMediator::onTouchMaskLayer);
+  mapEvent<WindowOpened>(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC,
+                         [this](const WindowOpened& opened) { openTodaysWindow(opened.rewards); });
+  mapEvent(EVT_MONTHSIGNIN_RESET_DONE, [this](const None&) { close(); });
+  refresh();
+  qel::adjustLayout(view());
+  const auto today = static_cast<std::size_t>(house.getCurSignInDay() - 1);
+  if (today < _windows.size()) view().child<ScrollView>("scenery.house.floors").reveal(*_windows[today], false);
+  get<EventPointsSystem>().showEventPoints(*this, kMonthSignInView.name);
+}
+
+void MonthSignInMediator::onTouchMaskLayer() {
+  if (!_card || !_card->isBusy()) close();
+}
+
+void MonthSignInMediator::didFinishEnterTransition() {
+  if (!_system.getMonthSignModel().isSignedToday()) _system.requestGetDailyReward();
+}
+
+void MonthSignInMediator::didFinishExitTransition() {
+  if (_closeFunc) _closeFunc();
+}
+
+void MonthSignInMediator::resumeWithData(const Payload&) { _system.receiveVipReward(); }
+
+void MonthSignInMediator::refresh() {
+  for (int window = 1; window <= static_cast<int>(_windows.size()); ++window) showWindow(window);
+  setText("count", text("QianDao_Evenings", Value::map({{"num", _system.getMonthSignModel().getMonthSignInSum()}})));
+  showSteps();
+}
+
+void MonthSignInMediator::showWindow(int window) {
+  const MonthSign house = _system.getMonthSignModel();
+  Node& node = *_windows[static_cast<std::size_t>(window - 1)];
+  const int record = house.getMonthRecordByIndex(window);
+  const bool today = window == house.getCurSignInDay(), open = today && record<2, lit = record> 0 && !open;
+  const Rewards inside =
+      world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
+  node.child("glow").setVisible(open);
+  node.child("today").setVisible(open);
+  node.child("dark").setVisible(!open && !lit);
+  for (int person = 1; person <= kPeople; ++person)
+    node.child("lit" + std::to_string(person)).setVisible(lit && person == window * 2 % kPeople + 1);
+  node.child("double").setVisible(house.isMemberDouble(window) && !lit);
+  node.child("goods").setVisible(!lit);
+  node.child("count").setVisible(!lit);
+  if (inside.empty()) return;
+  node.child<Sprite>("goods").setPicture(get<IconFactory>().createPic(inside[0].code));
+  node.child("goods").setOpacity(open ? 255 : 170);
+  node.child<Label>("count").setText(GameStyle::amountText(inside[0].amount));
+  node.setZ(open ? 1 : 0);
+}
+
+void MonthSignInMediator::showSteps() {
+  const MonthSign house = _system.getMonthSignModel();
+  const auto step = house.getAccRewardInfo();
+  child("scenery.steps").setVisible(step.has_value());
+  if (!step) return;
+  const int missing = step->days - house.getSignInSum();
+  setText("scenery.steps.sum", text("QianDao_Evenings", Value::map({{"num", house.getSignInSum()}})));
+  setText("scenery.steps.next", std::to_string(house.getSignInSum()) + "/" + std::to_string(step->days));
+  auto& button = view().child<Button>("scenery.steps.btn_get");
+  button.setText(missing > 0 ? text("QianDao_Text3", Value::map({{"day", missing}})) : text("Common_Receive"));
+  button.setEnabled(missing <= 0);
+  child("scenery.steps.btn_get.redpoint").setVisible(missing <= 0);
+  Node& rewards = child("scenery.steps.rewards");
+  rewards.removeChildren();
+  get<IconFactory>().fill(rewards, world().get<RewardSystem>().getContent(step->reward), {.size = 72});
+}
+
+/// Today's opens a second time for members; the others tell what they hold.
+void MonthSignInMediator::tapWindow(int window) {
+  const MonthSign house = _system.getMonthSignModel();
+  const int record = house.getMonthRecordByIndex(window);
+  if (window != house.getCurSignInDay() || record == 2) {
+    const Rewards inside =
+        world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
+    if (!inside.empty()) popup(kItemTipsView, inside[0]);
+    return;
+  }
+  const bool member = get<RechargeAndVipSystem>().getMember().isActive();
+  if (record == 0 || member) return _system.requestGetDailyReward();
+  const Rewards inside =
+      world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
+  popup(kMonthSignInRecTipsView, {.reward = inside.empty() ? Reward() : inside[0], .vip = 1});
+}
+
+void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
+  const auto today = static_cast<std::size_t>(_system.getMonthSignModel().getCurSignInDay() - 1);
+  if (today >= _windows.size()) return;
+  Node& window = *_windows[today];
+  // The present flies out of the open shutters, and then the light is on.
+  Node& present = window.child("goods");
+  const Vec2 before = present.position();
+  present.run(sequence({together({moveBy(kOpening / 2, {0, 46}).eased(Ease::outBack), scaleTo(kOpening / 2, 1.5f)}),
+                        fadeTo(kOpening / 2, 0)}));
+  after(kOpening, [this, &present, before, rewards] {
+    present.setPosition(before).setScale(1);
+    refresh();
+    popup(kGetRewardView, {.rewards = rewards}, [this](const None&) {
+      offerPoster();
+      if (_card) _card->wipeByItself();
+    });
+  });
+}
+
+void MonthSignInMediator::offerPoster() {
+  const MonthSign house = _system.getMonthSignModel();
+  for (const Value& evening : world().config().constant("CheckInShare").items())
+    if (evening.integer() == house.getCurSignInDay())
+      popup(kShareMonthSignInView,
+            {.shareId = ShareId::kMonthSignIn, .heroId = house.getPortraitId(), .number = house.getCurSignInDay()});
+}
+
+void MonthSignInMediator::takeStep() {
+  const MonthSign house = _system.getMonthSignModel();
+  const auto step = house.getAccRewardInfo();
+  if (!step) return;
+  if (house.getSignInSum() < step->days)
+    return showTip(text("QianDao_Text5", Value::map({{"num", step->days - house.getSignInSum()}})));
+  _system.requestGetAccReward(step->days, bind([this](const Rewards& rewards) {
+                                showSteps();
+                                popup(kGetRewardView, {.rewards = rewards});
+                              }));
+}
+
+void MonthSignInRecTipsMediator::enterWithData(const MonthSignInRecTips& data) {
+  setText("main.words", text("Charge_Tips12"));
+  child("main.reward").setVisible(!data.reward.code.empty());
+  if (!data.reward.code.empty()) get<IconFactory>().fill(child("main.reward"), {data.reward}, {.size = 96});
+  setText("main.way",
+          text("Charge_Tips09", Value::map({{"factor1", get<RechargeAndVipSystem>().getVipNeedDiamond(data.vip)},
+                                            {"factor2", data.vip}})));
+  onTap("main.button_ensure", [this] {
+    const auto open = SystemKeeper(world()).isUnlock("Charge_System");
+    close();
+    open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
+  });
+}
+
+}  // namespace qel

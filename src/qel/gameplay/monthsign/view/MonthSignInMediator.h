@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/monthsign/api.h"
+
+namespace qel {
+
+class ScratchCardWidget;
+
+/// A house with a window for each evening of the month. Today's opens by itself; beside it hangs a card to wipe, on
+/// days that have one, and the step that many evenings lead to.
+class MonthSignInMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenMonthSignIn& data);
+  void onTouchMaskLayer() override;
+  void didFinishEnterTransition() override;
+  void didFinishExitTransition() override;
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void refresh();
+  void showWindow(int window);
+  void showSteps();
+  void tapWindow(int window);
+  void openTodaysWindow(const Rewards& rewards);
+  /// Some evenings have a poster to keep.
+  void offerPoster();
+  void takeStep();
+
+  MonthSignInSystem& _system = get<MonthSignInSystem>();
+  std::vector<Node*> _windows;
+  ScratchCardWidget* _card = nullptr;  // null on days without one
+  std::function<void()> _closeFunc;
+};
+
+/// What members get twice, and the way to it.
+class MonthSignInRecTipsMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const MonthSignInRecTips& data);
+};
+
+}  // namespace qel

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/activity/ActivityTasks.h"
 #include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/rank/Ranks.h"
@@ -61,7 +62,8 @@ Answer setOut(Request request) {
   const Value& map = config.getRecordById("MythMap", point["Map"].view());
   if (!SystemKeeper(player.world()).isConditionReached(map["UnlockCondition"])) return Answer::refuse(codes::kLocked);
   for (const Value& before : point["Condition"].items()) {
-    const auto last = static_cast<std::int64_t>(config.getDataByNameIdAndKey("MythPoint", before.view(), "Room").size());
+    const auto last =
+        static_cast<std::int64_t>(config.getDataByNameIdAndKey("MythPoint", before.view(), "Room").size());
     if (player.at(mythPath("points." + before.text())).integer() < last) return Answer::refuse(codes::kLocked);
   }
   const std::string times = mythPath("times");
@@ -193,6 +195,17 @@ Answer buyPerks(Request request) {
   return Value::map({{"skillBook", Value::map()}, {"buyPerksTimes", mode.run.perksBought}});
 }
 
+/// The Moth Week: what everybody does on the map alone. Prizes that were not taken come by letter.
+void week(Server& server) {
+  server.get<Activities>().add("MythRankPlayerTask",
+                               {.begin = activitytasks::begin,
+                                .deed = activitytasks::count,
+                                .act = activitytasks::claim,
+                                .end = [](PlayerData& player, const std::string& path, const Value& row) {
+                                  postLeft(player, row, activitytasks::left(player, path));
+                                }});
+}
+
 // --- rankings
 
 /// Where a neighbour's strength leads on a map: the end of the last stretch whose floors suit it.
@@ -202,8 +215,8 @@ int likelyFloor(ConfigReader& config, const Value& map, double combat) {
     const Value& row = config.getRecordById("MythPoint", point.view());
     const auto last = static_cast<int>(row["Room"].size());
     if (row["Endless"].integer() != 0) break;
-    if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue").number() >
-        combat)
+    if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue")
+            .number() > combat)
       break;
     floor = last;
   }
@@ -225,17 +238,16 @@ void rankings(Server& server) {
     return person.at(mythPath("best." + map + ".score")).number();
   };
   const std::vector<std::string> maps = config.getKeysOfTable("MythMap");
-  const Ranks::Ranking total{
-      [=](PlayerData& person) {
-        double score = 0;
-        for (const std::string& map : maps) score += scoreOn(person, map);
-        return score;
-      },
-      [=](const Neighbour& one, double level) {
-        double score = 0;
-        for (const std::string& map : maps) score += likely(map, one, level);
-        return score;
-      }};
+  const Ranks::Ranking total{[=](PlayerData& person) {
+                               double score = 0;
+                               for (const std::string& map : maps) score += scoreOn(person, map);
+                               return score;
+                             },
+                             [=](const Neighbour& one, double level) {
+                               double score = 0;
+                               for (const std::string& map : maps) score += likely(map, one, level);
+                               return score;
+                             }};
   Ranks& ranks = server.get<Ranks>();
   ranks.add(protocol::rank::listKey(protocol::rank::kMythTotalScore), total);
   ranks.add(protocol::rank::kMythTotalRank, total);
@@ -251,8 +263,15 @@ namespace features {
 
 void myth(Server& server) {
   const std::pair<int, Answer (*)(Request)> handlers[] = {
-      {kEnter, enter},       {kSetOut, setOut}, {kActions, actions},  {kSaveTeam, saveTeam},  {kAutoTeam, autoTeam},
-      {kRevive, revive},     {kGoHome, goHome}, {kLearnSkill, learn}, {kBuyPerks, buyPerks},
+      {kEnter, enter},
+      {kSetOut, setOut},
+      {kActions, actions},
+      {kSaveTeam, saveTeam},
+      {kAutoTeam, autoTeam},
+      {kRevive, revive},
+      {kGoHome, goHome},
+      {kLearnSkill, learn},
+      {kBuyPerks, buyPerks},
       {kTakeDpReward, [](Request request) {
          const std::string map = request.params["mapId"].text();
          return MythFinds(request.player).take(map, static_cast<int>(request.params["index"].integer()));
@@ -264,6 +283,7 @@ void myth(Server& server) {
     });
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
+  week(server);
 }
 
 }  // namespace features

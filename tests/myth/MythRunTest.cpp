@@ -138,7 +138,8 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   take(ask(kEnter));
   EXPECT_TRUE(game["die"].boolean());
   const std::int64_t before = held("IR_Diamond");
-  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"), codes::kBadRequest);
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"),
+            codes::kBadRequest);
   EXPECT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(), 0);
   EXPECT_EQ(before - held("IR_Diamond"), 30);
   int standing = 0;

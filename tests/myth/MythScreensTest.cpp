@@ -74,7 +74,8 @@ TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
 
 TEST_F(MothMapScreens, EveryScreenOfAnOpenRun) {
   setOut();
-  for (const char* view : {"mythEmbattleView", "mythGrowView", "mythAchieveMainView", "mythBagView", "mythResultView"}) {
+  for (const char* view :
+       {"mythEmbattleView", "mythGrowView", "mythAchieveMainView", "mythBagView", "mythResultView"}) {
     client.open(view).run(2);
     look(view);
     QelSceneMediator& scene = client.client().scene();
@@ -89,7 +90,8 @@ GridPos MothMapScreens::findEnemy() {
   MythSystem& system = client.client().get<MythSystem>();
   for (int step = 0; step < 40; ++step)
     for (const auto& cell : game().getFloor().getGrids()) {
-      const std::string action = game().getFloor().actionAt(cell->getLogicPos()) ? game().getFloor().actionAt(cell->getLogicPos()) : "";
+      const std::string action =
+          game().getFloor().actionAt(cell->getLogicPos()) ? game().getFloor().actionAt(cell->getLogicPos()) : "";
       const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());
       if (action == ActionType::kFightInfoType && enemy && !enemy->getIsAutoEnemy()) return cell->getLogicPos();
       if (!cell->isCovered() || action.empty()) continue;

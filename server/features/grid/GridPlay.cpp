@@ -473,7 +473,9 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 int GridPlay::sweepConfirm(bool accept) {
   const Value status = std::exchange(_status, {});
   if (!accept) {  // once is enough: who could sweep until the dice are kind would never lose
-    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))->getElement()->set("sweepDone", true);
+    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))
+        ->getElement()
+        ->set("sweepDone", true);
     return 0;
   }
   const Value& shown = status["shown"];

@@ -39,7 +39,7 @@ void scale(UnitData& unit, double factor) {
 void addShare(UnitData& unit, std::string_view attribute, double share) {
   FightValues& values = unit.values;
   const std::pair<std::string_view, double*> known[] = {
-      {"ATK_RATE", &values.atkrate},   {"DEF_RATE", &values.defrate},   {"CRITRATE", &values.critrate},
+      {"ATK_RATE", &values.atkrate},    {"DEF_RATE", &values.defrate},  {"CRITRATE", &values.critrate},
       {"BLOCKRATE", &values.blockrate}, {"HURTRATE", &values.hurtrate}, {"UNHURTRATE", &values.unhurtrate}};
   if (attribute == "HP_RATE") unit.hp = unit.hpMax = std::floor(unit.hpMax * (1 + share));
   for (const auto& [name, value] : known)
@@ -119,8 +119,8 @@ MythCompany::Member MythCompany::make(const std::string& fighter) const {
     const double lent = member.combat;
     member.unit = builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth));
     const Value& stars = _world.config().constant("Myth_StarInherit");
-    const double rate = map()["Inherit"].number(1) + stars.at(static_cast<std::size_t>(hero->getStar())).number() +
-                        perk("inherit");
+    const double rate =
+        map()["Inherit"].number(1) + stars.at(static_cast<std::size_t>(hero->getStar())).number() + perk("inherit");
     const double factor = std::max(rate, lent / std::max(strengthOf(member.unit), 1.0));
     scale(member.unit, factor);
     member.combat = hero->getCombat(GameEnvType::kMyth) * factor;
@@ -137,7 +137,8 @@ void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
   const bool chief = state != _run.company.end() && state->second.chief;
   const bool ringer = std::find(std::begin(kBellRingers), std::end(kBellRingers), fighter) != std::end(kBellRingers);
   for (const auto& [category, effect] : all.members()) {
-    const bool counts = category == "TEAM" || (category == "HERO" && chief) || (category == "ORSA" && fighter == kBellRingers[1]);
+    const bool counts =
+        category == "TEAM" || (category == "HERO" && chief) || (category == "ORSA" && fighter == kBellRingers[1]);
     if (!counts) continue;
     for (const auto& [attribute, share] : effect["attrs"].members()) addShare(unit, attribute, share.number());
     if (!ringer) continue;
@@ -235,8 +236,7 @@ Value MythCompany::record() const {
     }
     heroes.set(id, std::move(record));
   }
-  for (const Value& chief : map()["Chief"].items())
-    chiefs.push(chief);
+  for (const Value& chief : map()["Chief"].items()) chiefs.push(chief);
   for (const auto& [position, id] : _run.team) waves.set(position, id);
   for (const auto& [id, amount] : _run.pockets) items.set(id, Value::map({{"itemId", id}, {"amount", amount}}));
   return Value::map({{"chiefHeroId", chiefs},

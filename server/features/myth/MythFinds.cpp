@@ -35,7 +35,8 @@ void MythFinds::begin(const std::string& map) {
   for (const std::string& track : {std::string(), map}) {
     const std::string path = trackPath(track);
     if (_player.at(path).isMap()) continue;
-    _player.set(path, Value::map({{"score", 0}, {"rewardList", prizesOf(config, track)}, {"takenRewards", Value::map()}}));
+    _player.set(path,
+                Value::map({{"score", 0}, {"rewardList", prizesOf(config, track)}, {"takenRewards", Value::map()}}));
   }
   for (const Value& task : config.getDataByNameIdAndKey("MythMap", map, "DPTask").items())
     bookOf(map).begin(_player, task.text());
@@ -70,7 +71,8 @@ void MythFinds::countPassed(const std::string& map, const Value& schedule) {
     const Value task = _player.at(path);
     if (!task.isMap() || isDone(task) || _player.world().random().rand() >= entry["rate"].number(1)) continue;
     const Value& value = task["taskValues"]["0"];
-    const double now = std::min(value["currentValue"].number() + entry["amount"].number(), value["targetValue"].number());
+    const double now =
+        std::min(value["currentValue"].number() + entry["amount"].number(), value["targetValue"].number());
     _player.set(path + ".taskValues.0.currentValue", now);
     if (now >= value["targetValue"].number())
       _player.set(path + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));

@@ -86,9 +86,8 @@ int MythMode::floorUp(GridPlay& play) {
   ConfigReader& config = _player.world().config();
   const MythCompany company = this->company();
   const auto& grids = play.floor().getGrids();
-  const bool clean = std::none_of(grids.begin(), grids.end(), [](const auto& grid) {
-    return grid->getElement() && grid->getElement()->isEnemy();
-  });
+  const bool clean = std::none_of(grids.begin(), grids.end(),
+                                  [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
     give(Value::list({entry(kMapGoods, "0", dust)}));
@@ -158,8 +157,7 @@ Value MythMode::goHome(GridPlay& play) {
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
-  Value result =
-      Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
+  Value result = Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
   result.set("mapId", map);
   play.leave();
   run = {};
@@ -254,7 +252,8 @@ std::string MythMode::addBuff() {
     if (here && std::find(run.pins.begin(), run.pins.end(), id) == run.pins.end()) free.push_back(id);
   }
   if (free.empty()) return {};
-  run.pins.push_back(free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
+  run.pins.push_back(
+      free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
   if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
   return run.pins.back();
 }
@@ -304,7 +303,8 @@ int MythMode::pick(GridPlay& play, GridElement& element) {
 void MythMode::appears(GridElement& element) {
   const MythCompany company = this->company();
   const Value& effect = element.getStateEffect();
-  if (element.getType() == ElementType::kElementEnemy) element.set("robotPlayer", company.party(effect["stage"].view()));
+  if (element.getType() == ElementType::kElementEnemy)
+    element.set("robotPlayer", company.party(effect["stage"].view()));
   if (element.getType() == ElementType::kElementEnemySel) {
     Value parties = Value::map();
     for (std::size_t i = 0; i < effect["stages"].size(); ++i) {
@@ -316,7 +316,8 @@ void MythMode::appears(GridElement& element) {
     element.set("robotPlayers", std::move(parties));
   }
   if (element.getType() == ElementType::kElementReward)
-    element.set("rewards", _player.world().config().getDataByNameIdAndKey("Reward", effect["reward"].view(), "Content"));
+    element.set("rewards",
+                _player.world().config().getDataByNameIdAndKey("Reward", effect["reward"].view(), "Content"));
   const bool own = element.getType() == ElementType::KElementNpcCownedSel;
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = company.others(own);
@@ -361,7 +362,8 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
   for (const auto& [position, id] : team) {
     const auto fighter = run.company.find(id);
     const double number = Value(position).number();
-    if (fighter == run.company.end() || number < 1 || number > places || position != std::to_string(static_cast<int>(number)))
+    if (fighter == run.company.end() || number < 1 || number > places ||
+        position != std::to_string(static_cast<int>(number)))
       return codes::kBadRequest;
     if (std::find(seen.begin(), seen.end(), id) != seen.end()) return codes::kBadRequest;
     seen.push_back(id);
@@ -381,8 +383,8 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
   if (const int code = checkTeam(places)) return Answer::refuse(code);
-  const bool stands = std::any_of(places.begin(), places.end(),
-                                  [&](const auto& place) { return run.company.at(place.second).hp > 0; });
+  const bool stands =
+      std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });
   if (!stands) return Answer::refuse(codes::kConditionMissing);
   const Value& status = enemy.getType() == ElementType::kElementEnemySel
                             ? enemy.record()["robotPlayers"][std::to_string(index)]["statusMap"]
@@ -423,7 +425,8 @@ void MythMode::fought(GridPlay&, GridElement& enemy, int index, const GridFight&
     give(reward);
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
     run.score += stage["Score"].number() * run.floor * (1 + company().perk("score"));
-    did("Condi_mythFight", 1, enemy.getIsBoss() ? std::vector<std::string_view>{"BOSS"} : std::vector<std::string_view>{});
+    did("Condi_mythFight", 1,
+        enemy.getIsBoss() ? std::vector<std::string_view>{"BOSS"} : std::vector<std::string_view>{});
     return;
   }
   // Who is left may try again, and both sides keep their wounds.

@@ -56,9 +56,8 @@ class MythMode : public GridMode {
   void report(Value& changes) override;
 
  private:
-
   PlayerData& _player;
-  Value _before;  // the run as it was stored
+  Value _before;                // the run as it was stored
   Value _done = Value::list();  // finds that were completed
 };
 

@@ -3,6 +3,7 @@
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/myth/view/MythAchieveMainMediator.h"
+#include "qel/gameplay/myth/view/MythActivityMediator.h"
 #include "qel/gameplay/myth/view/MythChoices.h"
 #include "qel/gameplay/myth/view/MythEmbattleMediator.h"
 #include "qel/gameplay/myth/view/MythGrowMediator.h"
@@ -29,21 +30,25 @@ void myth(Client& client) {
                                    .open = [system] { system().tryEnter(); },
                                    .hasNew = [system] { return system().getMythGame().checkCanGetReward(); },
                                    .subtitle = {}});
-  const auto asked = [system](Client&, const Value&, std::function<void()> go) { system().requestEnter(std::move(go)); };
+  const auto asked = [system](Client&, const Value&, std::function<void()> go) {
+    system().requestEnter(std::move(go));
+  };
   ViewRegistry& views = client.views();
   ViewInfo& sheets = views.add<MythMapMediator>(kMythMapView, "asset/ui/MythMapView.csb");
   ViewInfo& map = views.add<MythMainMediator>(kMythMainView, "asset/ui/MythMainView.csb");
   for (ViewInfo* info : {&sheets, &map}) info->unlock = kFunction, info->tryEnter = asked;
 
   views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb");
-  views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb", {.enemyCount = 2, .enemyHpRate = 0.4});
+  views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb",
+                                       {.enemyCount = 2, .enemyHpRate = 0.4});
   const auto panel = [](const char* type) {
-    return GridPanel{Value::map({{"type", type},
-                                 {"name", "H040_Name"},
-                                 {"desc", "Ebbo_PO_Desc"},
-                                 {"option", Value::list({"Ebbo_PO_Op1", "Ebbo_PO_Op2"})},
-                                 {"img", Value::map({{"type", "HERO"}, {"value", "Model_H040"}})},
-                                 {"rewards", Value::list({Value::map({{"type", 2}, {"code", "IR_Myth"}, {"amount", 15}})})}})};
+    return GridPanel{
+        Value::map({{"type", type},
+                    {"name", "H040_Name"},
+                    {"desc", "Ebbo_PO_Desc"},
+                    {"option", Value::list({"Ebbo_PO_Op1", "Ebbo_PO_Op2"})},
+                    {"img", Value::map({{"type", "HERO"}, {"value", "Model_H040"}})},
+                    {"rewards", Value::list({Value::map({{"type", 2}, {"code", "IR_Myth"}, {"amount", 15}})})}})};
   };
   views.add<MythInteractiveMediator>(kMythInteractiveView, "asset/ui/mythInteractiveView.csb", panel("OPTION"));
   views.add<MythGetRewardPanelMediator>(kMythGetRewardView, "asset/ui/mythGetRewardView.csb", panel("REWARD"));
@@ -56,7 +61,8 @@ void myth(Client& client) {
   views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
 
   views.add<MythChooseHeroMediator>(kMythChooseHeroView, "asset/ui/MythChooseHeroView.csb");
-  views.add<MythChooseHeroInfoMediator>(kMythChooseHeroInfoView, "asset/ui/mythChooseHeroInfoView.csb", {.heroId = "MythHeroH014"});
+  views.add<MythChooseHeroInfoMediator>(kMythChooseHeroInfoView, "asset/ui/mythChooseHeroInfoView.csb",
+                                        {.heroId = "MythHeroH014"});
   views.add<MythChooseEnemyMediator>(kMythChooseEnemyView, "asset/ui/mythChooseEnemyView.csb");
   views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb");
   views.add<MythChooseReviveMediator>(kMythChooseReviveView, "asset/ui/mythChooseReviveView.csb");
@@ -66,6 +72,8 @@ void myth(Client& client) {
   views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
+  views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
+  client.get<ActivityPages>().add("MythRank", kMythActivityView);
 }
 
 }  // namespace qel::features

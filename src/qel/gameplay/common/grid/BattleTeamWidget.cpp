@@ -121,8 +121,7 @@ void BattleTeamWidget::showList() {
     cell.child("stage").setVisible(onStage);
     cell.child("folded").setVisible(folded);
     if (onStage) head.child("hpbar").setVisible(false);
-    keep(cell.touched().connect(
-        [this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
+    keep(cell.touched().connect([this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
   });
 }
 

@@ -14,16 +14,17 @@ struct Touch;
 
 /// A fighter as a cell of the layout "GridHeroCell" shows it.
 struct BattleFace {
-  std::string hero;  // whose head
-  int quality = 10;  // as heroes have it: 31 is blue
+  std::string hero;    // whose head
+  int quality = 10;    // as heroes have it: 31 is blue
   double hp = 1;       // the share that is left; folded at 0
   std::string sign;    // a picture in the corner, or ""
   bool leads = false;  // has a star, and can't be left out
 };
 void showFace(Node& cell, const BattleFace& face, bool withHp);
 
-/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them, and
-/// back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to say.
+/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them,
+/// and back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to
+/// say.
 ///
 ///   _team = &bindWidget<BattleTeamWidget>(view(), {.heroes = ids, .face = [this](const std::string& id) { ... },
 ///                                                  .changed = [this] { refreshFighterInfo(); }});

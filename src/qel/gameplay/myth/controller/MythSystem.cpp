@@ -18,17 +18,18 @@ using namespace protocol::myth;
 
 MythSystem::MythSystem(Client& client)
     : Actor(client),
-      _effects(client,
-               {.onTop = [&client] { return client.hasScene() && client.scene().getTopViewName() == kMythMainView.name; },
-                .teamIsFull =
-                    [this] {
-                      constexpr int kPlaces = 6;
-                      return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
-                    },
-                .stories =
-                    [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
-                      get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
-                    }}),
+      _effects(
+          client,
+          {.onTop = [&client] { return client.hasScene() && client.scene().getTopViewName() == kMythMainView.name; },
+           .teamIsFull =
+               [this] {
+                 constexpr int kPlaces = 6;
+                 return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
+               },
+           .stories =
+               [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
+                 get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
+               }}),
       _actions(client, getMythGame().getFloor(), _effects,
                {.send =
                     [this](Value params, auto answered, auto failed) {
@@ -45,9 +46,8 @@ MythSystem::MythSystem(Client& client)
     showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
     next();
   });
-  _effects.on(MythEffectType::kAutoBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    showResult(effect, next);
-  });
+  _effects.on(MythEffectType::kAutoBattle,
+              [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
   _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
     const Value& panel = effect["panel"];
     popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
@@ -56,9 +56,8 @@ MythSystem::MythSystem(Client& client)
   _effects.on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
   });
-  _effects.on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
-    dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
-  });
+  _effects.on(MythEffectType::kBubble,
+              [this](const Value& effect, const EffectPlayback::Next&) { dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect); });
 }
 
 // --- the run
@@ -72,18 +71,17 @@ void MythSystem::requestEnter(std::function<void()> done) {
 }
 
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
-  get<MythService>().request(kSetOut, Value::map({{"pointId", pointId}}),
-                             bind([this, done = std::move(done)](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               _effects.clear();
-                               take(answer["data"]);
-                               const Value& passed = answer["data"]["rewards"];
-                               if (!passed.empty())
-                                 _effects.add(Value::list(
-                                     {Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
-                               dispatch(EVT_MYTH_NEWGAME_SUCC);
-                               done();
-                             }));
+  get<MythService>().request(
+      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        _effects.clear();
+        take(answer["data"]);
+        const Value& passed = answer["data"]["rewards"];
+        if (!passed.empty())
+          _effects.add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
+        dispatch(EVT_MYTH_NEWGAME_SUCC);
+        done();
+      }));
 }
 
 void MythSystem::take(const Value& state) {
@@ -165,13 +163,13 @@ void MythSystem::requestAutoTeamUp() {
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
-  get<MythService>().request(
-      kRevive, Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
-      bind([this](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
-        getMythGame().synchronize(answer["data"]["d"]);
-        dispatch(EVT_MYTH_REVIVE_SUCC, answer["data"]);
-      }));
+  get<MythService>().request(kRevive,
+                             Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
+                             bind([this](const Value& answer) {
+                               if (!Service::succeeded(answer)) return;
+                               getMythGame().synchronize(answer["data"]["d"]);
+                               dispatch(EVT_MYTH_REVIVE_SUCC, answer["data"]);
+                             }));
 }
 
 // --- perks and finds

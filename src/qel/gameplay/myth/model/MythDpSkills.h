@@ -1,7 +1,7 @@
 #pragma once
 
-#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
 
 namespace qel {
 
@@ -10,7 +10,8 @@ class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {
     _connection = world.get<PlayerSync>().onChange("mythData.dpSkills", [this](const Value& skills) {
-      for (const auto& [id, level] : skills.members()) _skills.push_back({std::string(id), static_cast<int>(level.integer())});
+      for (const auto& [id, level] : skills.members())
+        _skills.push_back({std::string(id), static_cast<int>(level.integer())});
       _effect.refreshEffectBySkillIds(_skills);
     });
   }

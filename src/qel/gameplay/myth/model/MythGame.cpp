@@ -45,7 +45,8 @@ std::string MythGrow::getName() const { return textOf(_world, _row["Name"]); }
 
 std::string MythGrow::getDesc(int level) const {
   const double value = _row["Value"].number() * level;
-  return _world.strings().get(_row["Desc"].text(), Value::map({{"Show", _row["Value"].number() >= 1 ? value : value * 100}}));
+  return _world.strings().get(_row["Desc"].text(),
+                              Value::map({{"Show", _row["Value"].number() >= 1 ? value : value * 100}}));
 }
 
 int MythGrow::getLevel() const {
@@ -103,9 +104,8 @@ std::int64_t MythGame::getCurReviveCost() const {
 bool MythGame::getIsHaveUnTeamHero() {
   for (const auto& [id, fighter] : _player.getFighterBook().getFightersMap()) {
     const auto& places = _player.getTeam().getPlaces();
-    if (fighter->getHp() > 0 && std::none_of(places.begin(), places.end(), [&, id = id](const auto& place) {
-          return place.second == id;
-        }))
+    if (fighter->getHp() > 0 &&
+        std::none_of(places.begin(), places.end(), [&, id = id](const auto& place) { return place.second == id; }))
       return true;
   }
   return false;
@@ -126,14 +126,15 @@ std::vector<MythMap> MythGame::getMapList() const {
 std::vector<MythGrowPage> MythGame::getGrowPageList() const {
   std::vector<MythGrowPage> pages;
   for (const Value& page : _world.config().constant("Myth_GrowPages").items())
-    pages.push_back({textOf(_world, page["name"]), static_cast<MythGrowLineType>(page["type"].integer()),
-                     texts(page["growList"])});
+    pages.push_back(
+        {textOf(_world, page["name"]), static_cast<MythGrowLineType>(page["type"].integer()), texts(page["growList"])});
   return pages;
 }
 
 bool MythGame::getGrowCanActive() const {
   const auto& all = _world.config().getKeysOfTable("MythGrow");
-  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return MythGrow(_world, id).canActive(); });
+  return std::any_of(all.begin(), all.end(),
+                     [this](const std::string& id) { return MythGrow(_world, id).canActive(); });
 }
 bool MythGame::getGrowCanUpLv() const {
   const auto& all = _world.config().getKeysOfTable("MythGrow");

@@ -40,7 +40,8 @@ void MythFighter::sync(const Value& data) {
 void MythFighterBook::sync(const Value& heroes) {
   for (const auto& [id, record] : heroes.members()) {
     std::unique_ptr<MythFighter>& fighter = _fighters[std::string(id)];
-    if (!fighter) fighter = std::make_unique<MythFighter>(_world.config().getRecordById("MythEnemy", id), std::string(id));
+    if (!fighter)
+      fighter = std::make_unique<MythFighter>(_world.config().getRecordById("MythEnemy", id), std::string(id));
     fighter->sync(record);
   }
 }
@@ -123,7 +124,8 @@ void MythPlayer::resetEffect() {
   int index = 0;
   _effect = Value::map();
   for (const char* key : {"HERO", "ORSA", "TEAM"})
-    _effect.set(key, Value::map({{"index", ++index}, {"key", key}, {"attrs", Value::map()}, {"features", Value::map()}}));
+    _effect.set(key,
+                Value::map({{"index", ++index}, {"key", key}, {"attrs", Value::map()}, {"features", Value::map()}}));
 }
 
 template <class Change>
@@ -131,7 +133,8 @@ void MythPlayer::eachEffect(const Value& effects, Change change) {
   for (const auto& [category, parts] : effects.members())
     for (const char* part : {"attrs", "features"})
       if (_effect.contains(category))
-        for (const auto& [entry, value] : parts[part].members()) change(_effect.edit(category).edit(part), entry, value);
+        for (const auto& [entry, value] : parts[part].members())
+          change(_effect.edit(category).edit(part), entry, value);
 }
 
 void MythPlayer::sync(const Value& player) {

@@ -42,7 +42,8 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
     const bool known = tab - 2 < static_cast<int>(all().getMapList().size());
     node.setVisible(known);
     if (!known) continue;
-    if (tab > 1) setText("tabs.tab_" + std::to_string(tab), all().getMapList()[static_cast<std::size_t>(tab) - 2]->getName());
+    if (tab > 1)
+      setText("tabs.tab_" + std::to_string(tab), all().getMapList()[static_cast<std::size_t>(tab) - 2]->getName());
     redPoint(node, [this, tab] { return tab != _tab && _game.checkDpCanGetRewardByIndex(tab - 1); });
   }
   _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
@@ -78,7 +79,8 @@ void MythAchieveMainMediator::refresh() {
     list.onTap("", [this](int row) { choose(row); });
     list.show(
         map()->getTasksList().size(),
-        [this](Node& cell, int row) { fillTask(cell, *map()->getTasksList()[static_cast<std::size_t>(row) - 1]); }, true);
+        [this](Node& cell, int row) { fillTask(cell, *map()->getTasksList()[static_cast<std::size_t>(row) - 1]); },
+        true);
     choose(_chosen);
   } else {
     showMaps();
@@ -96,9 +98,12 @@ void MythAchieveMainMediator::showMaps() {
     child(path).setVisible(known);
     if (!known) continue;
     const MythMapDp& map = *all().getMapList()[static_cast<std::size_t>(place) - 1];
-    const auto done = static_cast<int>(map.getCompleteDpTask().size()), count = static_cast<int>(map.getTasksList().size());
+    const auto done = static_cast<int>(map.getCompleteDpTask().size()),
+               count = static_cast<int>(map.getTasksList().size());
     setText(path + ".name", map.getName());
-    view().child<Bar>(path + ".slider_bar").setPercent(100.0f * static_cast<float>(done) / static_cast<float>(std::max(count, 1)));
+    view()
+        .child<Bar>(path + ".slider_bar")
+        .setPercent(100.0f * static_cast<float>(done) / static_cast<float>(std::max(count, 1)));
     setText(path + ".count", text("MYTH_KEY_COUNT", Value::map({{"cur", done}, {"max", count}})));
     const double rate = map.getTotalScore() > 0 ? std::floor(100 * map.getScore() / map.getTotalScore()) : 0;
     setText(path + ".percent",
@@ -114,8 +119,9 @@ void MythAchieveMainMediator::fillTask(Node& cell, const MythDpTask& task) {
   cell.child("lens").setVisible(task.getIndex() == _chosen);
   cell.child<Cutout>("moth").setCutout(done ? kMoths[task.getIndex() % std::size(kMoths)] : "mothAwaited");
   cell.child("progress").setVisible(!done && task.getTargetValue().present());
-  cell.child<Label>("progress.count").setText(
-      text("MYTH_KEY_COUNT", Value::map({{"cur", countOf(task.getCurValue())}, {"max", countOf(task.getTargetValue())}})));
+  cell.child<Label>("progress.count")
+      .setText(text("MYTH_KEY_COUNT",
+                    Value::map({{"cur", countOf(task.getCurValue())}, {"max", countOf(task.getTargetValue())}})));
 }
 
 void MythAchieveMainMediator::choose(int place) {
@@ -126,7 +132,7 @@ void MythAchieveMainMediator::choose(int place) {
   setText("main.deed.desc", world().get<Conditionkeeper>().getConditionDesc(task.getCondition().at(0)));
   child("main.deed.worth").setVisible(true);
   setText("main.deed.worth.count", text("MYTH_KEY_COUNT", Value::map({{"cur", countOf(task.getCurValue())},
-                                                                       {"max", countOf(task.getTargetValue())}})));
+                                                                      {"max", countOf(task.getTargetValue())}})));
   child("main.deed.worth.count").setVisible(task.getTargetValue().present());
   setText("main.deed.worth.score", text("Myth_Sweep_Dp_Score_Text", Value::map({{"num", task.getScore()}})));
 }
@@ -144,12 +150,14 @@ void MythAchieveMainMediator::showTrack() {
   double before = 0, filled = 0;
   const double step = 1.0 / static_cast<double>(std::max<std::size_t>(rewards.size(), 1));
   for (int place = 1; place <= static_cast<int>(rewards.size()); ++place) {
-    const Value& prize = world().config().getRecordById("MythDPReward", rewards.at(static_cast<std::size_t>(place) - 1).view());
+    const Value& prize =
+        world().config().getRecordById("MythDPReward", rewards.at(static_cast<std::size_t>(place) - 1).view());
     const double needed = prize["ScoreCondition"].number();
     filled += step * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0);
     before = needed;
     Node& box = boxes.add(child("share").clone()).child("box");
-    const bool taken = MythGame::getRewardState(place, track().getTakenRewards()), big = prize["BigIcon"].integer() != 0;
+    const bool taken = MythGame::getRewardState(place, track().getTakenRewards()),
+               big = prize["BigIcon"].integer() != 0;
     box.child<Sprite>("picture").setPicture(Pictures::icon(big ? "chestGold" : "gift", 50));
     box.child<Label>("needed").setText(countOf(prize["ScoreCondition"]));
     box.setOpacity(taken ? 110 : 255);
@@ -169,9 +177,9 @@ void MythAchieveMainMediator::openBox(int place) {
         {.title = text("Myth_Finds"),
          .desc = skill ? text("Skill_MothMap") : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
          .rewards = skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view()),
-         .state = taken                              ? RewardBox::State::kReceived
+         .state = taken                           ? RewardBox::State::kReceived
                   : _game.canTake(track(), place) ? RewardBox::State::kReady
-                                                     : RewardBox::State::kClosed},
+                                                  : RewardBox::State::kClosed},
         [this, place](const RewardBoxAnswer& answer) {
           if (answer.claim) get<MythSystem>().requestTakeDpReward(map() ? map()->getId() : "", place);
         });

@@ -19,7 +19,9 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
  private:
   const MythAchieveMent& all() const { return _game.getMythAchieveMent(); }
   /// Of the open tab; null for all maps.
-  const MythMapDp* map() const { return _tab == 1 ? nullptr : all().getMapList()[static_cast<std::size_t>(_tab) - 2].get(); }
+  const MythMapDp* map() const {
+    return _tab == 1 ? nullptr : all().getMapList()[static_cast<std::size_t>(_tab) - 2].get();
+  }
   const MythGlobalDp& track() const { return _tab == 1 ? all().getGlobalDp() : *map(); }
   void showTab(int tab);
   void refresh();

@@ -120,8 +120,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
     dispatch(EVT_MYTH_CHOOSE_HERO_INDEX);
     close();
   });
-  if (const std::string voice = row["InheritFlags"].text(); !voice.empty())
-    get<Audio>().play("voice_" + voice + "_a1");
+  if (const std::string voice = row["InheritFlags"].text(); !voice.empty()) get<Audio>().play("voice_" + voice + "_a1");
 }
 
 void MythChooseHeroInfoMediator::showSkills(const Value& row, const Hero*) {
@@ -152,7 +151,8 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
     };
     if (game.isOpen())
       told = text("MYTH_COMMON_INHERIT_STR",
-                  Value::map({{"rate", percent(MythMap(world(), game.getMapId()).getInherit())}})) + "\n";
+                  Value::map({{"rate", percent(MythMap(world(), game.getMapId()).getInherit())}})) +
+             "\n";
     const Value& stars = world().config().constant("Myth_StarInherit");
     told += text("MYTH_STAR_INHERIT_STR",
                  Value::map({{"rate", percent(stars.at(static_cast<std::size_t>(own->getStar())).number())},
@@ -217,8 +217,7 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
     if (choose) choose(index);
   });
   Node& line = cell.child("enemy_bg");
-  for (const auto& [place, face] : mythParty(world(), party.getPlayerData()))
-    line.add(makePortrait(face.hero, 40));
+  for (const auto& [place, face] : mythParty(world(), party.getPlayerData())) line.add(makePortrait(face.hero, 40));
   whilePressed(figure, [&line](bool pressed) { line.setVisible(pressed); });
   figure.setTouchable(true);
 }
@@ -236,7 +235,8 @@ void MythGetRewardBoxMediator::enterWithData(const MythChoice& data) {
 }
 
 bool MythGetRewardBoxMediator::isAllBoxOpened() const {
-  return static_cast<std::int64_t>(element()->record()["boxes"].size()) >= element()->getStateEffect()["boxes"].integer();
+  return static_cast<std::int64_t>(element()->record()["boxes"].size()) >=
+         element()->getStateEffect()["boxes"].integer();
 }
 
 void MythGetRewardBoxMediator::refreshRewardView() {
@@ -357,7 +357,8 @@ bool MythReviveViewMediator::isLocked(const Hero& hero) const {
 }
 
 int MythReviveViewMediator::limit() const {
-  const auto free = std::count_if(_heroes.begin(), _heroes.end(), [this](const Hero* hero) { return !isLocked(*hero); });
+  const auto free =
+      std::count_if(_heroes.begin(), _heroes.end(), [this](const Hero* hero) { return !isLocked(*hero); });
   return std::min(static_cast<int>(free), _data.reviveNum);
 }
 
@@ -370,7 +371,8 @@ void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {
   if (place.children().empty()) {
     place.make<Figure>(puppetOf(hero.getModelId()), 0.69f).setTouchable(false);
     cell.child<Label>("info.name").setText(text(hero.getConfig()["Name"].view()));
-    cell.child<Label>("info.numbers.fight_num").setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));
+    cell.child<Label>("info.numbers.fight_num")
+        .setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));
     onTap(cell, [this, &hero, &cell] { onTouchHero(hero, cell); });
   }
   const bool chosen = isChosen(hero.getId()), locked = isLocked(hero);

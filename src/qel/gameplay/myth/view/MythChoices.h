@@ -13,8 +13,8 @@ namespace qel {
 class Figure;
 class Hero;
 
-/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the only
-/// way out is to invite one.
+/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
+/// only way out is to invite one.
 class MythChooseHeroMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -26,7 +26,7 @@ namespace qel {
 namespace {
 
 constexpr int kStage = 6;
-constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen", "mothCellBlue",
+constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
 constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely

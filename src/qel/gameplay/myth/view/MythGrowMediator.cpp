@@ -28,14 +28,14 @@ void MythGrowMediator::enterWithData() {
     tabs.push_back(&child(path));
     redPoint(path, [this, page] {
       const auto& perks = _pages[static_cast<std::size_t>(page) - 1].growList;
-      return page != _page && std::any_of(perks.begin(), perks.end(), [this](const std::string& id) {
-               return MythGrow(world(), id).canActive();
-             });
+      return page != _page && std::any_of(perks.begin(), perks.end(),
+                                          [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
     });
   }
   child("perk_panel.add_btn").setVisible(_system.getMythGame().isOpen());
   onTap("perk_panel.add_btn", [this] { popup(kMythBuyPerksView); });
-  onTap("main.grow.develop_btn", [this] { _system.requestLearn(page().growList[static_cast<std::size_t>(_chosen) - 1]); });
+  onTap("main.grow.develop_btn",
+        [this] { _system.requestLearn(page().growList[static_cast<std::size_t>(_chosen) - 1]); });
   for (int place = 1; place <= static_cast<int>(page().growList.size()); ++place) {
     onTap(pointNode(place), [this, place] { choose(place); });
     redPoint(pointNode(place), [this, place] {
@@ -69,7 +69,8 @@ void MythGrowMediator::showPage(int shown) {
 }
 
 void MythGrowMediator::refresh() {
-  setText("perk_panel.Text_perks_num", text("MYTH_Grow_Perks", Value::map({{"count", _system.getMythGame().getPerks()}})));
+  setText("perk_panel.Text_perks_num",
+          text("MYTH_Grow_Perks", Value::map({{"count", _system.getMythGame().getPerks()}})));
   child("main.grownode.lines").removeChildren();
   for (int place = 1; place <= static_cast<int>(page().growList.size()); ++place) {
     showPoint(place);
@@ -88,8 +89,8 @@ void MythGrowMediator::showPoint(int place) {
   node.child<Sprite>("icon").setPicture(Pictures::icon(grow.getIcon(), 42));
   node.child("icon").setGray(locked).setOpacity(locked ? 120 : 255);
   node.child("tag").setVisible(learnt && !full);
-  node.child<Label>("tag.level").setText(
-      text("MYTH_KEY_COUNT", Value::map({{"cur", grow.getLevel()}, {"max", grow.getMaxLevel()}})));
+  node.child<Label>("tag.level")
+      .setText(text("MYTH_KEY_COUNT", Value::map({{"cur", grow.getLevel()}, {"max", grow.getMaxLevel()}})));
 }
 
 /// From all that it builds on: golden where both are learnt, light where it could be.
@@ -100,9 +101,9 @@ void MythGrowMediator::showLines(int place) {
     const auto from = std::find(perks.begin(), perks.end(), needed["id"].view());
     if (from == perks.end()) continue;
     const bool begun = MythGrow(world(), *from).getState() == GrowPointState::kActiveState;
-    const char* look = !begun || grow.getState() == GrowPointState::kLockState     ? "quiet"
-                       : grow.getState() == GrowPointState::kActiveState ? "gold"
-                                                                         : "lit";
+    const char* look = !begun || grow.getState() == GrowPointState::kLockState ? "quiet"
+                       : grow.getState() == GrowPointState::kActiveState       ? "gold"
+                                                                               : "lit";
     Node& lines = child("main.grownode.lines");
     auto& line = static_cast<PaperString&>(lines.add(child(look).clone()));
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
@@ -142,7 +143,9 @@ void MythGrowMediator::showDetail() {
   develop.setVisible(!locked);
   develop.setEnabled(!full);
   develop.child("dust").setVisible(!full);
-  setText("main.grow.develop_btn.what", text(full ? "Myth_Grow_Full" : level > 0 ? "Myth_Grow_Raise" : "Myth_Grow_Learn"));
+  setText("main.grow.develop_btn.what", text(full        ? "Myth_Grow_Full"
+                                             : level > 0 ? "Myth_Grow_Raise"
+                                                         : "Myth_Grow_Learn"));
   setText("main.grow.develop_btn.cost", full ? "" : GameStyle::amountText(grow.getCost()));
   GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
 }

@@ -120,7 +120,8 @@ void MythMainMediator::setGuideTargets() {
   int number = 0;
   for (const GridPos pos : kLessons)
     if (_game.getFloor().getGrid(pos))
-      setClickEnv("grid.ground_" + std::to_string(++number), _layer->cell(pos).view(), [this, pos] { onTouchCell(pos); });
+      setClickEnv("grid.ground_" + std::to_string(++number), _layer->cell(pos).view(),
+                  [this, pos] { onTouchCell(pos); });
 }
 
 // --- what is shown
@@ -279,14 +280,13 @@ void MythMainMediator::showCurrencyAnim(Vec2 from, const std::string& id) {
   Node* bar = _top->getBarNode(id);
   const Vec2 to = view().fromWorld((bar ? *bar : child("info.bag_btn")).worldBounds().center());
   const int count = bar ? 7 : 1;
-  const std::string picture =
-      bar ? id : world().config().getDataByNameIdAndKey("MythItem", id, "Icon").text();
+  const std::string picture = bar ? id : world().config().getDataByNameIdAndKey("MythItem", id, "Icon").text();
   for (int i = 0; i < count; ++i) {
     auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(picture, 44)), 900);
     icon.setTouchable(false);
     icon.setPosition(from).setOpacity(0);
-    icon.run(sequence({delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine),
-                       removeSelf()}));
+    icon.run(sequence(
+        {delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
   }
 }
 
@@ -308,9 +308,10 @@ void MythMainMediator::showCompleteDpTask(const Value& find) {
   const MythDpTask* task = _game.getMythAchieveMent().getTaskById(response["id"].view());
   if (!task) return;
   setText("achieve_node.achieve_text",
-          text("MYTH_ACHIEVE_MAIN_CONDITION_NEW", Value::map({{"desc", world().get<Conditionkeeper>().getConditionDesc(task->getCondition().at(0))},
-                                                              {"cur", response["currentValue"]},
-                                                              {"need", response["targetValue"]}})));
+          text("MYTH_ACHIEVE_MAIN_CONDITION_NEW",
+               Value::map({{"desc", world().get<Conditionkeeper>().getConditionDesc(task->getCondition().at(0))},
+                           {"cur", response["currentValue"]},
+                           {"need", response["targetValue"]}})));
   setText("achieve_node.achieve_num", text("MYTH_ACHIEVE_MAIN_COUNT", Value::map({{"count", task->getScore()}})));
   Node& node = child("achieve_node");
   node.stopActions();

@@ -70,8 +70,8 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
   sheet.child<Label>("title").setStyle(Skin::text("heading center", chosen ? Surface::Lit : Surface::Night));
   sheet.child<Label>("title").setText(map.getTitle());
   sheet.child("tips").setVisible(!reached);
-  sheet.child<Label>("tips.text").setText(
-      text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
+  sheet.child<Label>("tips.text")
+      .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   onTap(sheet.child("open"), [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
   for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
     showPatch(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
@@ -108,7 +108,8 @@ void MythMapMediator::showPoint() {
           point.isEndless() ? text("Myth_Map_Open", Value::map({{"from", first}}))
                             : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
   setText("bottom.point.needs.combat",
-          text("Myth_Map_Combat", Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(point.getCombat()))}})));
+          text("Myth_Map_Combat",
+               Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(point.getCombat()))}})));
   const int best = _game.getBestFloor(_point);
   setText("bottom.point.needs.best", best > 0 ? text("Myth_Map_Best", Value::map({{"floor", best}})) : "");
 
@@ -135,7 +136,8 @@ void MythMapMediator::showPoint() {
 void MythMapMediator::onClickStart() {
   if (_game.isOpen()) return switchView(kMythMainView, {.isBackEntrance = true});
   if (_game.getTimes() <= 0) return showTip(text("Myth_Map_Again"));
-  _system.requestSetOut(_point, bind([this] { switchView(kMythMainView, {.bNewGame = true, .isBackEntrance = true}); }));
+  _system.requestSetOut(_point,
+                        bind([this] { switchView(kMythMainView, {.bNewGame = true, .isBackEntrance = true}); }));
 }
 
 }  // namespace qel

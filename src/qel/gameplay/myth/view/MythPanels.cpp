@@ -56,7 +56,8 @@ void MythInteractiveMediator::showOption(int number, const Value& option, const 
   setText(path + ".btn", text(option.view()));
   child(path + ".btn.cost").setVisible(cost.isMap());
   if (cost.isMap()) {
-    view().child<Sprite>(path + ".btn.cost.cost_icon")
+    view()
+        .child<Sprite>(path + ".btn.cost.cost_icon")
         .setPicture(Pictures::icon(RewardSystem(world()).getPicture(readFields<Reward>(cost)), 26));
     setText(path + ".btn.cost.cost_num", cost["amount"].text());
   }
@@ -178,7 +179,8 @@ void MythCommonNoticeMediator::refresh() {
   if (!_data.bKeep) return;
   const std::int64_t price = _system.getMythGame().getCurReviveCost();
   const bool enough = world().get<Bag>().count(CurrencyIdKind::kDiamond) >= price;
-  setRichText("main.words.showStr", enough ? "Myth_REVIVE_TIP" : "Myth_CONT_REVIVE_TIP", Value::map({{"count", price}}));
+  setRichText("main.words.showStr", enough ? "Myth_REVIVE_TIP" : "Myth_CONT_REVIVE_TIP",
+              Value::map({{"count", price}}));
   _data.bKeep = !enough;
 }
 
@@ -207,7 +209,8 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
   if (!data.bKeep) return showResult(data);
   showResult({.win = true, .floor = game.getFloorLevel(), .kill = game.getKill()});
   _shown = false;
-  for (const char* part : {"main.sheet.title_bg", "main.sheet.lost_bg", "main.sheet.sureBtn"}) child(part).setVisible(false);
+  for (const char* part : {"main.sheet.title_bg", "main.sheet.lost_bg", "main.sheet.sureBtn"})
+    child(part).setVisible(false);
   child("main.sheet.sure_panel").setVisible(true);
 }
 

@@ -64,7 +64,7 @@ void MythPlayerInfoWidget::showMember(int slot, Node& place) {
   const double rate = fighter->getHpRate();
   Bar& bar = cell.child<Bar>("hpbar");
   bar.setPercent(static_cast<float>(floorFixed(rate * 100)));
-  bar.setKind(rate >= limits.at(1).number(0.6) ? Bar::Kind::Health
+  bar.setKind(rate >= limits.at(1).number(0.6)   ? Bar::Kind::Health
               : rate >= limits.at(0).number(0.2) ? Bar::Kind::Gold
                                                  : Bar::Kind::Foe);
   flash(cell, *fighter);

@@ -115,7 +115,8 @@ void MythSingleBattleMediator::refreshFighterInfo() {
       if (fighter->getHp() > 0) combat += fighter->getCombat();
     }
   const auto whole = static_cast<std::int64_t>(combat);
-  if (_combat > 0 && whole > _combat) addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
+  if (_combat > 0 && whole > _combat)
+    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
   setText("main.combat.my_combat", GameStyle::amountText(whole));
   const Value party = enemyData();
@@ -127,7 +128,8 @@ void MythSingleBattleMediator::refreshFighterInfo() {
   Node& ribbon = child("main.tug.tugRibbon");
   ribbon.stopActionsByTag(kRibbonMoves);
   constexpr float kMiddle = 336, kHigh = 90;
-  ribbon.run(moveTo(0.45f, {kMiddle + kRope * static_cast<float>(pull), kHigh}).eased(Ease::outBack).tagWith(kRibbonMoves));
+  ribbon.run(
+      moveTo(0.45f, {kMiddle + kRope * static_cast<float>(pull), kHigh}).eased(Ease::outBack).tagWith(kRibbonMoves));
 }
 
 void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool animated) {
@@ -168,8 +170,7 @@ void MythSingleBattleMediator::saveMythTeam() {
 
 void MythSingleBattleMediator::onClickBattle() {
   constexpr std::size_t kWholeTeam = 6;
-  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam &&
-      _game.getIsHaveUnTeamHero())
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam && _game.getIsHaveUnTeamHero())
     return;
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");

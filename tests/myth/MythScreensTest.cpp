@@ -158,6 +158,18 @@ TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
   EXPECT_EQ(game().getFloor().getGrid({1, 1})->getElement(), nullptr);
 }
 
+TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
+  setOut();
+  touch("grid.ground_2");
+  const Value before = game().getFloor().record(true);
+  client.client().reboot();
+  client.run(5);
+  client.open("mythMapView").run(1);
+  EXPECT_TRUE(client.shows("Go on"));
+  client.tap("bottom.btn_start").wait("mythMainView").run(1);
+  EXPECT_TRUE(game().getFloor().record(true) == before);
+}
+
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {
   setOut();
   client.open("mythGrowView").tap("main.grow.develop_btn").run(1);

@@ -5,6 +5,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/service/MythService.h"

@@ -9,6 +9,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"

@@ -208,7 +208,23 @@ void MythSingleBattleMediator::runClash() {
     child("main").run(rock());
     _clashed = true;
     tryToShowSweep();
+    waitForSweep();
   });
+}
+
+/// When no answer comes any more, the player may try again.
+void MythSingleBattleMediator::waitForSweep() {
+  if (!_sweep.isNull()) return;
+  if (!_system.actions().busy()) return handBack();
+  after(1, [this] { waitForSweep(); });
+}
+
+void MythSingleBattleMediator::handBack() {
+  child("edges").setVisible(true);
+  for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
+  child("main.tug.my_leader").setPosition(112, 34);
+  child("main.tug.enemy_leader").setPosition(560, 34);
+  refreshFighterInfo();
 }
 
 /// Both the pull and the server's word are needed, in any order.
@@ -256,13 +272,9 @@ void MythSingleBattleMediator::confirm(bool accept) {
   _system.actions().syncActions(bind([this, accept](const Value&) {
     if (accept) return close();
     _result->remove();
-    child("edges").setVisible(true);
     child("edges.warning").setVisible(false);
     view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
-    for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
-    child("main.tug.my_leader").setPosition(112, 34);
-    child("main.tug.enemy_leader").setPosition(560, 34);
-    refreshFighterInfo();
+    handBack();
   }));
 }
 

@@ -34,6 +34,8 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   void onClickSweep();
   void runClash();
   void tryToShowSweep();
+  void waitForSweep();
+  void handBack();
   void showSweep(const Value& res);
   void confirm(bool accept);
 

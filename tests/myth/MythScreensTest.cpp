@@ -163,7 +163,7 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   touch("grid.ground_2");
   const Value before = game().getFloor().record(true);
   client.client().reboot();
-  client.run(5);
+  client.tap("Raise the curtain").wait("homeView");
   client.open("mythMapView").run(1);
   EXPECT_TRUE(client.shows("Go on"));
   client.tap("bottom.btn_start").wait("mythMainView").run(1);

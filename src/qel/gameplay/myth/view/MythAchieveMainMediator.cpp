@@ -10,6 +10,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
@@ -139,32 +140,35 @@ void MythAchieveMainMediator::choose(int place) {
 
 // --- prizes
 
-/// Boxes share the bar evenly, and the bar reaches each when its points are there.
+/// Each prize has a stretch of the bar, which is full when its points are there.
 void MythAchieveMainMediator::showTrack() {
   const Value& rewards = track().getRewardList();
   const double score = track().getScore(), total = map() ? map()->getTotalScore() : all().getTotalScore();
   setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(score)));
   setText("track.points.dp_all", text("Myth_Finds_Of", Value::map({{"num", total}})));
-  Node& boxes = child("track.progress.boxes");
-  boxes.removeChildren();
-  double before = 0, filled = 0;
-  const double step = 1.0 / static_cast<double>(std::max<std::size_t>(rewards.size(), 1));
+  auto& prizes = view().child<ScrollView>("track.prizes");
+  prizes.content().removeChildren();
+  const Node* next = nullptr;
+  double before = 0;
   for (int place = 1; place <= static_cast<int>(rewards.size()); ++place) {
     const Value& prize =
         world().config().getRecordById("MythDPReward", rewards.at(static_cast<std::size_t>(place) - 1).view());
     const double needed = prize["ScoreCondition"].number();
-    filled += step * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0);
+    Node& share = prizes.content().add(child("share").clone());
+    share.child<Bar>("progress_bar")
+        .setPercent(static_cast<float>(100 * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0)));
     before = needed;
-    Node& box = boxes.add(child("share").clone()).child("box");
+    Node& box = share.child("box");
     const bool taken = MythGame::getRewardState(place, track().getTakenRewards()),
                big = prize["BigIcon"].integer() != 0;
+    if (!taken && !next) next = &share;
     box.child<Sprite>("picture").setPicture(Pictures::icon(big ? "chestGold" : "gift", 50));
     box.child<Label>("needed").setText(countOf(prize["ScoreCondition"]));
     box.setOpacity(taken ? 110 : 255);
     redPoint(box, [this, place] { return _game.canTake(track(), place); });
     onTap(box, [this, place] { openBox(place); });
   }
-  view().child<Bar>("track.progress.progress_bar").setPercent(static_cast<float>(100 * filled));
+  if (next) prizes.reveal(*next, false);
   view().child<Button>("track.btn_claim").setEnabled(firstReady() > 0);
 }
 

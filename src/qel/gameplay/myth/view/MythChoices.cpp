@@ -250,7 +250,8 @@ void MythGetRewardBoxMediator::refreshRewardView() {
   for (int place = 1; place <= effect["boxes"].integer(); ++place) {
     Node& box = panel.add(child("box").clone());
     const Value& opened = boxes[std::to_string(place)];
-    box.child<Sprite>("picture").setPicture(Pictures::icon(opened.isMap() ? "chestOpen" : "gift", 120));
+    box.child<Sprite>("picture").setPicture(Pictures::icon("gift", 120));
+    box.child("picture").setGray(opened.isMap()).setOpacity(opened.isMap() ? 120 : 255);
     box.child("cost").setVisible(!opened.isMap() && price > 0);
     box.child<Label>("cost.num").setText(std::to_string(price));
     GameStyle::setCostText(box.child<Label>("cost.num"), world().get<Bag>().count(CurrencyIdKind::kDiamond) >= price);

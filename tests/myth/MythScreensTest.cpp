@@ -4,6 +4,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/utils/LocalStorage.h"
 #include "server/core/Goods.h"
@@ -162,12 +163,29 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   setOut();
   touch("grid.ground_2");
   const Value before = game().getFloor().record(true);
-  client.client().reboot();
-  client.tap("Raise the curtain").wait("homeView");
-  client.open("mythMapView").run(1);
-  EXPECT_TRUE(client.shows("Go on"));
-  client.tap("bottom.btn_start").wait("mythMainView").run(1);
-  EXPECT_TRUE(game().getFloor().record(true) == before);
+  TestOptions tomorrow;
+  tomorrow.beside = &client;
+  TestClient later({}, tomorrow);
+  later.open("mythMapView").run(1);
+  EXPECT_TRUE(later.shows("Go on"));
+  later.tap("bottom.btn_start").wait("mythMainView").run(1);
+  EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
+}
+
+TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
+  const auto& activities = client.client().world().get<ActivityList>();
+  for (int week = 0; week < 5 && !activities.getActivityById("Act_MythRank"); ++week) {
+    client.clock().advance(7 * 86400);
+    client.run(15);
+  }
+  ASSERT_TRUE(activities.getActivityById("Act_MythRank"));
+  client.player().did({"Condi_mythFight", 30});
+  client.open("MythActivityView").run(1);
+  client.tap("Yours").run(1);
+  look("week");
+  client.tap("Let them out").wait("getRewardView");
+  client.tap("btn_ok").run(1).tap("Rules").run(1);
+  look("rules");
 }
 
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {

@@ -25,10 +25,10 @@ const HonestRequests kRequests(
         {kSaveTeam, R"({"team": {"waves": [{"1": "MythHeroH001", "2": "MythHeroH007"}], "sub": {}}})"},
         {kAutoTeam, "{}"},
         {kRevive, R"({"reviveType": 1, "chooseHeroes": ["MythHeroH002"]})", kRefused},
-        {kGoHome, "{}"},
         {kLearnSkill, R"({"id": "MG_1_1"})"},
         {kBuyPerks, "{}"},
         {kTakeDpReward, R"({"index": 1})"},
+        {kGoHome, "{}"},
     },
     {.player = prepare});
 

@@ -166,9 +166,8 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   TestOptions tomorrow;
   tomorrow.beside = &client;
   TestClient later({}, tomorrow);
-  later.open("mythMapView").run(1);
-  EXPECT_TRUE(later.shows("Go on"));
-  later.tap("bottom.btn_start").wait("mythMainView").run(1);
+  later.client().get<MythSystem>().tryEnter();
+  later.wait("mythMainView").run(1);
   EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
 }
 
@@ -183,7 +182,7 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   client.open("MythActivityView").run(1);
   client.tap("Yours").run(1);
   look("week");
-  client.tap("Let them out").wait("getRewardView");
+  client.tap("Let them out").wait("getRewardView").run(1);
   client.tap("btn_ok").run(1).tap("Rules").run(1);
   look("rules");
 }

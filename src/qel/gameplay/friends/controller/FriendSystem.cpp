@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -126,6 +127,21 @@ void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std:
   get<FriendService>().request(kLeaveBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
     if (Service::succeeded(answer) && done) done();
   });
+}
+
+void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done) {
+  popup(kAlertView,
+        {.title = text(isBlack ? "BlackList_4" : "BlackList_6"),
+         .content = text(isBlack ? "BlackList_8" : "BlackList_7", Value::map({{"name", nickname}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, rid, nickname, isBlack, done = std::move(done)](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          if (isBlack)
+            requestRemoveFromBlacklist(rid, nickname, done);
+          else
+            requestAddToBlacklist(rid, nickname, done);
+        });
 }
 
 void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value&)> done) {

@@ -42,7 +42,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
       {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
       {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},
       {kArena, 9, "Arena_System", "Rank_Tab_Arena", "Rank_Value_Combat", "ArenaView", "arena"},
-      {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score", "ClubArenaMainView"}};
+      {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score", "ClubArenaView"}};
   return kTabs;
 }
 

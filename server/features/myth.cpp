@@ -10,7 +10,8 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
-#include "server/features/activity/ActivityTasks.h"
+#include "server/features/myth/LikelyRun.h"
+#include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/rank/Ranks.h"
@@ -195,44 +196,12 @@ Answer buyPerks(Request request) {
   return Value::map({{"skillBook", Value::map()}, {"buyPerksTimes", mode.run.perksBought}});
 }
 
-/// The Moth Week: what everybody does on the map alone. Prizes that were not taken come by letter.
-void week(Server& server) {
-  server.get<Activities>().add("MythRankPlayerTask",
-                               {.begin = activitytasks::begin,
-                                .deed = activitytasks::count,
-                                .act = activitytasks::claim,
-                                .end = [](PlayerData& player, const std::string& path, const Value& row) {
-                                  postLeft(player, row, activitytasks::left(player, path));
-                                }});
-}
-
 // --- rankings
-
-/// Where a neighbour's strength leads on a map: the end of the last stretch whose floors suit it.
-int likelyFloor(ConfigReader& config, const Value& map, double combat) {
-  int floor = 0;
-  for (const Value& point : map["Points"].items()) {
-    const Value& row = config.getRecordById("MythPoint", point.view());
-    const auto last = static_cast<int>(row["Room"].size());
-    if (row["Endless"].integer() != 0) break;
-    if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue")
-            .number() > combat)
-      break;
-    floor = last;
-  }
-  return floor;
-}
-
-constexpr double kScoreOfFloor = 48;  // what a whole floor of parties brings, by its number
 
 void rankings(Server& server) {
   ConfigReader& config = server.world().config();
-  const auto& town = server.get<Neighbours>();
-  const auto likely = [&config, &town](const std::string& map, const Neighbour& one, double level) {
-    const Value& row = config.getRecordById("MythMap", map);
-    if (level < row["UnlockCondition"]["LEVEL"].number()) return 0.0;
-    const int floor = likelyFloor(config, row, town.combat(one, level));
-    return floor == 0 ? 0.0 : kScoreOfFloor * (5 * floor - 10);  // of its last five floors
+  const auto likely = [&server](const std::string& map, const Neighbour& one, double level) {
+    return likelyScore(server, map, one, level);
   };
   const auto scoreOn = [](PlayerData& person, const std::string& map) {
     return person.at(mythPath("best." + map + ".score")).number();
@@ -283,7 +252,7 @@ void myth(Server& server) {
     });
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
-  week(server);
+  server.get<MothWeek>();
 }
 
 }  // namespace features

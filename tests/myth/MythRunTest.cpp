@@ -5,6 +5,9 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/TestServer.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/club/Clubs.h"
+#include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythRun.h"
 
 namespace qel {
@@ -157,6 +160,32 @@ TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
   take(ask(kEnter));
   EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
+}
+
+TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
+  const std::string week = "player.activities.activityMap.Act_MythRank";
+  const std::string clubs = week + ".children.Act_MythRank_Club.", tasks = week + ".children.Act_MythRank_ClubTask.";
+  change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().found(data, "The Late Applause", "1"); });
+  for (int i = 0; i < 5 && player().at(week).isNull(); ++i) {
+    clock.advance(7 * 86400);
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  }
+  ASSERT_FALSE(player().at(week).isNull());
+  change(kAnn, [](PlayerData& data) {
+    data.did({MothWeek::kHome, 90000});
+    data.did({MothWeek::kHome, 400});
+    data.did({"Condi_mythFight", 12});
+  });
+  EXPECT_EQ(player().at(clubs + "own.name").text(), "The Late Applause");
+  EXPECT_GE(player().at(clubs + "own.score").number(), 90000) << "the best run, not the last one";
+  EXPECT_GE(player().at(tasks + "taskList.MythRank_Club_1.taskValues.0.currentValue").number(), 12);
+  const auto place = player().at(clubs + "own.rank").integer();
+  EXPECT_GT(place, 0);
+  const auto letters = player().secret("mails.last").integer();
+  clock.advance(8 * 86400);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  EXPECT_TRUE(player().at(week).isNull());
+  EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
 }
 
 }  // namespace

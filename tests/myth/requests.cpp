@@ -26,7 +26,7 @@ const HonestRequests kRequests(
         {kAutoTeam, "{}"},
         {kRevive, R"({"reviveType": 1, "chooseHeroes": ["MythHeroH002"]})", kRefused},
         {kLearnSkill, R"({"id": "MG_1_1"})"},
-        {kBuyPerks, "{}"},
+        {kBuyPerks, "{}", kRefused},  // whoever is home by then
         {kTakeDpReward, R"({"index": 1})"},
         {kGoHome, "{}"},
     },

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
 #include "server/core/Goods.h"
+#include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythFinds.h"
 
 namespace qel {
@@ -159,6 +160,7 @@ Value MythMode::goHome(GridPlay& play) {
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
   Value result = Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
   result.set("mapId", map);
+  _player.did({MothWeek::kHome, whole(run.score)});
   play.leave();
   run = {};
   store();

@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Figure.h"
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -47,16 +50,76 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
     refreshRedPoints();
     return true;
   }));
-  _tabs->selectTabByTag(kPlayerTasks);
+  _tabs->selectTabByTag(kClubs);
 }
 
 void MythActivityMediator::refresh() {
   child("main.rules").setVisible(_tab == kRules);
-  child("main.board").setVisible(_tab != kRules);
-  child("main.none").setVisible(_tab == kClubs || _tab == kClubTasks);
-  child("main.list").setVisible(_tab == kPlayerTasks);
-  child("main.btn_get").setVisible(_tab == kPlayerTasks);
-  if (_tab == kPlayerTasks) showTasks();
+  const bool alone = _tab == kClubTasks && !get<ClubSystem>().getHasJoinClub();
+  const bool shown = _tab == kPlayerTasks || (_tab == kClubTasks && !alone);
+  child("main.board").setVisible(shown || alone);
+  child("main.none").setVisible(alone);
+  child("main.list").setVisible(shown);
+  child("main.btn_get").setVisible(shown);
+  child("main.shelves").setVisible(_tab == kClubs);
+  if (shown) showTasks();
+  if (_tab == kClubs) showClubs();
+}
+
+/// The best clubs have the largest jars, and the own one is lit.
+void MythActivityMediator::showClubs() {
+  constexpr int kLarge = 3, kMiddle = 10;
+  for (int shelf = 1; shelf <= 3; ++shelf) child("main.shelves.shelf_" + std::to_string(shelf)).removeChildren();
+  const auto* clubs = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
+  if (!clubs) return;
+  const Value& own = clubs->getOwn();
+  for (const Value& club : clubs->getClubs().items()) {
+    const auto rank = club["rank"].integer();
+    const bool large = rank <= kLarge, ours = rank == own["rank"].integer();
+    const char* shelf = large             ? "main.shelves.shelf_1"
+                        : rank <= kMiddle ? "main.shelves.shelf_2"
+                                          : "main.shelves.shelf_3";
+    Node& jar = child(shelf).add(child(large ? "club" : "clubSmall").clone());
+    jar.child<Cutout>("jar").setCutout(rank == 1   ? "mothJarFull"
+                                       : rank == 2 ? "mothJarMany"
+                                       : ours      ? "mothJarOwn"
+                                       : rank <= 6 ? "mothJarSome"
+                                                   : "mothJarFew");
+    jar.child("light").setVisible(ours || rank == 1);
+    jar.child<Panel>("label").setLook(ours ? "lit flat" : "night flat");
+    jar.child<Label>("label.rank").setStyle(Skin::text("number small", ours ? Surface::Lit : Surface::Night));
+    jar.child<Label>("label.rank").setText(std::to_string(rank));
+    if (!large) continue;
+    jar.child<Label>("label.name").setStyle(Skin::text("small", ours ? Surface::Lit : Surface::Night));
+    jar.child<Label>("label.name").setText(club["name"].text());
+  }
+  child("main.shelves.own").setVisible(!own.empty());
+  setText("main.shelves.own.rank", own["rank"].text());
+  setText("main.shelves.own.club", own["name"].text());
+  setText("main.shelves.own.score", GameStyle::amountText(own["score"].integer()));
+  showPrizes();
+}
+
+void MythActivityMediator::showPrizes() {
+  const Value& row = world().config().getRecordById("Activity", part());
+  std::int64_t before = 0;
+  int shelf = 1;
+  for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
+    const std::int64_t rank = step["rank"].integer(), first = before + 1;
+    const std::string place = "main.shelves.prizes_" + std::to_string(rank <= 3 ? 1 : shelf + 1);
+    if (rank > 3) ++shelf;
+    if (rank != 3) child(place).removeChildren();
+    before = rank;
+    Node& card = child(place).add(child("prize").clone());
+    card.child<Label>("places").setText(
+        first == rank ? std::to_string(rank) : text("MythRank_Places", Value::map({{"from", first}, {"to", rank}})));
+    Node& rewards = card.child("rewards");
+    for (const Reward& reward : world().get<RewardSystem>().getContent(step["reward"].view())) {
+      Node& one = rewards.add(child("reward_row").clone());
+      one.child<Sprite>("icon").setPicture(Pictures::icon(world().get<RewardSystem>().getPicture(reward), 24));
+      one.child<Label>("num").setText(std::to_string(reward.amount));
+    }
+  }
 }
 
 void MythActivityMediator::showTasks() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/myth/model/MythClubRankActivity.h"
 #include "qel/gameplay/myth/model/MythTaskActivity.h"
 
 namespace qel {
@@ -25,6 +26,8 @@ class MythActivityMediator : public ActivityScreen {
   const MythTaskActivity* tasks() const {
     return dynamic_cast<const MythTaskActivity*>(activity()->getSubActivityById(part()));
   }
+  void showClubs();
+  void showPrizes();
   void showTasks();
   void fillTask(Node& cell, const ActivityTask& task);
   void claim(const std::string& taskId);

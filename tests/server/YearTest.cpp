@@ -7,6 +7,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/arena.h"
+#include "protocol/autochess.h"
 #include "protocol/chat.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
@@ -14,6 +15,7 @@
 #include "protocol/mailbox.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
+#include "protocol/tower.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 
 namespace qel {
@@ -26,6 +28,10 @@ struct Habit {
 constexpr Habit kEvening[] = {
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::tower::kEnterInfiniteGame, "{}"},
+    {protocol::autochess::kBuyFightCard, R"({"cardIndex": 0})"},
+    {protocol::autochess::kJoinFightCard, R"({"cardIndex": 0})"},
+    {protocol::autochess::kFinishAccounts, "{}"},
 };
 constexpr Habit kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},

@@ -8,8 +8,6 @@
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

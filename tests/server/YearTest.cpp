@@ -13,6 +13,7 @@
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
+#include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
 #include "protocol/tower.h"
@@ -32,6 +33,7 @@ constexpr Habit kEvening[] = {
     {protocol::autochess::kBuyFightCard, R"({"cardIndex": 0})"},
     {protocol::autochess::kJoinFightCard, R"({"cardIndex": 0})"},
     {protocol::autochess::kFinishAccounts, "{}"},
+    {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
 constexpr Habit kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},

@@ -11,6 +11,7 @@
 #include "qel/battle/extensions/TowerBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/tower/service/InfiniteTowerService.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -58,6 +59,11 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
   // The fight that was left ended without the player.
   _effects.on(MythEffectType::kAutoBattle,
               [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
+  _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
+    const Value& panel = effect["panel"];
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
+          [next](const None&) { next(); });
+  });
 }
 
 bool InfiniteTowerSystem::hasRedPoint() const {

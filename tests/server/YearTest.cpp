@@ -7,7 +7,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/arena.h"
-#include "protocol/autochess.h"
 #include "protocol/chat.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
@@ -16,7 +15,6 @@
 #include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
-#include "protocol/tower.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 
 namespace qel {
@@ -29,10 +27,6 @@ struct Habit {
 constexpr Habit kEvening[] = {
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
-    {protocol::tower::kEnterInfiniteGame, "{}"},
-    {protocol::autochess::kBuyFightCard, R"({"cardIndex": 0})"},
-    {protocol::autochess::kJoinFightCard, R"({"cardIndex": 0})"},
-    {protocol::autochess::kFinishAccounts, "{}"},
     {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
 constexpr Habit kSunday[] = {

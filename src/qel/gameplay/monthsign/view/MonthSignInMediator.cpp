@@ -83,7 +83,8 @@ void MonthSignInMediator::showWindow(int window) {
   const MonthSign house = _system.getMonthSignModel();
   Node& node = *_windows[static_cast<std::size_t>(window - 1)];
   const int record = house.getMonthRecordByIndex(window);
-  const bool today = window == house.getCurSignInDay(), open = today && record<2, lit = record> 0 && !open;
+  const bool open = record < 2 && window == house.getCurSignInDay();
+  const bool lit = record != 0 && !open;
   const Rewards inside =
       world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
   node.child("glow").setVisible(open);

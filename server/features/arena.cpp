@@ -1,12 +1,15 @@
 // The Arena and the Camp Arena, and the camps whose colours people fight in.
 #include "protocol/arena.h"
 
+#include <cstdlib>
+
 #include "common/Number.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/rank/Ranks.h"
+#include "server/neighbours/Meetings.h"
 
 namespace qel {
 namespace {
@@ -33,6 +36,12 @@ void arena(Server& server) {
       return work(house, request.player, request.params);
     });
   };
+  server.get<Meetings>().learn([&arenas](PlayerData& person, const std::string& neighbour, Value& facts) {
+    const int own = arenas.arena.placeOf(person), other = arenas.arena.order().placeOf(neighbour);
+    if (own == 0 || other == 0) return;
+    facts.set("rank", other);
+    facts.set("places", std::abs(own - other));
+  });
   using Way = Contest::Way;
   handle(kArenaData, [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player)); });
   handle(kRefreshPlayer,

@@ -16,6 +16,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -212,6 +213,32 @@ Answer compose(PlayerData& player, const Value& params) {
   return {};
 }
 
+void addDebugOperations(Server& server) {
+  auto& debug = server.get<DebugOperations>();
+  const auto give = [](PlayerData& player, const std::string& card, const Value& quality) {
+    player.add(kCards + "." + card + "." + std::to_string(std::clamp<std::int64_t>(quality.integer(1), 1, 5)), 1);
+  };
+  debug.add(701, [give](PlayerData& player, const Value& values) -> std::string {
+    const std::string card = values["cardId"].text();
+    if (player.world().get<AutoChess>().getConfig(card).isNull()) return "There is no such card.";
+    give(player, card, values["quality"]);
+    return {};
+  });
+  debug.add(702, [](PlayerData& player, const Value&) {
+    return std::to_string(player.world().get<AutoChessFight>().getPower());
+  });
+  debug.add(703, [give](PlayerData& player, const Value& values) -> std::string {
+    World& world = player.world();
+    for (std::int64_t i = std::min<std::int64_t>(values["cardAmount"].integer(), 1000); i > 0; --i)
+      give(player, drawCard(world, world.config().constant("AutoChess_StarOdds")), values["quality"]);
+    return {};
+  });
+  debug.add(704, [](PlayerData& player, const Value&) -> std::string {
+    player.remove(kCards);
+    return {};
+  });
+}
+
 }  // namespace
 
 namespace features {
@@ -259,6 +286,7 @@ void autochess(Server& server) {
     table.store();
   });
   resetBy(server, "AutoChess_Times", kRun + ".challengeTimes");
+  addDebugOperations(server);
 }
 
 }  // namespace features

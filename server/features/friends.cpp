@@ -7,6 +7,7 @@
 #include "server/core/Goods.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Duel.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -27,6 +28,10 @@ Answer duel(Server& server, Request request) {
     return Answer::refuse(kNotForFriends);
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
   if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
+  if (Neighbours::isNeighbour(other)) {
+    server.get<Neighbours>().happened({.roleId = other, .occasion = "ThanksDuel"});
+    server.get<Meetings>().met(player, other, "AskDuel");
+  }
   return Value::map({{"won", fought.won}, {"records", recordsOf(server, fought)}});
 }
 

@@ -11,6 +11,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "server/core/Server.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -43,6 +44,14 @@ Value healthLeft(const BattleSimulator& battle) {
   for (const auto& [id, hero] : summary.units)
     if (hero.hpMax > 0) left.edit(hero.owner).edit("heroes").set(hero.heroId, hero.dead ? 0 : hero.hp / hero.hpMax);
   return left;
+}
+
+/// What the one who was attacked remembers of it.
+Value storyOf(const ContestFight& fight) {
+  constexpr double kClose = 0.25;  // of his health, and no more, the winner kept
+  const Value& winner = fight.left[fight.won ? fight.attacker : fight.defender];
+  const bool close = winner["hp"].number() < kClose * winner["hpMax"].number();
+  return Value::map({{"won", fight.won ? 1 : 0}, {"close", close ? 1 : 0}});
 }
 
 }  // namespace
@@ -282,6 +291,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   storeOrder();
   if (fought.won) person.secret(key()).erase("rivals");
   report(person, fought);
+  if (way != Way::Sweep) _server.get<Meetings>().met(person, rival, "AskFight", storyOf(fought));
   if (PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival)) {
     report(*defender, fought);
     if (_rules.attacked) _rules.attacked(*defender, fought);
@@ -357,9 +367,34 @@ void Contest::poll(std::chrono::microseconds budget) {
 }
 
 void Contest::playHour(std::int64_t hour) {
+  std::vector<int> before;
+  for (const Member& member : _members) before.push_back(member.place);
   for (std::size_t i = 0; i < _members.size(); ++i)
     if (_members[i].neighbour && _members[i].neighbour->lot(_rules.id, hour) < _members[i].tries)
       attack(_members[i], hour);
+  if (!_rules.news.empty() && hour >= _server.world().serverMillis() / kHourMillis) tellWhoMoved(before);
+}
+
+void Contest::tellWhoMoved(const std::vector<int>& before) {
+  constexpr std::size_t kMost = 6;
+  std::vector<std::size_t> moved;
+  for (std::size_t i = 0; i < _members.size(); ++i)
+    if (_members[i].neighbour && _members[i].place != before[i]) moved.push_back(i);
+  while (moved.size() > kMost)
+    moved.erase(moved.begin() + _server.world().random().random(static_cast<int>(moved.size())) - 1);
+  for (const std::size_t i : moved) {
+    const Member& one = _members[i];
+    const bool first =
+        one.place == 1 && !_server.world().config().getRecordById("ChatOccasion", _rules.news + "First").isNull();
+    Value facts = _rules.tells ? _rules.tells(one.place) : Value::map();
+    facts.set("rank", one.place);
+    _town.happened({.roleId = one.roleId,
+                    .occasion = _rules.news + (first                   ? "First"
+                                               : one.place < before[i] ? "Up"
+                                                                       : "Lost"),
+                    .facts = std::move(facts),
+                    .holds = [this, id = one.roleId, place = one.place] { return placeOf(id) == place; }});
+  }
 }
 
 void Contest::attack(Member& attacker, std::int64_t hour) {
@@ -375,15 +410,6 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
     if (attacker.neighbour->lot("wins", hour) >= chance) return;
     std::swap(_order[static_cast<std::size_t>(attacker.place - 1)], _order[static_cast<std::size_t>(place - 1)]);
     std::swap(attacker.place, defender.place);
-    // Whoever likes to talk tells how it went, as long as it is fresh.
-    if (hour < _server.world().serverMillis() / kHourMillis || _rules.towns > 1) return;
-    const Member& talker = attacker.neighbour->chatty() > defender.neighbour->chatty() ? attacker : defender;
-    if (talker.neighbour->chatty() > 0.7)
-      _town.happened({talker.roleId,
-                      talker.place == 1      ? "Neighbour_Chat_RankFirst"
-                      : &talker == &attacker ? "Neighbour_Chat_RankUp"
-                                             : "Neighbour_Chat_RankLost",
-                      Value::map({{"rank", talker.place}})});
     return;
   }
   // What a person can watch later is really fought.

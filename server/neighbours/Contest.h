@@ -47,6 +47,11 @@ class Contest {
     std::function<int(int place)> ceiling;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
     std::function<void(PlayerData& defender, const ContestFight&)> attacked;
+    /// How neighbours call it when they tell of a change: "Rank" makes "RankUp", "RankLost" and "RankFirst" of
+    /// "ChatOccasion". Without it they keep silent.
+    std::string news;
+    /// What they say of a place, beside its number.
+    std::function<Value(int place)> tells;
   };
   using Fight = ContestFight;
 
@@ -131,6 +136,8 @@ class Contest {
   /// The places that a person may fight for, or in.
   ContestSpan reach(PlayerData& person) const;
   void playHour(std::int64_t hour);
+  /// From where everybody stands once the hour's fights are over.
+  void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
   BattleSeeds drawSeeds();

@@ -34,6 +34,7 @@ namespace {
 using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 constexpr double kDayMillis = 86'400'000;
+constexpr std::int64_t kHalfHour = 30 * 60'000;  // ms
 constexpr int kClubSize = 25;
 constexpr int kSlogans = 80;
 
@@ -77,7 +78,14 @@ Neighbours::Neighbours(Server& server)
   _began = stored["began"].integer();
   server.get<People>();  // hears of all changes from now on
   server.onLogin([this](PlayerData& person) {
-    person.secret("neighbours.seen") = _server.world().serverMillis();
+    constexpr int kSomeDays = 3;
+    const std::int64_t now = _server.world().serverMillis();
+    const std::int64_t seen = std::as_const(person).secret("neighbours.seen").integer();
+    if (seen > 0 && static_cast<double>(now - seen) >= kSomeDays * kDayMillis) {
+      _back.insert_or_assign(person.roleId(), now);
+      happened({.roleId = "", .occasion = "Back"});
+    }
+    person.secret("neighbours.seen") = now;
     makeWay(person.at("player.nickname").view());
   });
 }
@@ -199,9 +207,24 @@ std::string Neighbours::joinedToday(const Neighbour& neighbour) const {
   return {};
 }
 
-void Neighbours::happened(News news) { _news = std::move(news); }
+void Neighbours::happened(News news) {
+  constexpr std::size_t kMost = 100;
+  World& world = _server.world();
+  news.time = world.serverMillis();
+  if (world.config().getDataByNameIdAndKey("ChatOccasion", news.occasion, "From").view() == "person")
+    news.time += world.random().random(60'000, 180'000);
+  if (_news.size() >= kMost) _news.erase(_news.begin());
+  _news.push_back(std::move(news));
+}
 
-std::optional<Neighbours::News> Neighbours::takeNews() { return std::exchange(_news, std::nullopt); }
+void Neighbours::speaks(std::string_view roleId) {
+  _spoke.insert_or_assign(std::string(roleId), _server.world().serverMillis());
+}
+
+bool Neighbours::isBack(const PlayerData& person) const {
+  const auto back = _back.find(person.roleId());
+  return back != _back.end() && _server.world().serverMillis() - back->second < kHalfHour;
+}
 
 Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, double level, std::string_view heroId) const {
   for (const auto& [id, grown] : heroes(neighbour, level, ownedHeroes(static_cast<int>(level))))
@@ -378,6 +401,8 @@ bool Neighbours::online(std::string_view roleId) const {
     return std::any_of(there.begin(), there.end(),
                        [&](const PlayerData* person) { return person->roleId() == roleId; });
   }
+  const auto spoke = _spoke.find(roleId);
+  if (spoke != _spoke.end() && _server.world().serverMillis() - spoke->second < kHalfHour) return true;
   // Half an hour at noon or in the evening, the keen ones at both times.
   const TimeUtil time(_server.world());
   const DateTime now = time.remoteDate(time.now());

@@ -88,14 +88,24 @@ class Neighbours {
   /// Whole days since a person was last here; 0 while online.
   int daysAway(PlayerData& person) const;
 
-  /// Something that all can see happened to a neighbour, and he has words for it: "Neighbour_Chat_RankUp".
+  /// Something happened to a neighbour that he may tell, or a person did something for him:
+  ///
+  ///   town.happened({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .holds = [=] { return still(); }});
   struct News {
-    std::string roleId, key;
-    Value params;
+    std::string roleId;                // of who speaks; "" for whoever is there
+    std::string occasion;              // a row of "ChatOccasion"
+    Value facts = Value::map();        // shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
+    std::function<bool()> holds = {};  // asked again before it is told
+    std::string room = {};             // of a club or camp
+    std::int64_t time = 0;             // server ms, happened() knows it: what persons did is told a little later
   };
   void happened(News news);
-  /// The latest that nobody has told yet.
-  std::optional<News> takeNews();
+  /// What nobody has told yet, the oldest first.
+  std::vector<News>& news() { return _news; }
+  /// Whoever speaks is here for a while.
+  void speaks(std::string_view roleId);
+  /// Came back after some days, a moment ago.
+  bool isBack(const PlayerData& person) const;
   /// The hero that came to a neighbour this game day; "" for none.
   std::string joinedToday(const Neighbour& neighbour) const;
 
@@ -130,7 +140,8 @@ class Neighbours {
 
   Server& _server;
   std::vector<std::string> _titles, _firsts, _lasts;  // parts of names
-  std::optional<News> _news;
+  std::vector<News> _news;
+  std::map<std::string, std::int64_t, std::less<>> _spoke, _back;  // server ms
   std::uint64_t _seed = 0;
   std::int64_t _began = 0;  // server milliseconds
   mutable std::map<int, Town> _towns;

@@ -8,7 +8,7 @@ namespace {
 using namespace protocol::debug;
 
 const HonestRequests kRequests({
-    {kDebugOperation, R"({"op": 138, "values": {"exp": "100"}})"},
+    {kDebugOperation, R"({"op": 138, "values": {"exp": "100"}})", kRefused},
 });
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/core/LocalServer.h"
+#include "support/SecondHero.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -32,6 +33,7 @@ class TestServer : public testing::Test {
     settings.dataFile = std::move(file);
     settings.passwordCost = 4;
     settings.seed = 5;
+    settings.features = [](Server& game) { registerFeatures(game), beginWithBrenic(game); };
     server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
     server->game().handle(kChange, [this](Request request) {
       _change(request.player);

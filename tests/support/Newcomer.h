@@ -89,7 +89,8 @@ class Newcomer {
     automatic.on = true;
     session.simulator().input(automatic);
     session.simulator().run();
-    const Value result = Value::map({{"pointId", pointId}, {"resultData", session.resultSummary()}});
+    const Value result = Value::map(
+        {{"pointId", pointId}, {"battle", battle["logicSeed"]}, {"resultData", session.resultSummary()}});
     return {static_cast<int>(ask(kFinishStage, result)["data"]["stars"].integer()), session.simulator().frame() / 30.0};
   }
 

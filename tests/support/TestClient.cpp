@@ -11,6 +11,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/utils/LocalStorage.h"
+#include "support/SecondHero.h"
 
 namespace qel {
 
@@ -30,8 +31,9 @@ ServerSettings serverSettings(const TestOptions& options) {
   settings.onDevice = !options.loggedIn;  // a player who starts the game by hand is not asked for a password
   settings.passwordCost = 1;
   settings.seed = 1;
-  settings.features = [more = options.server](Server& server) {
+  settings.features = [more = options.server, plays = options.stories](Server& server) {
     registerFeatures(server);
+    if (!plays) beginWithBrenic(server);
     if (more) more(server);
   };
   return settings;

@@ -1,14 +1,14 @@
 #include "server/features/chat/Gossip.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "common/Number.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "legs/TimeUtil.h"
 #include "protocol/chat.h"
 #include "server/core/Server.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::int64_t kMinute = 60'000;  // ms
 constexpr int kAnswersInARow = 3;
+constexpr const char* kBack = "AnswerBack";  // the occasion, in place of a hello
 const ChatHall::Room kWorld{ChatRoomType::kWorld, "all"};
 
 /// The words stand in the line by themselves: "hi" is not in "this".
@@ -33,7 +34,7 @@ bool holds(std::string_view line, std::string_view words) {
 
 }  // namespace
 
-Gossip::Gossip(Server& server) : _server(server) {
+Gossip::Gossip(Server& server) : _server(server), _talk(server.get<SmallTalk>()) {
   server.get<ChatHall>().onSaid(
       [this](PlayerData& person, const ChatHall::Room& room, const std::string& line) { hear(person, room, line); });
 }
@@ -86,7 +87,8 @@ void Gossip::hear(PlayerData& person, const ChatHall::Room& room, const std::str
   if (room.type != ChatRoomType::kWorld) return;
   if (_answer && _answer->asked != person.roleId()) _answer.reset();  // people were faster
   const bool question = line.find('?') != std::string::npos;
-  const std::string key = answerTo(inSmallLetters(line), question);
+  std::string key = answerTo(inSmallLetters(line), question);
+  if (key == "Neighbour_Answer_Hello" && _server.get<Neighbours>().isBack(person)) key = kBack;
   int& answered = _answered[person.roleId()];
   if (question) answered = 0;
   if (key.empty() || answered >= kAnswersInARow) return;
@@ -95,50 +97,17 @@ void Gossip::hear(PlayerData& person, const ChatHall::Room& room, const std::str
   _answer = Answer{_server.world().serverMillis() + wait, room, person.roleId(), key};
 }
 
-void Gossip::say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key, const Value& params) {
-  const std::string line = wording(key, params);
+void Gossip::say(const ChatHall::Room& room, std::string_view neighbour, const std::string& line) {
   if (!line.empty())
     _server.get<ChatHall>().post(
         room, Value::map({{"type", static_cast<int>(MessageType::kPlayer)}, {"sender", neighbour}, {"content", line}}));
 }
 
-void Gossip::tellNews() {
-  auto& town = _server.get<Neighbours>();
-  if (const auto news = town.takeNews()) return say(kWorld, news->roleId, news->key, news->params);
-  constexpr int kAsked = 8;  // one of them has a story
-  const Neighbour* one = nullptr;
-  for (int i = 0; i < kAsked; ++i) {
-    one = talker();
-    if (!one || tellOfToday(*one)) return;
-  }
-  // Nothing happened: one greets, and the others needn't.
-  const std::int64_t now = _server.world().serverMillis();
-  if (_greeted != 0 && now - _greeted < 60 * kMinute) return;
-  _greeted = now;
-  const TimeUtil& time = _server.world().get<TimeUtil>();
-  const int hour = time.remoteDate(time.now()).hour;
-  say(kWorld, town.roleId(one->number()),
-      hour >= 5 && hour < 11   ? "Neighbour_Chat_Morning"
-      : hour >= 18 || hour < 5 ? "Neighbour_Chat_Evening"
-                               : "Neighbour_Chat_Hello",
-      {});
-}
-
-bool Gossip::tellOfToday(const Neighbour& one) {
-  const auto& town = _server.get<Neighbours>();
-  const std::string id = town.roleId(one.number()), hero = town.joinedToday(one);
-  if (!hero.empty()) {
-    const Strings& strings = _server.world().strings();
-    const bool known = strings.find("Neighbour_Chat_Cast_" + hero + "_1").has_value();
-    const std::string name =
-        strings.get(_server.world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").text());
-    say(kWorld, id, known ? "Neighbour_Chat_Cast_" + hero : "Neighbour_Chat_Cast", Value::map({{"hero", name}}));
-    return true;
-  }
-  const double day = floorFixed(town.age());
-  const int level = static_cast<int>(one.level(day)), before = static_cast<int>(one.level(std::max(day - 1, 0.0)));
-  if (level > before) say(kWorld, id, "Neighbour_Chat_Level", Value::map({{"level", level}}));
-  return level > before;
+void Gossip::say(const SmallTalk::Line& line) {
+  const std::string room = line.room.empty() ? kWorld.id : line.room;
+  say({line.roomType, room}, line.roleId, _server.world().strings().get(line.key, line.facts));
+  _said = line;
+  _reply = _server.world().serverMillis() + _server.world().random().random(5'000, 35'000);
 }
 
 void Gossip::poll() {
@@ -149,15 +118,28 @@ void Gossip::poll() {
   if (_answer && now >= _answer->due) {
     const Answer answer = *_answer;
     _answer.reset();
-    if (const Neighbour* one = talker())
-      say(answer.room, _server.get<Neighbours>().roleId(one->number()), answer.key,
-          Value::map({{"name", _server.read(answer.asked, "player.nickname")}}));
+    if (const Neighbour* one = talker()) {
+      const std::string id = _server.get<Neighbours>().roleId(one->number());
+      const Value name = Value::map({{"name", _server.read(answer.asked, "player.nickname")}});
+      say(answer.room, id,
+          answer.key == kBack ? _server.world().strings().get(_talk.wording(kBack, id, name), name)
+                              : wording(answer.key, name));
+      if (PlayerData* person = _server.player(answer.asked)) _server.get<Meetings>().met(*person, id, "AskTalk");
+    }
   }
-  if (now < _nextNews) return;
-  // Whoever comes first finds somebody talking, and then a line every 5 to 15 minutes.
-  const bool first = _nextNews == 0 || now - _nextNews > 30 * kMinute;
-  _nextNews = now + (first ? kMinute : 5 * kMinute + _server.world().random().random(10 * static_cast<int>(kMinute)));
-  tellNews();
+  if (_said && now >= _reply) {
+    const SmallTalk::Line said = *std::exchange(_said, std::nullopt);
+    if (const auto line = _talk.reply(said)) say(*line);
+  }
+  if (const auto thanks = _talk.thank()) say(*thanks);
+  if (now < _nextLine) return;
+  const double pause = _talk.pause() * static_cast<double>(kMinute);
+  if (pause == 0) return;  // the town sleeps
+  // Whoever comes first finds somebody talking.
+  const bool first = _nextLine == 0 || now - _nextLine > 30 * kMinute;
+  _nextLine =
+      now + (first ? kMinute : static_cast<std::int64_t>(pause * (0.6 + 0.8 * _server.world().random().rand())));
+  if (const auto line = _talk.begin()) say(*line);
 }
 
 }  // namespace qel

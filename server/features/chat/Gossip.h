@@ -8,13 +8,14 @@
 #include <vector>
 
 #include "server/features/chat/ChatHall.h"
+#include "server/neighbours/SmallTalk.h"
 
 namespace qel {
 
 class Neighbour;
 
-/// What the neighbours say in the chat: now and then about what just happened to them, and an answer to who greets or
-/// asks. They are silent while nobody is there to hear them, and leave the word to people.
+/// Puts what the neighbours have to say into the chat: SmallTalk's lines, and an answer to who greets or asks. They are
+/// silent while nobody is there to hear them, and leave the word to people.
 class Gossip {
  public:
   explicit Gossip(Server& server);
@@ -24,17 +25,18 @@ class Gossip {
   void hear(PlayerData& person, const ChatHall::Room& room, const std::string& line);
   /// The key of an answer's wordings, "Neighbour_Answer_Hello"; empty when nobody has one.
   std::string answerTo(std::string_view line, bool question) const;
-  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key, const Value& params);
-  void tellNews();
-  /// False when nothing happened to him.
-  bool tellOfToday(const Neighbour& one);
+  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& line);
+  void say(const SmallTalk::Line& line);
   /// One of "key_1", "key_2" ..., not the one that was said last; empty when there is none.
   std::string wording(const std::string& key, const Value& params);
   /// Somebody of the town who likes to talk, those who are up first.
   const Neighbour* talker() const;
 
   Server& _server;
-  std::int64_t _next = 0, _nextNews = 0, _greeted = 0;  // ms
+  SmallTalk& _talk;
+  std::int64_t _next = 0, _nextLine = 0;  // ms
+  std::optional<SmallTalk::Line> _said;   // somebody may still answer it,
+  std::int64_t _reply = 0;                // at this time
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;

@@ -15,6 +15,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
+#include "server/neighbours/SmallTalk.h"
 
 namespace qel {
 
@@ -132,9 +133,8 @@ void RedPockets::say(const ChatHall::Room& room, std::string_view neighbour, con
 void RedPockets::give(std::string_view neighbour) {
   const Value& pocket = _server.world().config().getDataByNameIdAndKey("Item", kPaperPocket, "RedPocketConfig");
   const ChatHall::Room world{ChatRoomType::kWorld, "all"};
-  const std::int64_t id =
-      post(world, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
-  say(world, neighbour, "Neighbour_Chat_Envelope_" + std::to_string(1 + id % 3));
+  post(world, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
+  say(world, neighbour, _server.get<SmallTalk>().wording("Envelope", neighbour, Value::map()));
 }
 
 void RedPockets::close(std::int64_t id) {
@@ -160,7 +160,7 @@ void RedPockets::poll() {
   _next = now + 20'000;
   const Value open = std::as_const(_server).secret(kOpen);  // a copy: what follows changes it
   auto& hall = _server.get<ChatHall>();
-  const auto& town = _server.get<Neighbours>();
+  auto& town = _server.get<Neighbours>();
   for (const auto& [key, pocket] : open.members()) {
     const std::int64_t id = Value(key).integer(), opened = pocket["closes"].integer() - kLifetime;
     if (now >= pocket["closes"].integer()) {
@@ -177,7 +177,7 @@ void RedPockets::poll() {
       continue;
     const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
     if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) continue;
-    say(room, guest, "Neighbour_Chat_Thanks_" + std::to_string(1 + id % 4));
+    town.happened({.roleId = guest, .occasion = "Thanks"});
   }
 }
 

@@ -77,23 +77,28 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
   if (_order) return *_order;
   const Value& row = _server.world().config().getRecordById("CrossArenaSeason", season.id);
   _order = std::make_unique<Contest>(
-      _server, Contest::Rules{.id = kPart,
-                              .function = "Arena_System",  // a young town sends its best, too
-                              .teamType = std::string(TeamType::kCrossArena),
-                              .battle = row,
-                              .towns = static_cast<int>(row["Towns"].integer(1)),
-                              .best = static_cast<int>(row["BestOfTown"].integer()),
-                              .among = static_cast<int>(row["AmongBest"].integer()),
-                              .climb = true,
-                              .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
-                              .ceiling =
-                                  [this](int place) {
-                                    const auto [stage, rank] = _grades.at(place);
-                                    const bool promotes = rank <= _grades.getPromoteCondition(stage);
-                                    return _grades.firstOf(stage + promotes);
-                                  },
-                              .attacked = [this](PlayerData& defender,
-                                                 const Contest::Fight& fight) { attacked(defender, fight); }});
+      _server, Contest::Rules{
+                   .id = kPart,
+                   .function = "Arena_System",  // a young town sends its best, too
+                   .teamType = std::string(TeamType::kCrossArena),
+                   .battle = row,
+                   .towns = static_cast<int>(row["Towns"].integer(1)),
+                   .best = static_cast<int>(row["BestOfTown"].integer()),
+                   .among = static_cast<int>(row["AmongBest"].integer()),
+                   .climb = true,
+                   .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
+                   .ceiling =
+                       [this](int place) {
+                         const auto [stage, rank] = _grades.at(place);
+                         const bool promotes = rank <= _grades.getPromoteCondition(stage);
+                         return _grades.firstOf(stage + promotes);
+                       },
+                   .attacked = [this](PlayerData& defender, const Contest::Fight& fight) { attacked(defender, fight); },
+                   .news = "World",
+                   .tells =
+                       [this](int place) {
+                         return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
+                       }});
   return *_order;
 }
 

@@ -10,6 +10,7 @@
 #include "protocol/friends.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 #include "server/neighbours/People.h"
 
@@ -20,7 +21,7 @@ using namespace protocol::friends;
 namespace {
 
 /// {friends: {rid: {close, remark, sent, got}}, applies: {rid: {message, time}}, asked: {rid: time}, ignored: {rid: 1},
-/// refused: {rid: times}}; `sent` is true for today, `got` while a gift waits.
+/// refused: {rid: times}, wasAskedBy: {neighbour: 1}}; `sent` is true for today, `got` while a gift waits.
 constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
@@ -285,22 +286,19 @@ void Friends::newDay(PlayerData& player) {
     if (!Neighbours::isNeighbour(rid)) old.emplace_back(rid);
   for (const std::string& rid : old) edit(player, "asked").erase(rid);
 
-  // Every third day somebody of the town asks, never after two refusals.
+  // Every third day somebody of the town asks, as long as few wait, and nobody a second time.
+  constexpr std::size_t kMostWaiting = 3;
   const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
-  if (day == 0 || day % 3 != 0) return;
-  for (const std::string& id :
-       _server.get<Neighbours>().company(player, "Friend_Entrance", 80, Neighbours::Among::Neighbours)) {
-    const Neighbour* one = _server.get<Neighbours>().neighbour(id);
-    if (!one || one->brave() < 0.5 || areFriends(player, id) || ignores(player, id) || known(player, "asked", id) ||
-        branch(player, "refused")[id].integer() >= 2)
-      continue;
-    const int words = 1 + static_cast<int>(one->lot("asks", day) * 4);
-    edit(player, "applies")
-        .set(id, Value::map({{"message", player.world().strings().get("Neighbour_Friend_Ask_" + std::to_string(words))},
-                             {"time", _server.world().serverMillis() / 1000}}));
-    tell(player);
-    return;
-  }
+  if (day == 0 || day % 3 != 0 || branch(player, "applies").size() >= kMostWaiting) return;
+  const auto request = _server.get<Meetings>().whoAsks(player, [&](std::string_view id) {
+    return !areFriends(player, id) && !ignores(player, id) && !known(player, "asked", id) &&
+           !known(player, "wasAskedBy", id);
+  });
+  if (!request) return;
+  edit(player, "wasAskedBy").set(request->roleId, 1);
+  edit(player, "applies")
+      .set(request->roleId, Value::map({{"message", request->words}, {"time", _server.world().serverMillis() / 1000}}));
+  tell(player);
 }
 
 }  // namespace qel

@@ -459,6 +459,7 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 }
 
 int GridPlay::sweepConfirm(bool accept) {
+  if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
   if (!accept) {  // once is enough: who could sweep until the dice are kind would never lose
     _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))->getElement()->set("sweepDone", true);

@@ -13,6 +13,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -301,8 +302,14 @@ int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
   return passed;
 }
 
-/// Whoever fights beside a hero gets to know him.
+/// Whoever fights beside a hero gets to know him, and whom he belongs to.
 void TeamBattles::countCompany(PlayerData& player, const Company& team) {
+  for (const auto& [place, other] : team.players) {
+    if (!Neighbours::isNeighbour(other.rid)) continue;
+    if (TeamBattle(player.world()).isDone())
+      _server.get<Neighbours>().happened({.roleId = other.rid, .occasion = "ThanksFourHands"});
+    _server.get<Meetings>().met(player, other.rid, "AskFourHands");
+  }
   for (const TeamBattleCollect& collect : TeamBattle(player.world()).getCollects())
     if (team.has(&TeamBattleMember::heroId, collect.getHeroId()))
       player.add("player.tbInfo.collect." + collect.getId() + ".count", 1);

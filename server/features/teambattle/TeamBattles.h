@@ -93,7 +93,7 @@ class TeamBattles {
   bool letNeighbourCome(PlayerData& player, Company& team);
   bool letNeighboursPlay(Company& team);
   void takeBox(Company& team, const Member& member);
-  static void countCompany(PlayerData& player, const Company& team);
+  void countCompany(PlayerData& player, const Company& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const Company& team);
 

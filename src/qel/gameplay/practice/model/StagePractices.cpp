@@ -41,6 +41,26 @@ StagePracticePoint* StagePractices::next() const {
   return last;
 }
 
+StagePracticePoint& StagePractices::next(const Map& map) const {
+  StagePracticePoint* last = map.points.front().get();
+  for (const auto& point : map.points) {
+    if (point->isLock()) continue;
+    last = point.get();
+    if (!point->getPassed()) break;
+  }
+  return *last;
+}
+
+/// These rows ask for a "level", where all others say "LEVEL".
+SystemKeeper::Reached StagePractices::reached(const Map& map, std::string_view condition) const {
+  const Value& wanted = _world.config().getRecordById("StagePracticeMap", map.id)[condition];
+  return SystemKeeper(_world).isConditionReached(Value::map({{"LEVEL", wanted["level"].integer(1)}}));
+}
+
+bool StagePractices::canShow(const Map& map) const { return static_cast<bool>(reached(map, "ShowCondition")); }
+
+SystemKeeper::Reached StagePractices::isUnlock(const Map& map) const { return reached(map, "UnlockCondition"); }
+
 bool StagePractices::hasRedPoint() const {
   return std::any_of(_maps.begin(), _maps.end(), [](const Map& map) {
     return std::any_of(map.points.begin(), map.points.end(), [](const auto& point) { return point->hasRedPoint(); });

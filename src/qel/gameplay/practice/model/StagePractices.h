@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePracticePoint.h"
 
 namespace qel {
@@ -19,10 +20,15 @@ class StagePractices {
   explicit StagePractices(World& world);
 
   const std::vector<Map>& maps() const { return _maps; }
+  /// A hall's door is there for a while before it opens.
+  bool canShow(const Map& map) const;
+  SystemKeeper::Reached isUnlock(const Map& map) const;
   /// Null for an unknown one.
   StagePracticePoint* getPointById(std::string_view id) const;
   /// Where the player goes on: the first open one that was not passed, else the last open one.
   StagePracticePoint* next() const;
+  /// The same within one hall; its first one while all are locked.
+  StagePracticePoint& next(const Map& map) const;
   bool hasRedPoint() const;
   /// Something can be taken or learnt.
   bool hasNew() const;
@@ -31,6 +37,7 @@ class StagePractices {
 
  private:
   void synchronize(const Value& stageMaps);
+  SystemKeeper::Reached reached(const Map& map, std::string_view condition) const;
 
   World& _world;
   std::vector<Map> _maps;

@@ -37,6 +37,12 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   onTap("btn_back", [this] { onBack(); });
   onTap("lesson.btn_play", [this] { play(); });
   onTap("lesson.btn_help", [this] { popup(kStagePracticeHelpTipView, {_point->getId()}); });
+  for (const int step : {-1, 1})
+    onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
+      const StagePractices::Map& hall = *beside(step);
+      if (const auto open = _system.practices().isUnlock(hall); !open) return showTip(open.tip);
+      walkTo(hall);
+    });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePracticeMediator::refresh);
   setClickEnv("practice.play_btn", "lesson.btn_play");
   _system.checkHasNewOpen();
@@ -49,13 +55,33 @@ void StagePracticeMediator::refresh() {
   refreshLesson();
 }
 
+const StagePractices::Map* StagePracticeMediator::beside(int step) const {
+  const auto& halls = _system.practices().maps();
+  const std::ptrdiff_t index = _map - halls.data() + step;
+  if (index < 0 || index >= static_cast<std::ptrdiff_t>(halls.size())) return nullptr;
+  const StagePractices::Map& hall = halls[static_cast<std::size_t>(index)];
+  return _system.practices().canShow(hall) ? &hall : nullptr;
+}
+
+void StagePracticeMediator::walkTo(const StagePractices::Map& map) {
+  _map = &map;
+  refreshSteps();
+  choose(_system.practices().next(map), false);
+}
+
 void StagePracticeMediator::refreshSteps() {
+  child("btn_prev").setVisible(beside(-1) != nullptr);
+  child("btn_next").setVisible(beside(1) != nullptr);
+  setText("heading.head.title",
+          text(world().config().getDataByNameIdAndKey("StagePracticeMap", _map->id, "MapName").view()));
   const StagePracticePoint* next = _system.practices().next();
   int passed = 0;
   for (std::size_t i = 0; i < kSteps; ++i) {
     Node& step = child(nodeOf(i));
-    step.setVisible(i < _map->points.size());
-    if (i >= _map->points.size()) continue;
+    const bool used = i < _map->points.size();
+    step.setVisible(used);
+    if (i > 0) child("floor.way" + std::to_string(i)).setVisible(used);
+    if (!used) continue;
     const StagePracticePoint& point = *_map->points[i];
     if (i > 0) child("floor.way" + std::to_string(i)).setOpacity(point.isLock() ? 90 : 255);
     passed += point.getPassed();
@@ -142,9 +168,12 @@ void StagePracticeMediator::play() {
   if (!first && !full) return _system.requestEnter(_point->getId());
   _system.requestReward(_point->getId(), full, bind([this](const Rewards& rewards) {
                           popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) {
-                            if (StagePracticePoint* next = _system.practices().next();
-                                next && next != _point && next->getMapId() == _map->id)
-                              choose(*next, true);
+                            StagePracticePoint& next = _system.practices().next(*_map);
+                            const StagePractices::Map* hall = beside(1);
+                            if (&next != _point)
+                              choose(next, true);
+                            else if (next.getPassed() && hall && _system.practices().isUnlock(*hall))
+                              walkTo(*hall);
                           });
                         }));
 }

@@ -16,6 +16,9 @@ class StagePracticeMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
+  /// The hall beside this one, or null; `step` is -1 or 1.
+  const StagePractices::Map* beside(int step) const;
+  void walkTo(const StagePractices::Map& map);
   void refreshSteps();
   void refreshLesson();
   void choose(StagePracticePoint& point, bool hops);

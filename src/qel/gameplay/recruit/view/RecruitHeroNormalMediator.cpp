@@ -118,7 +118,9 @@ void RecruitHeroNormalMediator::refreshNotes() {
     const double left = static_cast<double>(free - world().serverMillis()) / 1000;
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
     auto& note = poster->child<Label>("note");
-    const std::string now = !unlock ? unlock.tip : left > 0 ? text("Recruit_FreeIn", words) : noteOf(poster->name());
+    const std::string now = !unlock    ? text("Recruit_Locked", Value::map({{"condition", unlock.missing}}))
+                            : left > 0 ? text("Recruit_FreeIn", words)
+                                       : noteOf(poster->name());
     if (note.text() != now) note.setText(now);
   }
 }

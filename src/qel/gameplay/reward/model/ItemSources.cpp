@@ -32,10 +32,10 @@ ItemSource sourceAt(World& world, const std::string& pointId, const Value& row) 
   return source;
 }
 
-/// Points off the road stand on no map until they open: nobody is sent there.
+/// Nobody is sent to points off the road: each is to be found.
 bool isHidden(World& world, std::string_view pointId) {
   const BaseStagePoint* point = world.get<Stages>().getPointById(pointId);
-  return point && !point->canShow();
+  return point && point->isHide();
 }
 
 /// Points that pay the item every time, in the order of the campaign.

@@ -32,11 +32,13 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
+  const auto* hop = dynamic_cast<const HopPointBox*>(&box);  // looks empty after the first time, but may hold more
+  const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   return {.title = {},
           .desc = world.strings().get("Stage_PointBox", point),
           .rewards = world.get<RewardSystem>().getContent(box.getReward().empty() ? box.getConfig()["reward"].text()
                                                                                   : box.getReward()),
-          .state = stateOf(box.getBoxState().value_or(StageBoxState::kCannotReceive))};
+          .state = stateOf(state.value_or(StageBoxState::kCannotReceive))};
 }
 
 RewardBox contentOf(World& world, const RunPointBox& box) {

@@ -37,8 +37,10 @@ std::optional<StagePointBox::Opening> TimesPointBox::open(std::int64_t) const {
 }
 
 std::optional<StagePointBox::Opening> TrapPointBox::open(std::int64_t serverSeconds) const {
-  if (getBoxState() != StageBoxState::kCanReceive || !_owner.isPass()) return {};
-  return Opening{getReward(), Value::map({{"obtainTime", serverSeconds}})};
+  if (getBoxState() != StageBoxState::kCanReceive) return {};
+  Opening opening{getReward(), Value::map({{"obtainTime", serverSeconds}})};
+  if (!_owner.isPass()) opening.data.set("hasObtainEarly", true);  // what lies in it helps in this very fight
+  return opening;
 }
 
 void HopPointBox::sync(const Value& data) { _times = data["times"].integer(_times); }

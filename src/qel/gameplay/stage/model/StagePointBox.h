@@ -77,7 +77,7 @@ class TimesPointBox : public StagePointBox {
   std::int64_t _times = 0;
 };
 
-/// Can be opened before its fight is won, at a price.
+/// Can be opened as soon as its fight is within reach, not only once that is won.
 class TrapPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;

@@ -1,9 +1,12 @@
 #include "qel/gameplay/stage/view/StageBadgeMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -13,40 +16,41 @@
 namespace qel {
 
 void StageBadgeMediator::enterWithData() {
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageBadgeMediator::refresh);
+  auto& list = view().child<TableView>("main.badges");
+  const auto& badges = get<StageBadgeSystem>().getBadgeList();
+  list.onTap("btn_claim", [this, &badges](int row) {
+    get<StageBadgeSystem>().requestGetBadgeReward(
+        badges[static_cast<std::size_t>(row) - 1].id,
+        bind([this](const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }));
+  });
+  list.show(badges.size(),
+            [this, &badges](Node& cell, int row) { fillBadge(cell, badges[static_cast<std::size_t>(row) - 1]); });
+  const auto waits =
+      std::find_if(badges.begin(), badges.end(), [](const StageBadge& one) { return !one.hasGotReward; });
+  if (waits != badges.end()) list.showRow(static_cast<int>(waits - badges.begin()) + 1, false);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [&list](const Value&) { list.reload(); });
   get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
-  refresh();
 }
 
 void StageBadgeMediator::onRemove() { get<StageBadgeSystem>().resetBadgesStatus(); }
 
-void StageBadgeMediator::refresh() {
+void StageBadgeMediator::fillBadge(Node& cell, const StageBadge& badge) {
   constexpr float kIconSize = 72;
   const Stages& stages = world().get<Stages>();
-  Node& row = child("main.badges");
-  row.removeChildren();
-  for (const StageBadge& badge : get<StageBadgeSystem>().getBadgeList()) {
-    const Value& config = world().config().getRecordById("StageBadge", badge.id);
-    const bool locked = badge.status == BadgeStatus::kLock;
-    Node& entry = row.add(child("badge").clone());
-    entry.setVisible(true);
-    entry.child<Sprite>("icon").setPicture(Pictures::icon(config["Icon"].text(), kIconSize));
-    entry.child("icon").setGray(locked).setOpacity(locked ? 110 : 255);
-    entry.child<Label>("name").setText(text(config["Name"].text()));
-    const BaseStagePoint* point = stages.getPointById(config["Condition"]["STAGE"].view());
-    entry.child<Label>("state").setText(
-        !locked ? text("RewardBox_Received")
-        : point ? text("Stage_Badge_From", Value::map({{"point", stages.pointNumber(*point)}}))
-                : "");
-    const bool ready = !locked && !badge.hasGotReward;
-    entry.child("state").setVisible(!ready);
-    entry.child("btn_claim").setVisible(ready);
-    entry.child("news").setVisible(badge.status == BadgeStatus::kUnlockNotSee);
-    onTap(entry.child("btn_claim"), [this, id = badge.id] {
-      get<StageBadgeSystem>().requestGetBadgeReward(
-          id, bind([this](const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }));
-    });
-  }
+  const Value& config = world().config().getRecordById("StageBadge", badge.id);
+  const bool locked = badge.status == BadgeStatus::kLock;
+  cell.child<Sprite>("icon").setPicture(Pictures::icon(config["Icon"].text(), kIconSize));
+  cell.child("icon").setGray(locked).setOpacity(locked ? 110 : 255);
+  cell.child<Label>("name").setText(text(config["Name"].text()));
+  const BaseStagePoint* point = stages.getPointById(config["Condition"]["STAGE"].view());
+  cell.child<Label>("state").setText(!locked ? text("RewardBox_Received")
+                                     : point
+                                         ? text("Stage_Badge_From", Value::map({{"point", stages.pointNumber(*point)}}))
+                                         : "");
+  const bool ready = !locked && !badge.hasGotReward;
+  cell.child("state").setVisible(!ready);
+  cell.child("btn_claim").setVisible(ready);
+  cell.child("news").setVisible(badge.status == BadgeStatus::kUnlockNotSee);
 }
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/stage/model/StageBadges.h"
 
 namespace qel {
 
@@ -13,7 +14,7 @@ class StageBadgeMediator : public QelPopupViewMediator {
   void onRemove() override;
 
  private:
-  void refresh();
+  void fillBadge(Node& cell, const StageBadge& badge);
 };
 
 }  // namespace qel

@@ -22,6 +22,12 @@ namespace qel {
 
 namespace {
 
+/// What lies beside a point; a chest, unless its row names a picture.
+Picture boxPicture(const StagePointBox& box, float size) {
+  const Value& picture = box.getConfig()["pic"];
+  return Pictures::icon(picture.present() ? picture.text() : "chest", size);
+}
+
 constexpr float kHeroHeight = 96;
 enum { kStoneZ, kBoxZ, kPointZ, kHeroZ, kArrowZ, kBubbleZ };
 
@@ -70,7 +76,7 @@ void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
   if (point.getBox()->getBoxType() == StageElementType::kQuestion)
     box->setSign("help");
   else
-    box->setPicture(Pictures::icon("chest", 54));
+    box->setPicture(boxPicture(*point.getBox(), 54));
   Node& added = _way.add(std::move(box), kBoxZ);
   added.setName("box_" + point.getId()).setSize({62, 62});
   added.setPosition(at + Vec2{static_cast<float>(shift.at(0).number(78)), static_cast<float>(shift.at(1).number(10))});
@@ -108,7 +114,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   if (!here && box) box->setVisible(false);
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Rank::Bare);
-  button->setPicture(Pictures::icon("chest", 46));
+  button->setPicture(boxPicture(*boxes.front(), 46));
   Node& added = _way.add(std::move(button), kHeroZ);  // a finger finds it before the point
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));

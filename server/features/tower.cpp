@@ -1,0 +1,292 @@
+// The Hatbox Tower: one climbs as high as one can until nobody stands. Its floors are maps of patches; see GridPlay.
+#include "protocol/tower.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/rank.h"
+#include "qel/battle/extensions/TowerBattle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/grid/model/FloorMaker.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
+#include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
+#include "server/features/grid/GridPlay.h"
+#include "server/features/rank/Ranks.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::tower;
+using namespace protocol::develop;
+
+constexpr const char* kFunction = "InfiniteTower";
+constexpr const char* kRecipe = "tower.recipe";  // of this floor's drawing: never the same twice in a row
+
+/// What is the tower's own on the common map: keys, irons, hats to pick, and folds instead of wounds.
+class TowerClimb : public GridMode {
+ public:
+  explicit TowerClimb(PlayerData& player) : _player(player) {}
+
+  const InfiniteTower& tower() const { return _player.world().get<InfiniteTower>(); }
+  /// Lays out a floor, with nobody's key in anybody's pocket.
+  void climb(GridPlay& play, int level);
+  void setTeam(const Team& team) { _player.set(kTower + ".team", team.toValue()); }
+  /// What floors pay that were never passed before.
+  Value firstPay(int from, int to) const;
+
+  GridTables tables() const override { return {&_player.world().config(), "InfinitiTowerStage"}; }
+  bool pay(const Value& costs) override;
+  Value give(const Value& reward) override;
+  int keys() const override { return tower().getKeys(); }
+  bool recover(GridPlay& play, const GridElement& element) override;
+  void appears(GridElement& element) override;
+  Value robotInfo(const GridElement& enemy) override;
+  Answer prepare(const GridElement& enemy, int index, const Value& team) override;
+  BattleSetup battle(const Value& prepared) override;
+  Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
+  void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
+  bool mayRefuseSweep() const override { return false; }
+  Value team() const override { return tower().getTeam().toValue(); }
+  int floorUp(GridPlay& play) override;
+
+ private:
+  /// The parties of an element: one, or several hats to pick from.
+  static Value stagesOf(const GridElement& enemy) {
+    const Value& effect = enemy.getStateEffect();
+    return effect["stages"].isList() ? effect["stages"] : Value::list({effect["stage"]});
+  }
+  PlayerData& _player;
+};
+
+void append(Value& list, const Value& more) {
+  for (const Value& item : more.items()) list.push(item);
+}
+
+void TowerClimb::climb(GridPlay& play, int level) {
+  World& world = _player.world();
+  _player.set(kTower + ".gameInfo", Value::map({{"floorLevel", level}, {"status", kClimbing}}));
+  _player.set(kTower + ".best", std::max(level, tower().getBest()));
+  const TowerFloor floor = tower().getFloor();
+  const Value& kit = world.config().constant("Tower_Kit");
+  const FloorMaker maker(
+      tables(),
+      [&](char letter) -> Value {
+        const Value bosses = Value::map({{"B", floor.point["Boss"]}});
+        const std::string id = dealFromKits({&bosses, &kit}, letter, world.random());
+        return id.empty() ? Value() : Value::map({{"id", id}});
+      },
+      world.random());
+  const std::string recipe = maker.chooseRecipe(floor.point["Kinds"], Value::list({_player.secret(kRecipe)}));
+  _player.secret(kRecipe) = recipe;
+  _player.set(kTower + ".keys", 0);
+  play.enter(maker.make(recipe));
+}
+
+Value TowerClimb::firstPay(int from, int to) const {
+  World& world = _player.world();
+  Value goods = Value::list();
+  for (int level = from; level < to; ++level) {
+    const Value& reward = world.config().constant("Tower_FirstPay")[towerFloor(world, level).point["Type"].view()];
+    append(goods, world.config().getDataByNameIdAndKey("Reward", reward.view(), "Content"));
+  }
+  return goods;
+}
+
+bool TowerClimb::pay(const Value& costs) {
+  Amounts amounts;
+  for (const Value& cost : costs.items()) amounts.push_back({cost["code"].text(), cost["amount"].integer()});
+  return spend(_player, amounts) == 0;
+}
+
+Value TowerClimb::give(const Value& reward) {
+  constexpr int kOfTheMap = 7;
+  if (reward.at(0)["type"].integer() != kOfTheMap) return qel::give(_player, reward);
+  _player.add(kTower + ".keys", 1);  // nothing else stays on a floor
+  return reward;
+}
+
+/// An iron gets one of the folded up, the strongest.
+bool TowerClimb::recover(GridPlay& play, const GridElement&) {
+  const std::string hero = tower().strongestFolded();
+  play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
+  if (hero.empty()) return false;
+  _player.remove(kTower + ".hp." + hero);
+  setTeam(tower().filled(tower().getTeam()));
+  return true;
+}
+
+void TowerClimb::appears(GridElement& element) {
+  if (!element.isEnemy()) return;
+  const Value stages = stagesOf(element);
+  const double combat = tower().getFloor().combat;
+  if (element.getType() != ElementType::kElementEnemySel)
+    return element.sync(
+        Value::map({{"robotPlayer", Value::map({{"stageId", stages.at(0)}, {"combat", combat}})}}));
+  Value parties = Value::map();
+  for (std::size_t i = 0; i < stages.size(); ++i)
+    parties.set(std::to_string(i + 1),
+                Value::map({{"stageId", stages.at(i)}, {"combat", combat}, {"difficulty", i + 1}}));
+  element.sync(Value::map({{"robotPlayers", parties}}));
+}
+
+Value TowerClimb::robotInfo(const GridElement& enemy) {
+  Value info = Value::list();
+  const Value stages = stagesOf(enemy);
+  for (const Value& stage : stages.items())
+    info.push(Value::map({{"combat", tower().getFloor().combat}, {"stageId", stage}}));
+  return info;
+}
+
+Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& team) {
+  const Value stages = stagesOf(enemy);
+  Team chosen;
+  chosen.sync(team);
+  if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
+    return Answer::refuse(kBadRequest);
+  return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
+                     {"floorLevel", tower().getFloorLevel()},
+                     {"playerData", battlePlayerData(_player.world(), chosen, GameEnvType::kInfiniteTower)}});
+}
+
+BattleSetup TowerClimb::battle(const Value& prepared) {
+  return towerBattle(_player.world(), static_cast<int>(prepared["floorLevel"].integer()),
+                     prepared["enemyStageId"].view(), prepared["playerData"]);
+}
+
+Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& fight) {
+  if (!fight.win) return Value::list();
+  ConfigReader& config = _player.world().config();
+  const Value stage = stagesOf(enemy).at(static_cast<std::size_t>(index) - 1);
+  const Value& reward = config.getDataByNameIdAndKey("InfinitiTowerStage", stage.view(), "Reward");
+  return config.getDataByNameIdAndKey("Reward", reward.view(), "Content");
+}
+
+/// Scratches heal, folds stay until tomorrow; a lost fight folds all who were in it.
+void TowerClimb::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
+  for (const BattleSummary::Fighter& unit : fight.playerUnitStatus)
+    if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
+      _player.set(kTower + ".hp." + unit.heroId, 0);
+  qel::give(_player, reward);
+  const Team left = tower().filled(tower().getTeam());
+  setTeam(left);
+  if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllFolded);
+}
+
+int TowerClimb::floorUp(GridPlay& play) {
+  const int level = tower().getFloorLevel();
+  Value goods = Value::list();
+  ConfigReader& config = _player.world().config();
+  if (tower().getPaidLeft() > 0) {
+    append(goods, config.getDataByNameIdAndKey(
+                      "Reward", config.constant("Tower_FloorPay")["reward"].view(), "Content"));
+    _player.add(kTower + ".paid", 1);
+  }
+  append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
+  if (!goods.empty()) play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}}));
+  climb(play, level + 1);
+  setTeam(tower().filled(tower().getTeam()));
+  return 0;
+}
+
+/// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards}.
+Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64_t now) {
+  const int before = climb.tower().getBest();
+  player.remove(kTower + ".hp");
+  player.set(kTower + ".paid", 0);
+  player.set(kTower + ".day", now);
+  int level = 1;
+  if (before > 0) level = liftFloor(player.world(), CombatSystem(player.world()).combatOf(
+                                                        climb.tower().strongest(), GameEnvType::kInfiniteTower));
+  const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
+  climb.climb(play, level);
+  climb.setTeam(climb.tower().strongest());
+  return Value::map({{"floor", level}, {"rewards", rewards}});
+}
+
+Answer enter(PlayerData& player, const Value&) {
+  TowerClimb climb(player);
+  GridPlay play(player, "tower", climb);
+  const TimeUtil& time = player.world().get<TimeUtil>();
+  const Value& day = player.at(kTower + ".day");
+  Value lift;
+  if (day.isNull() || !time.isSameDay(day.integer(), time.now())) lift = beginDay(player, play, climb, time.now());
+  return Value::map({{"floor", play.state()}, {"lift", std::move(lift)}});
+}
+
+Answer act(PlayerData& player, const Value& params) {
+  TowerClimb climb(player);
+  return GridPlay(player, "tower", climb).act(params);
+}
+
+Answer saveTeam(PlayerData& player, const Value& params) {
+  Team team;
+  team.sync(params["team"]);
+  TowerClimb climb(player);
+  if (!climb.tower().allows(team)) return Answer::refuse(kBadRequest);
+  climb.setTeam(team);
+  return Value::map({{"team", climb.team()}});
+}
+
+Answer bestTeam(PlayerData& player, const Value&) {
+  TowerClimb climb(player);
+  climb.setTeam(climb.tower().strongest());
+  return Value::map({{"team", climb.team()}});
+}
+
+void addDebugOperations(Server& server) {
+  auto& debug = server.get<DebugOperations>();
+  debug.add(331, [](PlayerData& player, const Value&) -> std::string {
+    player.remove(kTower);
+    return {};
+  });
+  debug.add(332, [](PlayerData& player, const Value& values) -> std::string {
+    enter(player, {});  // there is a floor to leave
+    TowerClimb climb(player);
+    GridPlay play(player, "tower", climb);
+    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(values["floor"].integer(), 1, 999)));
+    return {};
+  });
+  debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
+    player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
+    player.set(kTower + ".day", 0);
+    return {};
+  });
+  debug.add(334, [](PlayerData& player, const Value&) -> std::string {
+    player.set(kTower + ".day", 0);
+    return {};
+  });
+}
+
+}  // namespace
+
+namespace features {
+
+void tower(Server& server) {
+  const std::pair<int, Answer (*)(PlayerData&, const Value&)> requests[] = {
+      {kEnterInfiniteGame, enter}, {kSyncActions, act}, {kTeamUp, saveTeam}, {kAutoTeamUp, bestTeam}};
+  for (const auto& [opcode, work] : requests)
+    server.handle(opcode, [work = work](Request request) {
+      return SystemKeeper(request.player.world()).isUnlock(kFunction) ? work(request.player, request.params)
+                                                                      : Answer::refuse(kLocked);
+    });
+
+  // Neighbours don't climb; they stand where their strength would take them.
+  const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);
+  const auto& town = server.get<Neighbours>();
+  server.get<Ranks>().add(
+      protocol::rank::listKey(protocol::rank::kInfiniteTower),
+      {.person = [](PlayerData& person) -> double { return person.world().get<InfiniteTower>().getBest(); },
+       .neighbour = [&server, &town, opens](const Neighbour& one, double level) -> double {
+         return level < opens ? 0 : reachedFloor(server.world(), town.combat(one, level));
+       }});
+  addDebugOperations(server);
+}
+
+}  // namespace features
+}  // namespace qel

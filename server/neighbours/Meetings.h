@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+
+/// With whom of the town a person had to do lately, and who would like to be friends because of it.
+class Meetings {
+ public:
+  explicit Meetings(Server& server) : _server(server) {}
+
+  /// `occasion` is a row of "ChatOccasion" from which he might ask, such as "AskDuel".
+  void met(PlayerData& person, std::string_view neighbour, std::string_view occasion, Value facts = Value::map());
+
+  struct Request {
+    std::string roleId, words;
+  };
+  /// The one with the best reason, if anybody may ask at all.
+  std::optional<Request> whoAsks(PlayerData& person, const std::function<bool(std::string_view neighbour)>& mayAsk);
+
+  /// Features tell here what they know of the two: {"rank": 12, "places": 3}.
+  void learn(std::function<void(PlayerData& person, const std::string& neighbour, Value& facts)> facts) {
+    _shared.push_back(std::move(facts));
+  }
+
+ private:
+  Value sharedBy(PlayerData& person, const std::string& neighbour) const;
+  Server& _server;
+  std::vector<std::function<void(PlayerData&, const std::string&, Value&)>> _shared;
+};
+
+}  // namespace qel

@@ -1,0 +1,325 @@
+#include "server/neighbours/SmallTalk.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/chat.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+namespace {
+
+constexpr std::int64_t kMinute = 60'000;   // ms
+constexpr std::size_t kLastSpeakers = 12;  // and none of them again
+constexpr int kLinesADay = 3;              // of one neighbour
+constexpr std::size_t kAsked = 10;         // one of them has something to say
+constexpr double kAlwaysTold = 30, kToldElse = 0.45;
+constexpr double kOwn = 3;  // how much likelier words are that fit nobody else
+
+/// Two numbers are from and to, words are a choice.
+bool fits(const Value& wanted, const Value& fact) {
+  if (fact.isNull()) return false;
+  if (wanted.at(0).isNumber()) return fact.number() >= wanted.at(0).number() && fact.number() <= wanted.at(1).number();
+  return std::any_of(wanted.items().begin(), wanted.items().end(),
+                     [&](const Value& one) { return one.view() == fact.text(); });
+}
+
+bool allFit(const Value& conditions, const Value& facts) {
+  for (const auto& [name, wanted] : conditions.members())
+    if (!fits(wanted, facts[name])) return false;
+  return true;
+}
+
+bool isLike(const Neighbour& one, std::string_view character) {
+  if (character.empty()) return true;
+  if (character == "careful") return one.brave() < 0.3;
+  if (character == "brave") return one.brave() > 0.7;
+  if (character == "chatty") return one.chatty() > 0.7;
+  if (character == "quiet") return one.chatty() < 0.3;
+  return character == "rich" && one.rich();
+}
+
+/// What is told of somebody else holds over one's own.
+Value joined(Value facts, const Value& more) {
+  for (const auto& [name, value] : more.members()) facts.set(name, value);
+  return facts;
+}
+
+int roomType(const Value& occasion) {
+  const std::string_view room = occasion["Room"].view();
+  return room == "club"   ? protocol::chat::ChatRoomType::kUnion
+         : room == "camp" ? protocol::chat::ChatRoomType::kCamp
+                          : protocol::chat::ChatRoomType::kWorld;
+}
+
+/// The place of one of these weights, drawn by them; nothing when all are 0.
+std::optional<std::size_t> draw(GeneralRandom& random, const std::vector<double>& weights) {
+  double sum = 0;
+  for (const double weight : weights) sum += weight;
+  double lot = sum > 0 ? random.rand() * sum : 0;
+  for (std::size_t i = 0; i < weights.size(); ++i)
+    if ((lot -= weights[i]) < 0) return i;
+  return std::nullopt;
+}
+
+}  // namespace
+
+SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbours>()) {}
+
+std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
+
+double SmallTalk::pause() const {
+  const Value& lines = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Lines");
+  return lines.number() > 0 ? 60 / lines.number() : 0;
+}
+
+Value SmallTalk::clock() const {
+  const TimeUtil& time = _server.world().get<TimeUtil>();
+  const DateTime now = time.remoteDate(time.now());
+  return Value::map({{"hour", now.hour}, {"weekday", now.weekday}, {"day", now.day}, {"month", now.month}});
+}
+
+Value SmallTalk::factsOf(const Neighbour& one) const {
+  Value facts = clock();
+  const Resident card = _town.resident(_town.roleId(one.number()));
+  facts.set("level", card.level);
+  if (!card.club.empty()) facts.set("club", card.club);
+  facts.set("campId", card.camp);
+  facts.set("camp", _server.world().strings().get(
+                        _server.world().config().getDataByNameIdAndKey("Group", card.camp, "Name").view()));
+  return facts;
+}
+
+Value SmallTalk::today(const Neighbour& one) const {
+  Value facts = factsOf(one);
+  const double day = floorFixed(_town.age());
+  const int level = static_cast<int>(one.level(day)), before = static_cast<int>(one.level(std::max(day - 1, 0.0)));
+  facts.set("rose", level > before ? 1 : 0);
+  facts.set("round", level % 10 == 0 ? 1 : 0);
+  if (const std::string hero = _town.joinedToday(one); !hero.empty()) {
+    const Value name = _server.world().config().getDataByNameIdAndKey("HeroBase", hero, "Name");
+    facts.set("heroId", hero);
+    facts.set("hero", _server.world().strings().get(name.view()));
+  }
+  for (const auto& tell : _today) tell(one, facts);
+  return facts;
+}
+
+std::vector<Value> SmallTalk::calendar() const {
+  std::map<std::string, const BaseActivity*, std::less<>> open;
+  for (PlayerData* listener : _server.online())
+    for (const BaseActivity* activity : listener->world().get<ActivityList>().getAll())
+      if (activity->isOpen()) open.emplace(activity->getId(), activity);
+  const TimeUtil& time = _server.world().get<TimeUtil>();
+  std::vector<Value> facts;
+  for (const auto& [id, activity] : open) {
+    const std::int64_t now = time.now();
+    Value run = Value::map({{"dayOf", time.daysBetween(activity->getStartTime() / 1000, now) + 1},
+                            {"left", time.daysBetween(now, activity->getEndTime() / 1000 - 1) + 1}});
+    if (const Value& game = activity->getActivityConfig()["MiniGameConfig"]["type"]; game.present()) {
+      run.set("gameId", game);
+      run.set("game", activity->getTitle());
+    } else {
+      run.set("activity", id);
+    }
+    facts.push_back(std::move(run));
+  }
+  return facts;
+}
+
+bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {
+  const auto last = _last.find(occasion["Id"].view());
+  const std::int64_t now = _server.world().serverMillis();
+  if (last != _last.end() && now - last->second < occasion["Pause"].integer() * kMinute) return false;
+  for (const Value& fact : occasion["Facts"].items())
+    if (facts[fact.view()].isNull()) return false;
+  return allFit(occasion["If"], facts);
+}
+
+// --- words
+
+std::string SmallTalk::choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
+                              const Value& facts) {
+  ConfigReader& config = _server.world().config();
+  const Value& said = std::as_const(_server).secret("chat.said");  // {key: game day}
+  const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion["Rest"].integer(), 1);
+  std::vector<std::string> keys;
+  std::vector<double> weights;
+  for (const std::string& key : config.getKeysOfTable("ChatLine")) {
+    const Value& line = config.getRecordById("ChatLine", key);
+    if (line["Occasion"].view() != occasion["Id"].view() || !isLike(one, line["Who"].view())) continue;
+    if (std::find(to.begin(), to.end(), line["To"].view()) == to.end() || !allFit(line["If"], facts)) continue;
+    const Value& needs = line["Needs"];
+    if (std::any_of(needs.items().begin(), needs.items().end(),
+                    [&](const Value& fact) { return !facts.has(fact.view()); }))
+      continue;
+    constexpr double kLongUnheard = 4;
+    double weight = kLongUnheard;
+    if (const Value& heard = said[key]; !heard.isNull()) {
+      const std::int64_t silent = today - heard.integer();
+      if (silent < rest) continue;
+      weight = std::min(kLongUnheard, static_cast<double>(silent) / static_cast<double>(rest));
+    }
+    if (!line["Who"].view().empty()) weight *= kOwn;
+    if (line["If"].size() > 0) weight *= kOwn;
+    keys.push_back(key);
+    weights.push_back(weight);
+  }
+  const auto drawn = draw(_server.world().random(), weights);
+  if (!drawn) return {};
+  _server.secret("chat.said").set(keys[*drawn], today);
+  return keys[*drawn];
+}
+
+std::string SmallTalk::wording(std::string_view occasion, std::string_view roleId, const Value& facts) {
+  const Neighbour* one = _town.neighbour(roleId);
+  if (!one) return {};
+  return choose(_server.world().config().getRecordById("ChatOccasion", occasion), {""}, *one,
+                joined(factsOf(*one), facts));
+}
+
+std::optional<SmallTalk::Line> SmallTalk::say(const Value& occasion, const std::vector<std::string_view>& to,
+                                              const Neighbour& one, Value facts) {
+  const std::string key = choose(occasion, to, one, facts), id = _town.roleId(one.number());
+  if (key.empty()) return std::nullopt;
+  _last.insert_or_assign(occasion["Id"].text(), _server.world().serverMillis());
+  if (std::exchange(_day, day()) != _day) _spoken.clear();
+  ++_spoken[id];
+  _lastSpeakers.push_back(id);
+  if (_lastSpeakers.size() > kLastSpeakers) _lastSpeakers.pop_front();
+  _town.speaks(id);
+  return Line{id, key, occasion["Id"].text(), std::move(facts), roomType(occasion), {}};
+}
+
+// --- who speaks
+
+bool SmallTalk::spokeEnough(const std::string& roleId) const {
+  const auto spoken = _spoken.find(roleId);
+  return (_day == day() && spoken != _spoken.end() && spoken->second >= kLinesADay) ||
+         std::find(_lastSpeakers.begin(), _lastSpeakers.end(), roleId) != _lastSpeakers.end();
+}
+
+/// Those who are up are heard more often, and each hour has its characters.
+std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
+  constexpr double kOnline = 5;
+  GeneralRandom& random = _server.world().random();
+  const Value& hour = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Who");
+  double most = kOnline;
+  for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
+  std::vector<const Neighbour*> found;
+  for (int tries = 0; tries < 400 && found.size() < count; ++tries) {
+    const std::string id = _town.roleId(random.random(Neighbours::kTown));
+    const Neighbour* one = _town.neighbour(id);
+    double weight = _town.online(id) ? kOnline : 1;
+    for (const auto& [character, more] : hour.members())
+      if (isLike(*one, character)) weight *= more.number();
+    if (random.rand() * most >= weight || spokeEnough(id) || !_town.canUse(id, "Chat_System")) continue;
+    if (std::find(found.begin(), found.end(), one) == found.end()) found.push_back(one);
+  }
+  return found;
+}
+
+// --- what about
+
+std::optional<SmallTalk::Line> SmallTalk::tellNews() {
+  ConfigReader& config = _server.world().config();
+  const std::int64_t now = _server.world().serverMillis();
+  std::vector<Neighbours::News>& news = _town.news();
+  std::erase_if(news, [&](const Neighbours::News& one) {
+    const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
+    return now - one.time > occasion["Fresh"].integer() * kMinute || (one.holds && !one.holds());
+  });
+  std::vector<double> weights;
+  for (const Neighbours::News& one : news) {
+    const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
+    const bool fits = occasion["From"].view() == "news" && mayCome(occasion, one.facts) && !spokeEnough(one.roleId);
+    weights.push_back(fits ? occasion["Weight"].number() : 0);
+  }
+  const auto drawn = draw(_server.world().random(), weights);
+  if (!drawn || (weights[*drawn] < kAlwaysTold && _server.world().random().rand() >= kToldElse)) return std::nullopt;
+  const Neighbours::News told = news[*drawn];
+  news.erase(news.begin() + static_cast<std::ptrdiff_t>(*drawn));
+  return say(config.getRecordById("ChatOccasion", told.occasion), {""}, *_town.neighbour(told.roleId), told.facts);
+}
+
+std::optional<SmallTalk::Line> SmallTalk::begin() {
+  if (auto line = tellNews()) return line;
+  struct Story {
+    const Neighbour* one;
+    const Value* occasion;
+    Value facts;
+  };
+  ConfigReader& config = _server.world().config();
+  std::vector<Story> stories;
+  std::vector<double> weights;
+  const std::vector<Value> calendar = this->calendar();
+  for (const Neighbour* one : speakers(kAsked)) {
+    const Value own = today(*one);
+    for (const std::string& id : config.getKeysOfTable("ChatOccasion")) {
+      const Value& occasion = config.getRecordById("ChatOccasion", id);
+      const std::string_view from = occasion["From"].view();
+      if (from != "day" && from != "town" && from != "talk") continue;
+      const auto consider = [&](const Value& facts) {
+        if (!mayCome(occasion, facts)) return;
+        stories.push_back({one, &occasion, facts});
+        // What all of them could say counts once, not for each of them.
+        weights.push_back(occasion["Weight"].number() / (from == "day" ? 1 : static_cast<double>(kAsked)));
+      };
+      const Value& needed = occasion["Facts"];
+      const bool ofCalendar = std::any_of(needed.items().begin(), needed.items().end(),
+                                          [](const Value& fact) { return fact.view() == "left"; });
+      if (!ofCalendar) {
+        consider(own);
+        continue;
+      }
+      for (const Value& run : calendar) consider(joined(own, run));
+    }
+  }
+  const auto drawn = draw(_server.world().random(), weights);
+  if (!drawn) return std::nullopt;
+  const Story& story = stories[*drawn];
+  return say(*story.occasion, {""}, *story.one, story.facts);
+}
+
+std::optional<SmallTalk::Line> SmallTalk::thank() {
+  ConfigReader& config = _server.world().config();
+  std::vector<Neighbours::News>& news = _town.news();
+  const std::int64_t now = _server.world().serverMillis();
+  const auto due = std::find_if(news.begin(), news.end(), [&](const Neighbours::News& one) {
+    return one.time <= now && config.getDataByNameIdAndKey("ChatOccasion", one.occasion, "From").view() == "person";
+  });
+  if (due == news.end()) return std::nullopt;
+  const Neighbours::News told = *due;
+  news.erase(due);
+  const Value& occasion = config.getRecordById("ChatOccasion", told.occasion);
+  const Neighbour* one = _town.neighbour(told.roleId);
+  if (!one) {  // whoever is there
+    const auto others = speakers(1);
+    if (others.empty()) return std::nullopt;
+    one = others.front();
+  }
+  const Value facts = joined(factsOf(*one), told.facts);
+  if (!mayCome(occasion, facts)) return std::nullopt;
+  auto line = say(occasion, {""}, *one, facts);
+  if (line) line->room = told.room;
+  return line;
+}
+
+std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {
+  const Value& occasion = _server.world().config().getRecordById("ChatOccasion", to.occasion);
+  if (_server.world().random().rand() * 100 >= occasion["Answer"].number()) return std::nullopt;
+  for (const Neighbour* one : speakers(kAsked)) {
+    Value facts = joined(factsOf(*one), to.facts);
+    facts.set("name", _town.resident(to.roleId).name);
+    if (auto line = say(occasion, {to.key, to.occasion}, *one, facts)) return line;
+  }
+  return std::nullopt;
+}
+
+}  // namespace qel

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Neighbour;
+class Neighbours;
+class Server;
+
+/// What the neighbours say of themselves: true things, in character, nothing twice. "ChatOccasion" tells when there is
+/// something to say, "ChatLine" the words, "ChatHour" how lively the town is. Whoever lets them speak decides where.
+class SmallTalk {
+ public:
+  struct Line {
+    std::string roleId, key, occasion;
+    Value facts;       // for the text's placeholders
+    int roomType = 0;  // a ChatRoomType
+    std::string room;  // its id, where there are several
+  };
+
+  explicit SmallTalk(Server& server);
+
+  /// Minutes between two lines at this hour, in the middle; 0 while the town sleeps.
+  double pause() const;
+  /// What somebody says now. Nothing is better than a repetition.
+  std::optional<Line> begin();
+  /// What was meant for a person who has just done something, as soon as it is due.
+  std::optional<Line> thank();
+  /// Somebody else's answer, for lines that want one.
+  std::optional<Line> reply(const Line& to);
+  /// One neighbour's words for an occasion: the key of a text, or "".
+  std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
+
+  /// Features tell here what is true of a neighbour today: {"floor": 12} when he got that far since yesterday.
+  void learn(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }
+
+ private:
+  struct Choice {
+    std::string key;
+    double weight = 0;
+  };
+  Value clock() const;
+  Value factsOf(const Neighbour& one) const;
+  Value today(const Neighbour& one) const;
+  /// One for each activity that somebody who listens has open, and for each visiting game.
+  std::vector<Value> calendar() const;
+  bool mayCome(const Value& occasion, const Value& facts) const;
+  std::string choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
+                     const Value& facts);
+  std::optional<Line> say(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
+                          Value facts);
+  std::optional<Line> tellNews();
+  std::vector<const Neighbour*> speakers(std::size_t count) const;
+  bool spokeEnough(const std::string& roleId) const;
+  std::int64_t day() const;
+
+  Server& _server;
+  Neighbours& _town;
+  std::vector<std::function<void(const Neighbour&, Value&)>> _today;
+  std::map<std::string, std::int64_t, std::less<>> _last;  // when an occasion was talked of, server ms
+  std::deque<std::string> _lastSpeakers;
+  std::map<std::string, int, std::less<>> _spoken;  // lines of each, on _day
+  std::int64_t _day = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include "qel/battle/extensions/TowerBattle.h"
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/tower/model/TowerFloors.h"
+
+namespace qel {
+namespace {
+
+/// `restrain` is {school, how much stronger each of its heroes makes everybody}.
+void favour(const Value& restrain, PlayerSetup& player) {
+  double bonus = 0;
+  for (const WaveData& wave : player.waves)
+    for (const WaveMember& member : wave.formation)
+      if (member.fighter.sect == restrain.at(0).view()) bonus += restrain.at(1).number();
+  for (WaveData& wave : player.waves)
+    for (WaveMember& member : wave.formation) {
+      member.fighter.values.hurtrate += bonus;
+      member.fighter.values.unhurtrate += bonus;
+    }
+}
+
+}  // namespace
+
+BattleSetup towerBattle(World& world, int floorLevel, std::string_view stageId, const Value& playerData) {
+  const TowerFloor floor = towerFloor(world, floorLevel);
+  const Value& stage = world.config().requireRecordById("InfinitiTowerStage", stageId);
+  const BattleBuilder builder(world);
+  BattleSetup setup = builder.battle(stage["StageBattleConfig"].view(), floor.point["StageMatrix"].view(),
+                                     stage["VictoryConditions"]);
+  setup.isPve = true;
+  const double combat = playerData["combat"].number();
+
+  PlayerSetup player = builder.human(playerData, "a", {floor.point["PlayPowPunish"], floor.combat, combat});
+  player.ai = builder.computer(AIKind::ComboHuman, world.config().constant("InfiniteTower_PlayerAuto"), player,
+                               playerData);
+  player.ai.enabled = false;
+  favour(floor.point["Restrain"], player);
+
+  RobotData robot{.armyTable = "MythArmy", .enemyTable = "InfiniteTowerEnemy", .armies = stage["StageArmy"]};
+  robot.prof = Value::map({{"name", "#" + stage["EnemyName"].text()}, {"head", stage["PointHead"]}});
+  PlayerSetup enemies = builder.robot(robot, "b", {floor.point["PowPunish"], floor.combat, combat});
+  scaleFighters(enemies, {.hp = floor.hp, .attack = floor.attack, .defence = floor.defence});
+  enemies.ai = builder.computer(AIKind::Generic, stage["AiRules"], enemies);
+  builder.seat(setup, std::move(player), std::move(enemies));
+  return setup;
+}
+
+}  // namespace qel

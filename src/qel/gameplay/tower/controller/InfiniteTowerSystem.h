@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/Actor.h"
+#include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/common/grid/EffectPlayback.h"
+#include "qel/gameplay/common/grid/GridActions.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
+
+namespace qel {
+
+/// An answer to actions, once the floor has taken it.
+inline constexpr Event<Value> EVT_INFINITETOWER_SYNC_ACTIONS_SUCC{"EVT_INFINITETOWER_SYNC_ACTIONS_SUCC"};
+/// The team was saved, by the player or by the server's choice.
+inline constexpr Event<> EVT_INFINITETOWER_CHANGETEAM_SUCC{"EVT_INFINITETOWER_CHANGETEAM_SUCC"};
+
+/// The climb as the screens see it: the floor, what the player does on it, and the fights.
+class InfiniteTowerSystem : public Actor {
+ public:
+  explicit InfiniteTowerSystem(Client& client);
+
+  const InfiniteTower& getInfiniteTower() const { return world().get<InfiniteTower>(); }
+  GridFloor& getFloor() { return _floor; }
+  /// A sweep that waits for a word: {pos: {xy}, index, result, reward}. Null when there is none.
+  const Value& getSweepStatus() const { return _status; }
+
+  /// The tower was not visited yet today.
+  bool hasRedPoint() const;
+  /// Asks for the floor and opens the screen.
+  void tryEnter();
+  void requestEnterInfiniteGame(std::function<void()> done);
+  void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
+  void requestAutoTeamUp();
+
+  GridActions& actions() { return _actions; }
+  EffectPlayback& effects() { return _effects; }
+  /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
+  const Value& getStage(GridPos pos, int index) const;
+  /// The player met somebody: `index` names one of several hats.
+  void fight(GridPos pos, int index, const Team& team);
+
+ private:
+  void enterBattle(const Value& fight);
+  void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
+  void showResult(const Value& res, std::function<void()> leave);
+  void offerBrokenFight();
+  void markVisit();
+  void take(const Value& entered);
+
+  GridFloor _floor;
+  EffectPlayback _effects;
+  GridActions _actions;
+  ServerFight _fight;
+  Value _status, _lastFight, _stars;
+  bool _entered = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,112 @@
+#include "qel/gameplay/tower/model/InfiniteTower.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+
+namespace qel {
+
+InfiniteTower::InfiniteTower(World& world) : _world(world) {
+  auto& player = world.get<PlayerSync>();
+  _connections.push_back(player.onChange("tower", [this](const Value&) { synchronize(); }));
+  _connections.push_back(player.onDelete("tower", [this](const Value&) { synchronize(); }));
+}
+
+void InfiniteTower::synchronize() {
+  const Value& tower = _world.get<PlayerSync>().part("tower");
+  _floorLevel = static_cast<int>(tower["gameInfo"]["floorLevel"].integer());
+  _status = static_cast<int>(tower["gameInfo"]["status"].integer());
+  _best = static_cast<int>(tower["best"].integer());
+  _paid = static_cast<int>(tower["paid"].integer());
+  _keys = static_cast<int>(tower["keys"].integer());
+  _team.sync(tower["team"]);
+  _folded.clear();
+  for (const auto& [hero, hp] : tower["hp"].members()) _folded.emplace(hero);
+}
+
+int InfiniteTower::getPaidLeft() const {
+  return std::max(0, static_cast<int>(_world.config().constant("Tower_FloorPay")["floors"].integer()) - _paid);
+}
+
+std::string InfiniteTower::strongestFolded() const {
+  const auto& heroes = _world.get<HeroList>();
+  const auto combat = [&](const std::string& id) {
+    const Hero* hero = heroes.getHeroById(id);
+    return hero ? hero->getCombat() : 0;
+  };
+  const auto best = std::max_element(_folded.begin(), _folded.end(),
+                                     [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
+  return best == _folded.end() ? "" : *best;
+}
+
+bool InfiniteTower::allows(const Team& team) const {
+  const Value& waves = towerWaves(_world, getFloor());
+  if (team.getOccupiedMemberCount(1) == 0 || team.getOccupiedSupportCount() > 0 ||
+      team.getWaveCount() > static_cast<int>(waves.size()))
+    return false;
+  for (int wave = 1; wave <= team.getWaveCount(); ++wave) {
+    if (team.getOccupiedMemberCount(wave) > waves.at(static_cast<std::size_t>(wave - 1)).integer()) return false;
+    for (const auto& [place, hero] : team.getWaves()[static_cast<std::size_t>(wave - 1)])
+      if (getHp(hero) == 0) return false;
+  }
+  return TeamRules(_world).allows(team, TeamType::kInfiniteTower);
+}
+
+std::vector<std::string> InfiniteTower::standing() const {
+  // Each hero of the floor's school makes all of a team stronger, as if it were so much stronger itself.
+  constexpr double kTeam = 6;
+  const Value& restrain = getFloor().point["Restrain"];
+  std::vector<std::pair<double, std::string>> heroes;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
+    if (getHp(id) == 0) continue;
+    const bool favoured = restrain.isList() && hero->getConfig()["SectType"].view() == restrain.at(0).view();
+    heroes.emplace_back(-hero->getCombat() * (favoured ? 1 + kTeam * restrain.at(1).number() : 1), id);
+  }
+  std::sort(heroes.begin(), heroes.end());
+  std::vector<std::string> ids;
+  for (auto& [strength, id] : heroes) ids.push_back(std::move(id));
+  return ids;
+}
+
+Team InfiniteTower::filled(const Team& team) const {
+  const Value& layout = _world.config().getRecordById("BattleMatrix", getFloor().point["StageMatrix"].view());
+  const Value& sizes = layout["Martrix"];
+  std::vector<Team::Places> waves = team.getWaves();
+  waves.resize(sizes.size());
+  Team kept;
+  for (Team::Places& places : waves)
+    std::erase_if(places, [this](const auto& place) { return getHp(place.second) == 0; });
+  kept.setWaves(waves);
+  const std::vector<std::string> heroes = standing();
+  auto next = heroes.begin();
+  for (std::size_t wave = 0; wave < waves.size(); ++wave)
+    while (static_cast<std::int64_t>(waves[wave].size()) < sizes.at(wave).integer()) {
+      next = std::find_if(next, heroes.end(), [&](const std::string& id) { return !kept.isInTeam(id); });
+      if (next == heroes.end()) break;
+      const bool guard = _world.get<HeroList>().getHeroById(*next)->getType() == HeroType::kTank;
+      const auto cells = static_cast<int>(layout["BattleField"].integer());
+      waves[wave][TeamRules::freeCell(waves[wave], cells, guard)] = *next++;
+    }
+  Team full;
+  full.setWaves(std::move(waves));
+  return full;
+}
+
+Team InfiniteTower::strongest() const { return filled({}); }
+
+double InfiniteTower::getTeamBuffNum(const Team& team) const {
+  const Value& restrain = getFloor().point["Restrain"];
+  double bonus = 0;
+  for (const Team::Places& wave : team.getWaves())
+    for (const auto& [place, id] : wave) {
+      const Hero* hero = _world.get<HeroList>().getHeroById(id);
+      if (hero && restrain.isList() && hero->getConfig()["SectType"].view() == restrain.at(0).view())
+        bonus += restrain.at(1).number();
+    }
+  return bonus;
+}
+
+}  // namespace qel

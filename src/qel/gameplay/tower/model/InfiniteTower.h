@@ -1,0 +1,58 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/tower/model/TowerFloors.h"
+
+namespace qel {
+
+/// A player's climb, as far as both sides know it: the floor, the team, and who has folded today.
+class InfiniteTower {
+ public:
+  explicit InfiniteTower(World& world);
+
+  /// From 1; 0 before the first visit.
+  int getFloorLevel() const { return _floorLevel; }
+  TowerFloor getFloor() const { return towerFloor(_world, std::max(_floorLevel, 1)); }
+  /// Nobody stands any more, until tomorrow.
+  bool isOver() const { return _status != 0; }
+  int getBest() const { return _best; }
+  /// For the way out of this floor.
+  int getKeys() const { return _keys; }
+  /// Floors that still pay today.
+  int getPaidLeft() const;
+  const Team& getTeam() const { return _team; }
+
+  /// 0 for who has folded today, else 1: whoever stands is fresh again after each fight.
+  int getHp(std::string_view heroId) const { return _folded.contains(heroId) ? 0 : 1; }
+  int getFoldedCount() const { return static_cast<int>(_folded.size()); }
+  /// The strongest of the folded; "" when all stand.
+  std::string strongestFolded() const;
+
+  /// Owned heroes who stand, each once, not too many a wave, and somebody in the first.
+  bool allows(const Team& team) const;
+  /// The team without whoever has folded, and the strongest who stand in their places.
+  Team filled(const Team& team) const;
+  /// The strongest who stand; those of the floor's school count for more.
+  Team strongest() const;
+
+  /// What the floor's school adds to a team: a share of its strength.
+  double getTeamBuffNum(const Team& team) const;
+
+ private:
+  void synchronize();
+  /// Whom one would rather have: by strength on this floor.
+  std::vector<std::string> standing() const;
+
+  World& _world;
+  int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
+  Team _team;
+  std::set<std::string, std::less<>> _folded;
+  std::vector<Connection> _connections;
+};
+
+}  // namespace qel

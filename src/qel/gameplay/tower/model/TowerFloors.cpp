@@ -1,0 +1,74 @@
+#include "qel/gameplay/tower/model/TowerFloors.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+
+namespace qel {
+namespace {
+
+const Value& rowOf(World& world, const Value& id) {
+  return world.config().requireRecordById("InfiniteTowerPoint", id.view());
+}
+
+int listed(World& world) { return static_cast<int>(world.config().constant("Tower_List").size()); }
+
+/// The highest floor that asks for no more than this combat. Floors for two teams ask for both, so those above them may
+/// ask for less.
+int highestWithin(World& world, double combat) {
+  const Value& list = world.config().constant("Tower_List");
+  const auto count = static_cast<int>(list.size());
+  const auto combatOf = [&](int level) {
+    return rowOf(world, list.at(static_cast<std::size_t>(level) - 1))["CombatValue"].number();
+  };
+  if (combat >= combatOf(count)) {
+    const double growth = world.config().constant("InfiniteTower_Value").at(0).number();
+    return count + static_cast<int>(floorFixed(std::log(combat / combatOf(count)) / std::log(1 + growth)));
+  }
+  int level = count;
+  while (level > 1 && combatOf(level) > combat) --level;
+  return level;
+}
+
+}  // namespace
+
+bool isInfiniteFloor(World& world, int level) { return level > listed(world); }
+
+TowerFloor towerFloor(World& world, int level) {
+  const Value& list = world.config().constant("Tower_List");
+  const int last = listed(world), beyond = level - last;
+  const Value& strength = rowOf(world, list.at(static_cast<std::size_t>(std::min(level, last) - 1)));
+  const Value& endless = world.config().constant("Tower_Endless");
+  const Value& looks =
+      beyond > 0 ? rowOf(world, endless.at(static_cast<std::size_t>(beyond - 1) % endless.size())) : strength;
+  const Value& growth = world.config().constant("InfiniteTower_Value");
+  const double more = beyond > 0 ? std::pow(1 + growth.at(0).number(), beyond) : 1;
+  const double harder = beyond > 0 ? std::pow(1 + growth.at(1).number(), beyond) : 1;
+  const Value& factor = strength["BattleFactor"];
+  return {level,
+          looks,
+          strength["CombatValue"].number() * more,
+          factor.at(0).number() * harder,
+          factor.at(1).number() * harder,
+          factor.at(2).number() * harder};
+}
+
+const Value& towerWaves(World& world, const TowerFloor& floor) {
+  return world.config().getRecordById("BattleMatrix", floor.point["StageMatrix"].view())["Martrix"];
+}
+
+int liftFloor(World& world, double combat) {
+  int level = highestWithin(world, combat * world.config().constant("Tower_Lift").number());
+  while (towerWaves(world, towerFloor(world, level)).size() > 1) --level;
+  return level;
+}
+
+int reachedFloor(World& world, double combat) {
+  constexpr double kReach = 0.95;  // how far a team gets on a usual day, against what suits it
+  return highestWithin(world, combat * kReach);
+}
+
+}  // namespace qel

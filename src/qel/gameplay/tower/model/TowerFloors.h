@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// One floor of the Hatbox Tower: what its row says, and how strong it is. Floors past "Tower_List" take their looks
+/// from "Tower_Endless" in turn and grow by "InfiniteTower_Value" each, without end.
+struct TowerFloor {
+  int level = 1;
+  const Value& point;  // the row of "InfiniteTowerPoint"
+  double combat = 0;   // whom it suits
+  double attack = 1, defence = 1, hp = 1;
+
+  std::string_view getPointId() const { return point["Id"].view(); }
+  bool isBoss() const { return point["Type"].view() == "BOSS"; }
+};
+
+TowerFloor towerFloor(World& world, int level);
+/// Past the last floor that has a row of its own.
+bool isInfiniteFloor(World& world, int level);
+
+/// How many teams a floor takes, one after the other, and how many heroes each of them has.
+const Value& towerWaves(World& world, const TowerFloor& floor);
+
+/// The highest floor that still suits a team of this combat. Floors for two teams are no stop.
+int liftFloor(World& world, double combat);
+/// The highest one that somebody of this combat has left behind.
+int reachedFloor(World& world, double combat);
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#include "qel/gameplay/tower/view/InfiniteTowerEmbattleMediator.h"
+
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/tower/view/TowerTeam.h"
+
+namespace qel {
+
+void InfiniteTowerEmbattleMediator::enterWithData() {
+  showTopInfo(*this, text("Infinite_Tower_UI_2"));
+  const std::size_t waves = towerWaves(world(), _tower.getFloor()).size();
+  _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
+                                          _changed = true;
+                                          refresh();
+                                        }));
+  _team->setTeam(_tower.getTeam());
+  onTap("bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
+  onTap("bottom.btn_save", [this] { save(); });
+  onTap("main.button_wave", [this, waves] {
+    _team->showWave(_team->wave() % static_cast<int>(waves) + 1);
+    refresh();
+  });
+  child("main.button_wave").setVisible(waves > 1);
+  mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, [this](const auto&) {
+    _changed = false;
+    _team->setTeam(_tower.getTeam());
+    refresh();
+  });
+  refresh();
+}
+
+void InfiniteTowerEmbattleMediator::refresh() {
+  const double combat = CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower);
+  setText("main.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  setText("main.combat.suits",
+          text("Infinite_Tower_UI_6",
+               Value::map({{"power", GameStyle::amountText(static_cast<std::int64_t>(_tower.getFloor().combat))}})));
+  setText("main.wave", text("Infinite_Tower_UI_5", Value::map({{"index", _team->wave()}})));
+  child("main.wave").setVisible(child("main.button_wave").visible());
+}
+
+void InfiniteTowerEmbattleMediator::save() {
+  if (!_changed) return dismiss();
+  if (!_tower.allows(_team->team())) return showTip(text("Team_TEXT_5"));
+  _system.requestTeamUp(_team->team(), false, bind([this] { dismiss(); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+
+namespace qel {
+
+class BattleTeamWidget;
+
+/// The tower's team without anybody in its way. Whatever was changed is saved on leaving.
+class InfiniteTowerEmbattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void onBack() override { save(); }
+
+ private:
+  void refresh();
+  void save();
+
+  InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();
+  const InfiniteTower& _tower = _system.getInfiniteTower();
+  BattleTeamWidget* _team = nullptr;
+  bool _changed = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,246 @@
+#include "qel/gameplay/tower/view/InfiniteTowerMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TextBoardView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/grid/GridLayer.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/tower/view/TowerViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr int kSlots = 6;
+constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
+
+const GridLook kLook{.patch = "hatCell", .size = 122, .lid = "", .holes = false, .first = {-9.6f, -171}};
+
+}  // namespace
+
+void InfiniteTowerMediator::enterWithData() {
+  _top = &showTopInfo(*this, text("Infinite_Tower_UI_2"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  onTap("team.buttons.btn_team", [this] {
+    get<Audio>().play("Se_Click_Open_1");
+    push(kInfiniteTowerEmbattleView);
+  });
+  onTap("team.buttons.btn_wave", [this] {
+    _wave = 3 - _wave;
+    showTeam();
+  });
+  onTap("team.buttons.btn_rule", &InfiniteTowerMediator::onClickRule);
+  showWhileHeld("team.buttons.btn_buff", "note");
+  onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
+  _layer = &bindWidget<GridLayer>("tower.grid", {.floor = &_system.getFloor(),
+                                                 .look = kLook,
+                                                 .hero = "H001",
+                                                 .keys = [this] { return _tower.getKeys(); },
+                                                 .touched = [this](GridPos pos) { onTouchCell(pos); }});
+  _system.effects().on(MythEffectType::kBubble, bind([this](const Value& effect, const EffectPlayback::Next& next) {
+                         const GridPos pos = GridPos::of(static_cast<int>(effect["pos"].integer()));
+                         // It may end with the screen, which is no longer there then.
+                         _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
+                           actions.add(ActionType::kClearElmType, pos);
+                           actions.syncActions();
+                           next();
+                         });
+                       }));
+  mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
+  mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
+  showFloor();
+}
+
+void InfiniteTowerMediator::didFinishLaunching() { showPendingSweep(); }
+
+void InfiniteTowerMediator::onSynced(const Value& data) {
+  onPicked(data["res"]["picked"]);
+  if (data["d"].has("floor")) {
+    if (_floor != _tower.getFloorLevel()) get<Audio>().play("Se_Alert_Card_Success");
+    _layer->showNewFloor();
+    showFloor();
+  } else {
+    _layer->refreshCells(data["d"]["cells"]);
+    showTeam();
+  }
+}
+
+void InfiniteTowerMediator::showFloor() {
+  const TowerFloor floor = _tower.getFloor();
+  if (_floor != floor.level) _wave = 1;
+  if (_floor > 0 && _tower.getBest() > _best) showTip(text("Tower_NewBest", Value::map({{"floor", floor.level}})));
+  if (_floor != floor.level && towerWaves(world(), floor).size() > 1) showTip(text("Tower_TwoTeams"));
+  _floor = floor.level;
+  _best = _tower.getBest();
+  _top->updateTitle(text("Infinite_Tower_UI_2") + " \u00B7 " +
+                    text("Tower_Floor", Value::map({{"floor", floor.level}})));
+  setText("team.best", text("Tower_Best", Value::map({{"floor", _best}})));
+  setText("team.paid", text("Tower_Paid", Value::map({{"num", _tower.getPaidLeft()}})));
+  child("team.buttons.btn_wave").setVisible(towerWaves(world(), floor).size() > 1);
+  const Value& restrain = floor.point["Restrain"];
+  child("team.buttons.btn_buff").setVisible(restrain.isList());
+  if (restrain.isList()) {
+    view().child<Sprite>("team.buttons.btn_buff.sect")
+        .setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 32));
+  }
+  child("choice").setVisible(false);
+  showTeam();
+}
+
+void InfiniteTowerMediator::showTeam() {
+  for (int slot = 1; slot <= kSlots; ++slot) {
+    Node& node = child("team.slots.slot" + std::to_string(slot));
+    node.removeChildren();
+    const std::string& hero = _tower.getTeam().getMemberHeroId(slot, _wave);
+    Node& head = hero.empty() ? node.make<Node>() : node.add(makePortrait(hero, 50));
+    head.setSize(node.size()).setPosition(node.size().width / 2, node.size().height / 2);
+    keep(head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouchSlot(slot, touched, touch); }));
+  }
+  const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
+  const double suits = _tower.getFloor().combat;
+  setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
+  GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
+  setText("team.combat.suits", "/ " + GameStyle::amountText(static_cast<std::int64_t>(suits)));
+  const int all = world().get<HeroList>().getHeroCount();
+  setText("team.standing",
+          text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
+  child("over").setVisible(_tower.isOver());
+  setText("note.text", describeBuff());
+}
+
+std::string InfiniteTowerMediator::describeBuff() const {
+  const Value& restrain = _tower.getFloor().point["Restrain"];
+  if (!restrain.isList()) return {};
+  const std::string school = text(world().config().constant("Arti_Range_Text")[restrain.at(0).view()].view());
+  return text("Infinite_Tower_UI_3", Value::map({{"name", school}, {"num", restrain.at(1).number() * 100}})) + "\n" +
+         text("Infinite_Tower_UI_4", Value::map({{"num", _tower.getTeamBuffNum(_tower.getTeam()) * 100}}));
+}
+
+// --- the floor
+
+void InfiniteTowerMediator::onTouchCell(GridPos pos) {
+  child("choice").setVisible(false);
+  if (_tower.isOver()) return showTip(text("Tower_AllFolded"));
+  const char* action = _system.getFloor().actionAt(pos);
+  if (!action) return _layer->cell(pos).shake();
+  const std::string_view wanted = action;
+  if (wanted.empty()) return _layer->walkTo(pos);
+  const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
+  if (wanted == ActionType::kFloorUpType && _tower.getKeys() < element->record()["needKeys"].integer())
+    return showTip(text("Tower_NoKey"));
+  _layer->walkTo(pos, bind([this, action, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
+                   choice ? pickHat(pos) : act(action, pos);
+                 }));
+}
+
+void InfiniteTowerMediator::act(const char* action, GridPos pos) {
+  _system.actions().add(action, pos);
+  _system.actions().syncActions();
+}
+
+/// What was picked up flies to where the player keeps it.
+void InfiniteTowerMediator::onPicked(const Value& picked) {
+  for (const Value& one : picked.items()) {
+    const Value& goods = one["rewards"].at(0);
+    const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
+    const std::string id = goods["code"].text();
+    Node* bar = _top->getBarNode(id);
+    auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(goods["type"].integer() == 7 ? "mothKey" : id, 54)), 900);
+    icon.setTouchable(false);
+    icon.setPosition(view().fromWorld(_layer->worldPosition(pos)));
+    const Vec2 to = bar ? view().fromWorld(bar->worldBounds().center()) : icon.position() + Vec2{0, 90};
+    icon.run(sequence({moveBy(0.15f, {0, 30}), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
+  }
+}
+
+// --- hats to pick from
+
+void InfiniteTowerMediator::pickHat(GridPos pos) {
+  _choice = pos;
+  _hat = 1;
+  child("choice").setVisible(true);
+  showHats();
+}
+
+void InfiniteTowerMediator::showHats() {
+  const auto* choice = dynamic_cast<const GridEnemyChoice*>(_system.getFloor().getGrid(_choice)->getElement());
+  if (!choice) return child("choice").setVisible(false), void();
+  Node& hats = child("choice.hats");
+  hats.removeChildren();
+  for (const auto& [index, party] : choice->getEnemysList()) {
+    Node& card = hats.add(child(index == _hat ? "chosenHat" : "hat").clone());
+    card.setName("hat" + std::to_string(index));
+    card.child<Sprite>("picture").setPicture(Pictures::icon(kHats[std::clamp(index, 1, 3) - 1], 58));
+    card.child<Label>("name").setText(text("Tower_Hat_" + std::to_string(index)));
+    const Rewards pay = RewardSystem(world()).getContent(party.getConfig()["Reward"].view());
+    card.child("pay").setVisible(!pay.empty());
+    if (!pay.empty()) {
+      card.child<Sprite>("pay.icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(pay.front()), 26));
+      card.child<Label>("pay.num").setText(std::to_string(pay.front().amount));
+    }
+    onTap(card, [this, index = index] {
+      _hat = index;
+      showHats();
+    });
+  }
+}
+
+void InfiniteTowerMediator::onClickFight() {
+  child("choice").setVisible(false);
+  popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _hat});
+}
+
+/// A sweep that was not answered before the screen closed.
+void InfiniteTowerMediator::showPendingSweep() {
+  const Value& status = _system.getSweepStatus();
+  if (!status.isMap()) return;
+  const GridCell* cell = _system.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));
+  if (cell && cell->getElement())
+    popup(kInfiniteTowerSingleBattleView,
+          {.pos = cell->getLogicPos().code(), .index = static_cast<int>(status["index"].integer(1))});
+}
+
+// --- the team at the side
+
+void InfiniteTowerMediator::onTouchSlot(int slot, Node& head, const Touch& touch) {
+  if (touch.phase == Touch::Phase::Moved) {
+    head.setPosition(head.parent()->fromWorld(touch.at));
+    head.parent()->setZ(100);
+    return;
+  }
+  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  head.parent()->setZ(0);
+  for (int other = 1; other <= kSlots; ++other)
+    if (other != slot && child("team.slots.slot" + std::to_string(other)).worldBounds().contains(touch.at))
+      return swapSlots(slot, other);
+  head.setPosition(head.parent()->size().width / 2, head.parent()->size().height / 2);
+}
+
+void InfiniteTowerMediator::swapSlots(int from, int to) {
+  std::vector<Team::Places> waves = _tower.getTeam().getWaves();
+  if (_wave > static_cast<int>(waves.size())) return;
+  Team::Places& places = waves[static_cast<std::size_t>(_wave) - 1];
+  std::swap(places[from], places[to]);
+  std::erase_if(places, [](const auto& place) { return place.second.empty(); });
+  Team team;
+  team.setWaves(std::move(waves));
+  _system.requestTeamUp(team, true);
+}
+
+void InfiniteTowerMediator::onClickRule() {
+  std::string rules;
+  for (const Value& rule : world().config().constant("Infinite_Tower_Rule").items())
+    rules += (rules.empty() ? "" : "\n\n") + text(rule.view());
+  popup(kStageElementBoardView, {text("Infinite_Tower_UI_2"), rules});
+}
+
+}  // namespace qel

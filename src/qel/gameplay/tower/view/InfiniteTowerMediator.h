@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+
+namespace qel {
+
+class GridLayer;
+class TopInfoWidget;
+struct Touch;
+
+/// The floor that one has climbed to: the lid of a hatbox with small boxes on it, and the team at the side.
+class InfiniteTowerMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override { showTeam(); }
+  std::string getMusicId() const override { return "Mus_Active_Yinchao"; }
+
+ private:
+  void onSynced(const Value& data);
+  void showFloor();
+  void showTeam();
+  void onTouchCell(GridPos pos);
+  void act(const char* action, GridPos pos);
+  void onPicked(const Value& picked);
+
+  void pickHat(GridPos pos);
+  void showHats();
+  void onClickFight();
+
+  void onTouchSlot(int slot, Node& head, const Touch& touch);
+  void swapSlots(int from, int to);
+  void onClickRule();
+  std::string describeBuff() const;
+  void showPendingSweep();
+
+  InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();
+  const InfiniteTower& _tower = _system.getInfiniteTower();
+  GridLayer* _layer = nullptr;
+  TopInfoWidget* _top = nullptr;
+  int _wave = 1, _floor = 0, _best = 0;
+  GridPos _choice;  // whose hats are picked from
+  int _hat = 1;
+};
+
+}  // namespace qel

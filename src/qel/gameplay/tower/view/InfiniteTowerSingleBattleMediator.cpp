@@ -1,0 +1,244 @@
+#include "qel/gameplay/tower/view/InfiniteTowerSingleBattleMediator.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Fields.h"
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+#include "qel/gameplay/common/grid/SweepResultWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/tower/view/TowerTeam.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kHats[] = {"hatMiddle", "hatSmall", "hatTall"};
+constexpr int kTheirHats = 2, kMostHats = 6;
+constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
+
+float share(const Value& units) {
+  double hp = 0, all = 0;
+  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
+  return all > 0 ? static_cast<float>(hp / all) : 1;
+}
+
+/// The model without "Model_".
+std::string puppetOf(const Value& model) {
+  const std::string name = model.text();
+  return name.starts_with("Model_") ? name.substr(6) : name;
+}
+
+}  // namespace
+
+void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
+  _data = data;
+  const GridElement* enemy = element();
+  if (!enemy || !enemy->isEnemy()) return close();
+  _stage = &_system.getStage(GridPos::of(data.pos), data.index);
+
+  const TowerFloor floor = _tower.getFloor();
+  _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
+                                          _changed = true;
+                                          refreshFighterInfo();
+                                        }));
+  _team->setTeam(_tower.getTeam());
+  mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
+  onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
+  onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
+  onTap("edges.bottom.button_sweep", &InfiniteTowerSingleBattleMediator::onClickSweep);
+  onTap("main.below_team.button_wave", [this] {
+    _team->showWave(_team->wave() % static_cast<int>(towerWaves(world(), _tower.getFloor()).size()) + 1);
+    refreshFighterInfo();
+  });
+  child("main.below_team.button_wave").setVisible(towerWaves(world(), floor).size() > 1);
+
+  setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
+  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
+  _mine = &child("main.my_leader").add(std::make_unique<Figure>("H001", 1.02f));
+  _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(puppetOf(stage()["PointHead"]), 1.02f));
+  _theirs->setScale(Vec2{-1, 1});
+  for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
+  const bool boss = enemy->getIsBoss();
+  if (boss) {
+    view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
+    view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
+  }
+  child("edges.warning").setVisible(boss);
+
+  const Rewards pay = RewardSystem(world()).getContent(stage()["Reward"].view());
+  child("main.wins").setVisible(!pay.empty());
+  if (!pay.empty()) setText("main.wins.num", std::to_string(pay.front().amount));
+  const Value& restrain = floor.point["Restrain"];
+  child("main.buff").setVisible(restrain.isList());
+  if (restrain.isList())
+    view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 34));
+
+  showEnemies();
+  refreshFighterInfo();
+  if (const Value& status = _system.getSweepStatus(); status["pos"]["xy"].integer() == data.pos) showSweep(status);
+}
+
+const GridElement* InfiniteTowerSingleBattleMediator::element() const {
+  const GridCell* cell = _system.getFloor().getGrid(GridPos::of(_data.pos));
+  return cell ? cell->getElement() : nullptr;
+}
+
+void InfiniteTowerSingleBattleMediator::showEnemies() {
+  std::map<int, BattleFace> faces;
+  for (const Value& army : stage()["StageArmy"].items())
+    for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
+      const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
+      for (const Value& place : enemy["pos"].items())
+        faces.try_emplace(static_cast<int>(place.integer()),
+                          BattleFace{puppetOf(row["BattleModel"]), static_cast<int>(row["Quality"].integer())});
+    }
+  _team->showEnemies(faces);
+}
+
+/// What depends on who stands there: strength, hats, the school's help.
+void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
+  const double theirs = _tower.getFloor().combat;
+  const auto combat =
+      static_cast<std::int64_t>(CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower));
+  if (_combat > 0 && combat > _combat) addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = combat});
+  _combat = combat;
+  setText("main.combat.my_combat", GameStyle::amountText(combat));
+  const Value& waves = towerWaves(world(), _tower.getFloor());
+  setText("main.below_team.hero_num",
+          text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _team->team().getOccupiedMemberCount(_team->wave())},
+                                                 {"all", waves.at(static_cast<std::size_t>(_team->wave() - 1))}})));
+  setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
+  const double ahead = (static_cast<double>(combat) - theirs) / theirs;
+  showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + static_cast<int>(floorFixed(ahead * 10)), 0, kMostHats), -4);
+  showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
+}
+
+/// Whoever wears the taller stack is stronger: two hats are equal, one more or less for each tenth of the floor's
+/// combat. New ones drop onto the stack, the others fly off.
+void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, int count, float lean) {
+  Node& stack = child(panel);
+  const auto there = static_cast<int>(stack.children().size());
+  for (int i = there; i > count; --i) {
+    Node& hat = *stack.children()[static_cast<std::size_t>(i) - 1];
+    hat.moveTo(view(), 5);
+    hat.run(sequence({together({jumpBy(0.5f, {lean * -40, -60}, 120, 1), rotateBy(0.5f, lean * -60), fadeOut(0.5f)}),
+                      removeSelf()}));
+  }
+  for (int i = there; i < count; ++i) {
+    const float size = 84 - 6 * static_cast<float>(i);
+    Node& hat = stack.add(std::make_unique<Sprite>(Pictures::icon(kHats[i % 3], size)));
+    const Vec2 at = head + Vec2{i % 2 ? 2.5f : -2.0f, 18 + 25 * static_cast<float>(i)};
+    hat.setRotation(i % 2 ? lean : -lean);
+    hat.setPosition(at + Vec2{0, 90}).setOpacity(0);
+    hat.run(sequence({delay(0.06f * static_cast<float>(i - there)),
+                      together({moveTo(0.22f, at).eased(Ease::outBounce), fadeIn(0.08f)})}));
+  }
+}
+
+// --- the team
+
+void InfiniteTowerSingleBattleMediator::onTeamChanged() {
+  _changed = false;
+  _team->setTeam(_tower.getTeam());
+  refreshFighterInfo();
+}
+
+void InfiniteTowerSingleBattleMediator::saveTeam(std::function<void()> then) {
+  if (_changed && _tower.allows(_team->team())) return _system.requestTeamUp(_team->team(), true, std::move(then));
+  if (then) then();
+}
+
+void InfiniteTowerSingleBattleMediator::onClickBattle() {
+  if (_team->team().getOccupiedMemberCount(1) == 0) return showTip(text("Team_TEXT_5"));
+  get<Audio>().play("Se_Click_Battle");
+  _system.fight(GridPos::of(_data.pos), _data.index, _team->team());
+}
+
+// --- the sweep
+
+void InfiniteTowerSingleBattleMediator::onClickSweep() {
+  if (_team->team().getOccupiedMemberCount(1) == 0) return showTip(text("Team_TEXT_5"));
+  child("edges").setVisible(false);
+  _sweep = {};
+  _clashed = false;
+  _system.actions().add(ActionType::kSweepType, GridPos::of(_data.pos),
+                        Value::map({{"index", _data.index}, {"team", _team->team().toValue()}}));
+  _system.actions().syncActions(bind([this](const Value& data) {
+    _sweep = data["res"];
+    tryToShowSweep();
+  }));
+  runClash();
+}
+
+void InfiniteTowerSingleBattleMediator::runClash() {
+  get<Audio>().play("Se_Alert_Fengshen_Hit");
+  constexpr float kRun = 0.35f;
+  for (Figure* figure : {_mine, _theirs}) figure->play("run", true);
+  _mine->run(moveBy(kRun, {62, 0}));
+  _theirs->run(sequence({moveBy(kRun, {-62, 0}), call(bind([this] {
+                           child("main").run(rock());
+                           _clashed = true;
+                           tryToShowSweep();
+                         }))}));
+}
+
+/// Both the blow and the server's word are needed, in any order.
+void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
+  if (!_clashed || _sweep.isNull()) return;
+  const bool win = _sweep["result"]["win"].boolean();
+  view().child<Bar>("main.xuetiao.my_hp").setPercent(100 * share(_sweep["result"]["playerUnitStatus"]));
+  view().child<Bar>("main.xuetiao.enemy_hp").setPercent(100 * share(_sweep["result"]["enemyUnitStatus"]));
+  (win ? _mine : _theirs)->play("win");
+  (win ? _theirs : _mine)->play("down");
+  showHats(win ? "main.enemy_hats" : "main.my_hats", win ? kTheirHead : kMyHead, 0, win ? 4 : -4);
+  after(1.1f, [this] { showSweep(_sweep); });
+}
+
+void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
+  child("edges").setVisible(false);
+  const auto faces = [](const Value& units, std::function<BattleFace(const std::string&)> face) {
+    std::map<int, BattleFace> shown;
+    for (const Value& unit : units.items()) {
+      BattleFace one = face(unit["heroId"].text());
+      one.hp = unit["dead"].boolean() ? 0 : 1;
+      shown[static_cast<int>(shown.size()) + 1] = std::move(one);
+    }
+    return shown;
+  };
+  const Value& result = res["result"];
+  const bool win = result["win"].boolean();
+  _result = &addWidget<SweepResultWidget>(
+      view(), {.win = win,
+               .heroes = faces(result["playerUnitStatus"], [this](const std::string& id) { return towerFace(world(), id); }),
+               .enemies = faces(result["enemyUnitStatus"], [](const std::string& id) { return BattleFace{id}; }),
+               .rewards = readFields<Rewards>(res["reward"]),
+               .sure = [this] { confirm(false); },
+               .refight = [this] { confirm(true); },
+               .tip = text("Tower_Lost"),
+               .showHp = false});
+}
+
+/// A lost sweep is lost: "again" only means with others.
+void InfiniteTowerSingleBattleMediator::confirm(bool again) {
+  _system.actions().add(ActionType::kSweepConfirmType, GridPos::of(_data.pos), Value::map({{"accept", 1}}));
+  _system.actions().syncActions(bind([this, again](const Value&) {
+    _changed = false;
+    if (!again || _tower.isOver()) return close();
+    close();
+    client().get<InfiniteTowerSystem>().popup(kInfiniteTowerSingleBattleView, _data);
+  }));
+}
+
+}  // namespace qel

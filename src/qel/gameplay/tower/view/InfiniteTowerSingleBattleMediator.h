@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+#include "qel/gameplay/tower/view/TowerViews.h"
+
+namespace qel {
+
+class BattleTeamWidget;
+class Figure;
+class SweepResultWidget;
+
+/// Somebody is in the way: whoever wears the taller stack of hats is stronger. The player puts the team in order, and
+/// sweeps or fights.
+class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const TowerFight& data);
+  void onTouchMaskLayer() override {}
+  void willBeClosed(Payload&) override { saveTeam({}); }
+
+ private:
+  const GridElement* element() const;
+  const Value& stage() const { return *_stage; }
+
+  void showEnemies();
+  void refreshFighterInfo();
+  void showHats(const char* panel, Vec2 head, int count, float lean);
+  void saveTeam(std::function<void()> then);
+  void onTeamChanged();
+
+  void onClickBattle();
+  void onClickSweep();
+  void runClash();
+  void tryToShowSweep();
+  void showSweep(const Value& res);
+  void confirm(bool again);
+
+  InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();
+  const InfiniteTower& _tower = _system.getInfiniteTower();
+  TowerFight _data;
+  const Value* _stage = nullptr;
+  BattleTeamWidget* _team = nullptr;
+  SweepResultWidget* _result = nullptr;
+  Figure *_mine = nullptr, *_theirs = nullptr;
+  Value _sweep;          // {result, reward}, once the server has answered
+  bool _changed = false; // and not saved
+  bool _clashed = false;
+  std::int64_t _combat = 0;
+};
+
+}  // namespace qel

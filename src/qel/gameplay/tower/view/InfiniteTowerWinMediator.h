@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/tower/view/TowerViews.h"
+
+namespace qel {
+
+/// Hats off: a fight on the tower is won, and each star is a hat in the air.
+class InfiniteTowerWinMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const TowerWin& data);
+  void willBeClosed(Payload&) override;
+
+ private:
+  TowerWin _data;
+};
+
+}  // namespace qel

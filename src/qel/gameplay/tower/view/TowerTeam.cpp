@@ -1,0 +1,34 @@
+#include "qel/gameplay/tower/view/TowerTeam.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
+
+namespace qel {
+
+BattleFace towerFace(World& world, const std::string& heroId) {
+  const Hero* hero = world.get<HeroList>().getHeroById(heroId);
+  const std::string school = world.config().getDataByNameIdAndKey("HeroBase", heroId, "SectType").text();
+  return {.hero = heroId,
+          .quality = hero ? hero->getQuality() : 10,
+          .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
+          .sign = school.size() > 4 ? "sect" + school.substr(4) : ""};
+}
+
+BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
+  const InfiniteTower& tower = world.get<InfiniteTower>();
+  std::vector<std::pair<double, std::string>> heroes;
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
+    heroes.emplace_back(-hero->getCombat() * tower.getHp(id), id);
+  std::sort(heroes.begin(), heroes.end());
+  BattleTeamWidget::Data data{.face = [&world](const std::string& id) { return towerFace(world, id); },
+                              .changed = std::move(changed),
+                              .waves = static_cast<int>(towerWaves(world, tower.getFloor()).size()),
+                              .showHp = false};
+  for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
+  return data;
+}
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+
+namespace qel {
+
+class World;
+
+/// A hero as the tower's cells show it: whoever has folded today is grey.
+BattleFace towerFace(World& world, const std::string& heroId);
+/// Everybody the player has, who stand before who have folded, the strongest first.
+BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed);
+
+}  // namespace qel

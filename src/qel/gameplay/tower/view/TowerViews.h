@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "qel/gameplay/grid/model/GridTypes.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/tower/api.h"
+
+namespace qel {
+
+// What opens above the floor. Nobody else opens it.
+
+/// Somebody is in the way: the player's team, theirs, and how to settle it. Without a place it only edits the team.
+struct TowerFight {
+  int pos = 0;    // GridPos::code
+  int index = 1;  // of several hats
+  template <class F>
+  void fields(F& f) {
+    f("pos", pos), f("index", index);
+  }
+};
+inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
+inline constexpr View<> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
+
+struct TowerWin {
+  int star = 0;  // 1 to 3
+  Rewards reward;
+  std::function<void()> closed;
+  template <class F>
+  void fields(F& f) {
+    f("star", star), f("reward", reward);
+  }
+};
+inline constexpr View<TowerWin> kInfiniteTowerWinView{"InfiniteTowerWinView"};
+
+}  // namespace qel

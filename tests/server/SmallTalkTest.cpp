@@ -1,0 +1,110 @@
+#include "server/neighbours/SmallTalk.h"
+
+#include <map>
+#include <set>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/friends.h"
+#include "server/neighbours/Meetings.h"
+#include "server/neighbours/Neighbours.h"
+#include "TestServer.h"
+
+namespace qel {
+namespace {
+
+using SmallTalkTest = TestServer;
+
+TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
+  ask(protocol::friends::kFriendList);
+  auto& game = server->game();
+  auto& talk = game.get<SmallTalk>();
+  auto& town = game.get<Neighbours>();
+  ConfigReader& config = game.world().config();
+  clock.advance(5 * 86'400);  // the first evenings are quiet: few have the chat
+  std::map<std::string, std::int64_t> said;                     // key -> day
+  std::map<std::pair<std::string, std::int64_t>, int> spoken;  // by whom, and on which day
+  int lines = 0, answers = 0;
+  const auto check = [&](const SmallTalk::Line& line) {
+    ++lines;
+    const auto day = static_cast<std::int64_t>(town.age());
+    const std::string words = game.world().strings().get(line.key, line.facts);
+    EXPECT_EQ(words.find("${"), std::string::npos) << words;
+    EXPECT_NE(words, line.key);
+    EXPECT_LE(++spoken[std::pair(line.roleId, day)], 3) << "nobody talks all day";
+    const std::int64_t rest = config.getDataByNameIdAndKey("ChatOccasion", line.occasion, "Rest").integer();
+    if (const auto before = said.find(line.key); before != said.end())
+      EXPECT_GE(day - before->second, rest) << words;
+    said[line.key] = day;
+  };
+  for (int minutes = 0; minutes < 14 * 1440;) {
+    const double pause = talk.pause();
+    const TimeUtil& time = game.world().get<TimeUtil>();
+    const int hour = time.remoteDate(time.now()).hour;
+    EXPECT_EQ(pause == 0, hour < 6) << hour;
+    const int wait = pause > 0 ? static_cast<int>(pause) : 30;
+    clock.advance(wait * 60);
+    minutes += wait;
+    if (pause == 0) continue;
+    const auto line = talk.begin();
+    if (!line) continue;
+    check(*line);
+    if (const auto reply = talk.reply(*line)) {
+      ++answers;
+      EXPECT_NE(reply->roleId, line->roleId);
+      check(*reply);
+    }
+  }
+  EXPECT_GT(lines, 14 * 20);
+  EXPECT_GT(answers, 14 * 2);
+  EXPECT_GT(said.size(), 150u) << "most of it new";
+}
+
+TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
+  ask(protocol::friends::kFriendList);
+  auto& game = server->game();
+  auto& town = game.get<Neighbours>();
+  clock.advance(86'400 * 3 + 4 * 3600);
+  bool holds = false;
+  const auto happens = [&] {
+    town.happened({.roleId = town.roleId(7),
+                   .occasion = "BillingWon",
+                   .facts = Value::map({{"rank", 1}}),
+                   .holds = [&] { return holds; }});
+  };
+  happens();
+  const auto other = game.get<SmallTalk>().begin();
+  EXPECT_TRUE(!other || other->occasion != "BillingWon");
+  holds = true;
+  happens();
+  const auto line = game.get<SmallTalk>().begin();
+  ASSERT_TRUE(line);
+  EXPECT_EQ(line->occasion, "BillingWon");
+  EXPECT_TRUE(town.online(line->roleId)) << "whoever speaks is here";
+}
+
+TEST_F(SmallTalkTest, WhoeverAsksForFriendshipHasAReasonAndAsksOnce) {
+  winCampaign();
+  auto& game = server->game();
+  auto& meetings = game.get<Meetings>();
+  const std::string rival = game.get<Neighbours>().roleId(12);
+  change(kAnn, [&](PlayerData& ann) {
+    meetings.met(ann, rival, "AskFight", Value::map({{"won", 1}, {"close", 0}}));
+    const auto request = meetings.whoAsks(ann, [](std::string_view) { return true; });
+    ASSERT_TRUE(request);
+    EXPECT_EQ(request->roleId, rival);
+    const auto other = meetings.whoAsks(ann, [&](std::string_view id) { return id != rival; });
+    ASSERT_TRUE(other);
+    EXPECT_NE(other->roleId, rival);
+    EXPECT_FALSE(meetings.whoAsks(ann, [](std::string_view) { return false; }));
+  });
+  clock.advance(49 * 3600);
+  change(kAnn, [&](PlayerData& ann) {
+    const auto later = meetings.whoAsks(ann, [](std::string_view) { return true; });
+    EXPECT_TRUE(!later || later->roleId != rival) << "a fight is forgotten after two days";
+  });
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,181 @@
+#include <cmath>
+#include <functional>
+
+#include "TestServer.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/tower.h"
+#include "qel/battle/extensions/TowerBattle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/grid/model/GridFloor.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::tower;
+namespace codes = protocol::develop;
+
+class HatboxTower : public TestServer {
+ protected:
+  HatboxTower() {
+    change(kAnn, [](PlayerData& player) {
+      player.set("player.level", 30);
+      for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
+        player.set(codes::heroPath(hero), json(R"({"level": 25, "quality": 30, "star": 2})"));
+    });
+  }
+  const InfiniteTower& tower() { return world().get<InfiniteTower>(); }
+
+  /// The floor as a client sees it.
+  void enter() {
+    entered = ask(kEnterInfiniteGame)["data"];
+    floor = std::make_unique<GridFloor>(GridTables{&world().config(), "InfinitiTowerStage"});
+    floor->sync(entered["floor"]["cells"]);
+    number = entered["floor"]["number"].integer();
+  }
+  Value act(const char* type, GridPos pos, Value params = Value::map()) {
+    const Value action = Value::map({{"type", type}, {"pos", pos.code()}, {"params", std::move(params)}});
+    const Value answer =
+        ask(kSyncActions, Value::map({{"actions", Value::list({action})}, {"number", number + 1}}));
+    if (answer["resCode"].integer() != 0) return answer;
+    ++number;
+    floor->sync(answer["data"]["d"]["floor"]);
+    floor->syncPart(answer["data"]["d"]["cells"]);
+    return answer["data"];
+  }
+  /// Sweeps whoever stands there, with the smallest hat, and lives with it.
+  Value sweep(GridPos pos) {
+    const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
+    act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
+    return swept["res"];
+  }
+  GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
+    for (const auto& cell : floor->getGrids())
+      if (wanted(*cell)) return cell.get();
+    return nullptr;
+  }
+  /// Opens and takes what there is, beats who stands in the way, and leaves by the way out. False when nobody stands.
+  bool climb() {
+    const int level = tower().getFloorLevel();
+    for (int steps = 0; steps < 80 && tower().getFloorLevel() == level; ++steps) {
+      if (tower().isOver()) return false;
+      const auto wants = [&](const char* action, bool beaten) {
+        return find([&](const GridCell& cell) {
+          const char* here = floor->actionAt(cell.getLogicPos());
+          if (!here || std::string_view(here) != action) return false;
+          const GridElement* element = cell.getElement();
+          if (element && element->getType() == ElementType::kElementHPRecovery && tower().getFoldedCount() == 0) return false;
+          return !element || element->getType() != ElementType::kElementDoor || !beaten || tower().getKeys() > 0;
+        });
+      };
+      if (GridCell* cell = wants(ActionType::kPickType, true)) {
+        act(ActionType::kPickType, cell->getLogicPos());
+      } else if (GridCell* door = wants(ActionType::kFloorUpType, true)) {
+        act(ActionType::kFloorUpType, door->getLogicPos());
+      } else if (GridCell* covered = wants(ActionType::kOpenType, true)) {
+        act(ActionType::kOpenType, covered->getLogicPos());
+      } else if (GridCell* enemy = find([](const GridCell& one) {
+                   return !one.isCovered() && one.getElement() && one.getElement()->isEnemy();
+                 })) {
+        sweep(enemy->getLogicPos());
+      } else {
+        break;
+      }
+    }
+    return tower().getFloorLevel() > level;
+  }
+
+  Value entered;
+  std::unique_ptr<GridFloor> floor;
+  std::int64_t number = 0;
+};
+
+TEST_F(HatboxTower, FloorsGrowWithoutEnd) {
+  const TowerFloor last = towerFloor(world(), 60), beyond = towerFloor(world(), 72);
+  EXPECT_NEAR(beyond.combat, last.combat * std::pow(1.02, 12), 0.01);
+  EXPECT_NEAR(beyond.hp, last.hp * std::pow(1.02, 12), 1e-6);
+  EXPECT_EQ(beyond.getPointId(), "InfiniteTower_052") << "it looks like one of the last ten";
+  EXPECT_EQ(liftFloor(world(), 1), 1);
+  EXPECT_EQ(reachedFloor(world(), last.combat / 0.95 + 1), 60);
+  EXPECT_EQ(reachedFloor(world(), beyond.combat / 0.95 + 1), 72);
+  const double two = towerFloor(world(), 30).combat;
+  EXPECT_EQ(reachedFloor(world(), two / 0.95 + 1), 39) << "a floor for two teams asks for both, those above it for one";
+  EXPECT_EQ(liftFloor(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
+}
+
+TEST_F(HatboxTower, IsClimbedUntilNobodyStandsAndGoesOnTheNextDay) {
+  enter();
+  EXPECT_EQ(tower().getFloorLevel(), 1) << "the very first climb begins below";
+  const std::int64_t varnish = held("IR_ArtiUp");
+  while (climb()) {
+  }
+  const int reached = tower().getFloorLevel();
+  EXPECT_GT(reached, 3);
+  EXPECT_TRUE(tower().isOver());
+  EXPECT_EQ(tower().getFoldedCount(), world().get<HeroList>().getHeroCount());
+  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the tower is where Props get their Varnish";
+  EXPECT_EQ(code(kAutoTeamUp, "{}"), 0);
+  EXPECT_TRUE(tower().getTeam().empty());
+
+  enter();
+  EXPECT_EQ(tower().getFloorLevel(), reached) << "the same day goes on where it stood";
+  EXPECT_TRUE(entered["lift"].isNull());
+
+  clock.advance(24 * 3600);
+  enter();
+  EXPECT_FALSE(tower().isOver());
+  EXPECT_EQ(tower().getFoldedCount(), 0);
+  EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), 6);
+  EXPECT_EQ(entered["lift"]["floor"].integer(), tower().getFloorLevel());
+  EXPECT_GE(tower().getBest(), reached);
+  EXPECT_TRUE(climb());
+}
+
+TEST_F(HatboxTower, AFoldIsAFold) {
+  enter();
+  GridCell* enemy = nullptr;
+  while (!(enemy = find([](const GridCell& cell) {
+             return !cell.isCovered() && cell.getElement() && cell.getElement()->isEnemy();
+           })))
+    act(ActionType::kOpenType, find([this](const GridCell& cell) { return floor->canOpen(cell.getLogicPos()); })
+                                   ->getLogicPos());
+  const GridPos pos = enemy->getLogicPos();
+  world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
+  const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
+  world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[1.4, 1.4, 1.4]"));
+  EXPECT_FALSE(swept["res"]["result"]["win"].boolean());
+  EXPECT_NE(act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 0}}))["resCode"].integer(), 0)
+      << "nobody takes a lost sweep back";
+  act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
+  EXPECT_EQ(tower().getFoldedCount(), 6);
+  EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), world().get<HeroList>().getHeroCount() - 6)
+      << "whoever stands moves up";
+
+  const std::string folded = tower().strongestFolded();
+  const auto team = [](const std::string& hero) {
+    return Value::map({{"team", Value::map({{"waves", Value::list({Value::map({{"1", hero}})})}})}});
+  };
+  EXPECT_EQ(code(kTeamUp, team(folded)), codes::kBadRequest);
+  EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "a stranger";
+  EXPECT_EQ(code(kTeamUp, R"({"team": {"waves": [{}]}})"), codes::kBadRequest);
+}
+
+TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {
+  change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });  // favours SECT2
+  const Value& restrain = tower().getFloor().point["Restrain"];
+  Team team = tower().strongest();
+  int favoured = 0;
+  for (const auto& [place, id] : team.getWaves()[0])
+    favoured += hero(id).getConfig()["SectType"].view() == restrain.at(0).view();
+  ASSERT_GT(favoured, 0);
+  EXPECT_DOUBLE_EQ(tower().getTeamBuffNum(team), favoured * restrain.at(1).number());
+  const Value own = battlePlayerData(world(), team, GameEnvType::kInfiniteTower);
+  const auto hurt = [&](int level) {
+    return towerBattle(world(), level, "IT_S1", own).playerA.waves[0].formation[0].fighter.values.hurtrate;
+  };
+  EXPECT_NEAR(hurt(3) - hurt(2), favoured * restrain.at(1).number(), 1e-9);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Most tests need a team, and real players are alone until their second fight.
+inline void beginWithBrenic(Server& server) {
+  server.onNewPlayer([](PlayerData& player) {
+    player.set("player.develop.heroes.H002", HeroGrowth(player.world()).newHero("H002"));
+    player.set("player.teams.MAIN", TeamRules(player.world()).strongest(TeamType::kMain).toValue());
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "protocol/develop.h"
+#include "protocol/tower.h"
+#include "qel/gameplay/tower/api.h"
+#include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+#include "support/Look.h"
+
+extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
+
+namespace qel {
+namespace {
+
+using namespace protocol::tower;
+
+/// Touches the floor as a player sees it.
+struct Climber : TestClient {
+  using TestClient::TestClient;
+
+  InfiniteTowerSystem& system() { return client().get<InfiniteTowerSystem>(); }
+  const InfiniteTower& tower() { return system().getInfiniteTower(); }
+  void touch(GridPos pos) {
+    Node& grid = hand().require("tower.grid");
+    const Vec2 middle{grid.size().width / 2 - 9.6f, grid.size().height / 2 - 171};
+    const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);
+    hand().tap(grid.toWorld(middle + Vec2{66.8f * x - 62 * y, 38 * x + 47.5f * y}));
+    run(1.5);
+  }
+  const GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
+    for (const auto& cell : system().getFloor().getGrids())
+      if (wanted(*cell)) return cell.get();
+    return nullptr;
+  }
+  /// Opens what can be opened and takes what lies there until somebody of that kind stands in the way.
+  GridPos meet(ElementType kind) {
+    for (int i = 0; i < 60; ++i) {
+      if (const GridCell* there = find([&](const GridCell& cell) {
+            return !cell.isCovered() && cell.getElement() && cell.getElement()->getType() == kind;
+          }))
+        return there->getLogicPos();
+      const GridCell* next = find([&](const GridCell& cell) {
+        const char* action = system().getFloor().actionAt(cell.getLogicPos());
+        return action && (std::string_view(action) == "open" || std::string_view(action) == "pick") &&
+               !(cell.getElement() && cell.getElement()->getType() == ElementType::kElementHPRecovery);
+      });
+      if (!next) break;
+      touch(next->getLogicPos());
+    }
+    return {};
+  }
+};
+
+NewPlayer company(int level) {
+  NewPlayer player = newPlayer().with("player.level", 20);
+  for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
+    player.with(protocol::develop::heroPath(hero),
+                Value::map({{"level", level}, {"quality", 20 + level / 3}, {"star", 2}}));
+  return player;
+}
+
+TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  look(player, "floor.png");
+  EXPECT_FALSE(player.system().hasRedPoint()) << "visited today";
+
+  const GridPos enemy = player.meet(ElementType::kElementEnemy);
+  look(player, "found.png");
+  ASSERT_NE(enemy.x, 0);
+  player.touch(enemy);
+  player.wait("InfiniteTowerSingleBattleView").run(1);
+  look(player, "before.png");
+  player.tap("Sweep").run(2.5);
+  look(player, "swept.png");
+  player.tap("OK").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+  EXPECT_GT(player.player().at("player.bag.IR_ArtiUp.count").integer(), 0) << "Varnish";
+
+  const GridPos hats = player.meet(ElementType::kElementEnemySel);
+  ASSERT_NE(hats.x, 0);
+  player.touch(hats);
+  player.tap("hat3").run(0.5);
+  look(player, "hats.png");
+  player.tap("hat1").tap("choice.btn_fight").run(1).tap("Fight").wait("battlePlayer").run(9).tap("Skip").run(8);
+  look(player, "result.png");
+  const bool won = player.viewName() == "InfiniteTowerWinView";
+  player.tap(won ? "Tap to climb on" : "main.btn_ok").wait("InfiniteTowerView").run(2);
+  look(player, "after.png");
+  EXPECT_EQ(player.system().getFloor().getGrid(hats)->getElement() == nullptr, won);
+  EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
+}
+
+TEST(HatboxTowerScreens, ATeamIsPutInOrder) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1).tap("Team").run(1);
+  look(player, "team.png");
+  const Team before = player.tower().getTeam();
+  const std::string first = before.getWaves()[0].begin()->second;
+  player.tap("my_team.hero_" + first).run(0.5);  // out
+  look(player, "out.png");
+  player.tap("Save").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+  EXPECT_FALSE(player.tower().getTeam().isInTeam(first));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,8 +1,7 @@
-#include <cstdlib>
-
 #include "common/Json.h"
 #include "protocol/luckybag.h"
 #include "qel/gameplay/luckybag/api.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -22,18 +21,15 @@ NewPlayer customer() {
 
 TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
   TestClient client{customer()};
-  const auto look = [&](const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
-  };
   client.open(kLuckyBagView).run(1);
-  look("bag-open");
+  look(client, "bag-open.png");
   const std::string before = client.text("main.buttons.btn_refresh.left");
   client.tap("main.buttons.btn_refresh").run(0.5);
-  look("bag-swap");
+  look(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
-  look("bag-swapped");
+  look(client, "bag-swapped.png");
 }
 
 TEST(LuckyBag, LeavesWithHim) {

@@ -1,8 +1,7 @@
-#include <cstdlib>
-
 #include "protocol/monthsign.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -12,17 +11,13 @@ struct House : TestClient {
   House() : TestClient(newPlayer().with("player.level", 20)) {}
   void evening() { open(kMonthSignInView).run(2).tap("Lovely").run(1); }
   int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
-  /// For a look at it: QEL_PICTURES=folder.
-  void look(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name + ".png");
-  }
 };
 
 TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   House house;
   house.evening();
   EXPECT_EQ(house.lit(), 1);
-  house.look("house-first");
+  look(house, "house-first.png");
   house.open(kMonthSignInView).run(2);
   EXPECT_EQ(house.lit(), 1) << "once an evening";
   house.clock().advance(86'400);
@@ -36,9 +31,9 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   House house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
   house.evening();
-  house.look("house-step");
+  look(house, "house-step.png");
   house.tap("scenery.steps.btn_get").run(1);
-  house.look("house-taken");
+  look(house, "house-taken.png");
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
 }
 

@@ -25,7 +25,6 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
   setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
-  setText("main.bubble.words", text(casting().getActivityConfig()["bubbleDesc"].text()));
   for (int offer = 0; offer < kOffers; ++offer) {
     const std::string button = offer == 0 ? "main.btn_once" : "main.btn_ten";
     const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
@@ -33,6 +32,7 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
     onTap(button, [this, pool] { get<RecruitDraws>().draw(pool); });
   }
   onTap("buttons.btn_preview", [this] { popup(kRecruitPublicityView, {casting().getDrawCardId(0)}); });
+  onTap("lb", &LimitRecruitMediator::showPrize);
   onTap("buttons.btn_task", [this] { popup(kTaskActivityView, {_id}); });
   redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
   refresh();
@@ -41,6 +41,8 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
 
 void LimitRecruitMediator::refresh() {
   const Recruit recruit(world());
+  const bool full = casting().getCurScore() >= casting().getMostScore();
+  setText("main.bubble.words", text(full ? "LimitRecruit_Full" : casting().getActivityConfig()["bubbleDesc"].text()));
   for (int offer = 0; offer < kOffers; ++offer)
     _prices[offer]->show(recruit.price(casting().getDrawCardId(static_cast<std::size_t>(offer))).costs);
   double chance = 0;
@@ -96,6 +98,18 @@ void LimitRecruitMediator::showPlaces() {
     add(place.rank, place.nickname, place.value, own);
   }
   if (!listed) add(casting().getCurRank(), world().get<Player>().getNickName(), casting().getCurScore(), true);
+}
+
+void LimitRecruitMediator::showPrize() {
+  const auto& prizes = casting().getRewardList();
+  const auto own = prizes.find(std::max(casting().getCurRank(), 1));
+  if (own == prizes.end()) return showTip(text("LimitRecruit_Same"));
+  int first = own->first, last = own->first;
+  for (const auto& [place, reward] : prizes)
+    if (reward == own->second) first = std::min(first, place), last = std::max(last, place);
+  popup(kRewardBoxView, {.title = text("Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),
+                         .desc = text("LimitRecruit_Same"),
+                         .rewards = world().get<RewardSystem>().getContent(own->second)});
 }
 
 void LimitRecruitMediator::clickBox(const LimitRecruitActivity::Box& box) {

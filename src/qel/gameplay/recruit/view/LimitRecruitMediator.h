@@ -21,6 +21,8 @@ class LimitRecruitMediator : public ActivityScreen {
   void showTime() override { setText("time.text_time", timeLeft()); }
   void showBoxes();
   void showPlaces();
+  /// What the player's place pays, or the first ones.
+  void showPrize();
   void clickBox(const LimitRecruitActivity::Box& box);
   const LimitRecruitActivity& casting() const { return activityAs<LimitRecruitActivity>(); }
   DrawPriceWidget* _prices[kOffers] = {};

@@ -1,4 +1,5 @@
 // Draws of activities: a trap with one hero, days of another, a divan with chests.
+#include "common/Json.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -20,7 +21,10 @@ struct Caller : TestClient {
                        .with("player.stages.M01.points.M01P02.isPass", true)
                        .with("player.stages.M02.points.M02P08.isPass", true)
                        .with("player.level", 30)
-                       .with("player.createTime", 1)
+                       .with([](PlayerData& data) {
+                         data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+                       })
+                       .withItem("IM_DiamondDraw", 1)
                        .withItem("IR_Diamond", 20'000)),
         id(activity) {
     for (int day = 0; day < 60 && !list().getActivityById(id); ++day) {
@@ -64,7 +68,6 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   Caller player("HSB_200105");
   const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
   const Value once = Value::map({{"recruitType", 0}});
-  player.player().set("player.bag.IM_DiamondDraw", 1);
   const std::int64_t rich = player.held("IR_Diamond"), confetti = player.held("IR_Activity");
   const Value found = player.ask(HeroBoxActivity::kOpen, once);
   ASSERT_EQ(found["resCode"].integer(), GS_SUCCESS);
@@ -125,11 +128,13 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   look(player, "divan-full.png");
-  const Value before = player.player().secret("mails");
+  player.player().secret("mails") = Value::list();
   player.clock().advance(8 * 86'400);
   player.run(1);
   EXPECT_FALSE(player.list().getActivityById(player.id));
-  EXPECT_GE(player.player().secret("mails").size(), before.size() + 2) << "chests that were left, and the place";
+  const std::string letters = writeJson(player.player().secret("mails"));
+  EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
+  EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ void HeroBoxActivityMediator::refreshView() {
     const bool free = price.id.empty();
     _costs[way]->setVisible(!free);
     if (!free) _costs[way]->setCost({.id = price.id, .amount = price.amount});
-    setText("panels.btn" + std::to_string(way + 1) + ".name", text(free       ? "Tapgold_Tips12"
+    setText("panels.btn" + std::to_string(way + 1) + ".what", text(free       ? "Tapgold_Tips12"
                                                                    : way == 0 ? "HeroBox_Once"
                                                                               : "HeroBox_Five"));
   }

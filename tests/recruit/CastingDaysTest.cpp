@@ -16,7 +16,7 @@ namespace {
 
 /// Somebody with a full purse, on the first evening of an activity.
 struct Caller : TestClient {
-  explicit Caller(const char* activity)
+  explicit Caller(const char* activity, int invitations = 0)
       : TestClient(newPlayer()
                        .with("player.stages.M01.points.M01P02.isPass", true)
                        .with("player.stages.M02.points.M02P08.isPass", true)
@@ -24,7 +24,7 @@ struct Caller : TestClient {
                        .with([](PlayerData& data) {
                          data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
                        })
-                       .withItem("IM_DiamondDraw", 1)
+                       .withItem("IM_DiamondDraw", invitations)
                        .withItem("IR_Diamond", 20'000)),
         id(activity) {
     for (int day = 0; day < 60 && !list().getActivityById(id); ++day) {
@@ -65,7 +65,7 @@ TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
 }
 
 TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
-  Caller player("HSB_200105");
+  Caller player("HSB_200105", 1);
   const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
   const Value once = Value::map({{"recruitType", 0}});
   const std::int64_t rich = player.held("IR_Diamond"), confetti = player.held("IR_Activity");

@@ -1,5 +1,7 @@
 #include "server/core/Timing.h"
 
+#include <algorithm>
+#include <limits>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -11,20 +13,20 @@
 namespace qel {
 namespace {
 
-constexpr const char* kChecked = "core.resets";  // when a reset was last due: the player's server seconds
+constexpr const char* kChecked = "core.resets";  // up to when a player's resets are done: server seconds
 
 class Resets {
  public:
-  explicit Resets(Server& server) {
+  explicit Resets(Server& server) : _server(server) {
     server.onLogin([this](PlayerData& player) { check(player); });
     server.onRequest([this](PlayerData& player, int) {
       check(player);
       return 0;
     });
-    server.onPoll([this, &server] {
-      const std::int64_t now = server.world().get<TimeUtil>().now();
-      if (std::exchange(_polled, now) == now) return;
-      for (PlayerData* player : server.online()) check(*player);
+    server.onPoll([this] {
+      const std::int64_t latest = latestDue();
+      if (std::exchange(_polled, latest) == latest) return;
+      for (PlayerData* player : _server.online()) check(*player);
     });
   }
   void add(std::string rule, std::function<void(PlayerData&)> reset) {
@@ -32,22 +34,36 @@ class Resets {
   }
 
  private:
+  std::int64_t next(std::size_t reset, std::int64_t after) const {
+    World& world = _server.world();
+    const Value& row = world.config().getRecordById("Reset", _resets[reset].first);
+    return world.get<TimeUtil>().getNextRefreshTime(after, row["ResetSystem"]);
+  }
+
+  /// A time since which no reset was due for anybody. Nearly always that is all that has to be known.
+  std::int64_t latestDue() {
+    const std::int64_t now = _server.world().get<TimeUtil>().now();
+    if (now >= _latest && now < _next) return _latest;
+    _next = std::numeric_limits<std::int64_t>::max();
+    for (std::size_t i = 0; i < _resets.size(); ++i)
+      if (const std::int64_t due = next(i, now); due != 0) _next = std::min(_next, due);
+    return _latest = now;
+  }
+
   void check(PlayerData& player) {
-    const auto& time = player.world().get<TimeUtil>();
-    const std::int64_t now = time.now(), before = std::as_const(player).secret(kChecked).integer();
+    const std::int64_t before = std::as_const(player).secret(kChecked).integer();
+    if (before >= latestDue() && before <= _next) return;
+    const std::int64_t now = _server.world().get<TimeUtil>().now();
     std::vector<std::size_t> due;
-    for (std::size_t i = 0; before != 0 && i < _resets.size(); ++i) {
-      const Value& row = player.world().config().getRecordById("Reset", _resets[i].first);
-      const std::int64_t next = time.getNextRefreshTime(before, row["ResetSystem"]);
-      if (next != 0 && next <= now) due.push_back(i);
-    }
-    // Later resets count from here; nothing has to be remembered as long as none was due.
-    if (before == 0 || now < before || !due.empty()) player.secret(kChecked) = now;
+    for (std::size_t i = 0; before != 0 && i < _resets.size(); ++i)
+      if (const std::int64_t time = next(i, before); time != 0 && time <= now) due.push_back(i);
+    player.secret(kChecked) = now;
     for (const std::size_t i : due) _resets[i].second(player);
   }
 
   std::vector<std::pair<std::string, std::function<void(PlayerData&)>>> _resets;
-  std::int64_t _polled = 0;
+  Server& _server;
+  std::int64_t _latest = 0, _next = 0, _polled = 0;
 };
 
 }  // namespace

@@ -9,9 +9,9 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// What begins anew with a row of the table "Reset": each day at 05:00, on Mondays, several times a day, on the first
-/// of a month. It happens to each player in time, or with their next login, and once however often it was due
-/// meanwhile.
+/// What begins anew with a row of the table "Reset", for everybody at once: each day at 05:00, on Mondays, several
+/// times a day, on the first of a month. It happens to each player in time, or with their next login, and once however
+/// often it was due meanwhile.
 ///
 ///   resetBy(server, "Shop_BuyRefreshTime", "player.shops.refreshTimes");
 ///

@@ -14,6 +14,7 @@
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
 #include "server/features/chat/ChatShares.h"
+#include "server/features/club/Clubs.h"
 #include "server/features/crossarena/CrossArenaHouse.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
@@ -59,6 +60,13 @@ Answer card(Server& server, Request request) {
   basic.set("familiarity", friends.closeness(player, rid));
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
   basic.set("canPraise", std::as_const(player).secret("liked").has(rid));
+
+  auto& clubs = server.get<Clubs>();
+  if (const auto club = clubs.of(player); club && club->positionOf(player.roleId()) <= ClubPosition::kElite) {
+    basic.set("canInvite", clubs.clubOf(rid).empty() && !clubs.isFull(*club) ? 1 : 0);
+    const PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid);
+    basic.set("canInviteCD", person && clubs.isInvited(*person, club->id) ? 1 : 0);
+  }
 
   const Value team = Teams(server, request, request.params["showType"].view()).of(rid);
   double combat = 0;

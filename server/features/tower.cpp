@@ -2,6 +2,7 @@
 #include "protocol/tower.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
@@ -18,6 +19,7 @@
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/rank/Ranks.h"
+#include "server/neighbours/SmallTalk.h"
 
 namespace qel {
 namespace {
@@ -117,6 +119,7 @@ bool TowerClimb::recover(GridPlay& play, const GridElement&) {
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
   _player.remove(kTower + ".hp." + hero);
+  _player.set(kTower + ".gameInfo.status", kClimbing);
   setTeam(tower().filled(tower().getTeam()));
   return true;
 }
@@ -279,12 +282,19 @@ void tower(Server& server) {
   // Neighbours don't climb; they stand where their strength would take them.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);
   const auto& town = server.get<Neighbours>();
+  const auto floorOf = [&server, &town, opens](const Neighbour& one, double level) {
+    return level < opens ? 0 : reachedFloor(server.world(), town.combat(one, level));
+  };
   server.get<Ranks>().add(
       protocol::rank::listKey(protocol::rank::kInfiniteTower),
       {.person = [](PlayerData& person) -> double { return person.world().get<InfiniteTower>().getBest(); },
-       .neighbour = [&server, &town, opens](const Neighbour& one, double level) -> double {
-         return level < opens ? 0 : reachedFloor(server.world(), town.combat(one, level));
-       }});
+       .neighbour = [floorOf](const Neighbour& one, double level) -> double { return floorOf(one, level); }});
+  server.get<SmallTalk>().learn([floorOf, &town](const Neighbour& one, Value& facts) {
+    if (facts["rose"].integer() == 0) return;  // strength takes long to reckon, and he is hardly stronger
+    const double day = std::floor(town.age());
+    const int floor = floorOf(one, one.level(day));
+    if (floor > floorOf(one, one.level(std::max(day - 1, 0.0)))) facts.set("floor", floor);
+  });
   addDebugOperations(server);
 }
 

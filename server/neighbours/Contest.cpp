@@ -121,6 +121,7 @@ void Contest::newDay() const {
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const std::string id = _town.roleId(number, town);
       if (_byId.contains(id) || !_town.canUse(id, _rules.function)) continue;
+      if (_rules.belongs && !_rules.belongs(id)) continue;
       if (_rules.camp.empty() || _rules.camp == Neighbours::campOf(number))
         strongest.emplace_back(-_town.combat(id), id);
     }
@@ -158,6 +159,12 @@ void Contest::restart(Value battle) {
   }
   sortByStrength();
   storeOrder();
+}
+
+void Contest::end() {
+  for (const std::string& id : people())
+    if (PlayerData* person = _server.player(id)) person->secret(key()) = {};
+  _kept.erase(_rules.id);
 }
 
 void Contest::enter(PlayerData& person) {
@@ -305,9 +312,11 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
   fought.defender = defender;
   fought.time = _server.world().serverMillis();
   fought.seeds = seeds;
-  const std::string matrix = _rules.battle["BattleMatrix"].text();
-  fought.attackers = _town.team(attacker, _rules.teamType, matrix);
-  fought.defenders = _town.team(defender, _rules.teamType, matrix);
+  const auto team = [&](std::string_view roleId) {
+    return _rules.team ? _rules.team(roleId)
+                       : _town.team(roleId, _rules.teamType, _rules.battle["BattleMatrix"].text());
+  };
+  fought.attackers = team(attacker), fought.defenders = team(defender);
   fought.battle = battleRules(_rules.battle);
   BattleSimulator battle(duelBattle(_server.world(), fought.battle, fought.attackers, fought.defenders, _rules.punish),
                          seeds);

@@ -36,6 +36,10 @@ class Contest {
     Value battle;  // a row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's
     std::string punish = "Arena_PowPunish";
     std::string camp;         // takes neighbours of this camp only
+    /// Which neighbours take part, where the function alone does not say it.
+    std::function<bool(std::string_view roleId)> belongs;
+    /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
+    std::function<Value(std::string_view roleId)> team;
     int towns = 1, best = 0;  // of each town so many, the strongest; 0 takes all
     int among = 0;            // or so many from among this many, evenly, so that there are weaker ones, too
     bool climb = false;       // people begin each season at the end, and the way up is what it is about
@@ -103,6 +107,8 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
+  /// Forgets it for good: nobody will ask for it again.
+  void end();
   /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
   void restart(Value battle);
 

@@ -1,9 +1,11 @@
 #include "server/neighbours/Neighbours.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <set>
+#include <unordered_map>
 #include <utility>
 
 #include "common/Number.h"
@@ -44,6 +46,24 @@ int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 
 /// How many go on stage, and how many there are.
 int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
 int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
+
+constexpr int kSteps = 6;  // of a level: with each of them one hero of a cast grows
+
+/// How strong casts are. Most neighbours grow slowly, and whole towns are asked each day.
+class GrownCasts {
+ public:
+  explicit GrownCasts(Server&) {}
+  struct Cast {
+    double pace = 0;  // tells neighbours apart
+    int step = -1;
+    double combat = 0;
+  };
+  /// Yesterday's and today's have a place each.
+  Cast& of(const Neighbour& neighbour, int step) { return _known[&neighbour][static_cast<std::size_t>(step % 2)]; }
+
+ private:
+  std::unordered_map<const Neighbour*, std::array<Cast, 2>> _known;
+};
 
 std::vector<std::string> words(ConfigReader& config, const char* table) {
   std::vector<std::string> words;
@@ -162,6 +182,22 @@ void Neighbours::makeWay(std::string_view name) {
 
 // --- how they grow
 
+int Neighbours::clubOf(const Neighbour& neighbour) const {
+  return 1 + town(_server.id()).clubs[static_cast<std::size_t>(neighbour.number() - 1)];
+}
+
+int Neighbours::clubs() const { return kTown / kClubSize; }
+
+std::vector<std::string> Neighbours::clubMembers(int club) const {
+  std::vector<const Neighbour*> members;
+  for (const Neighbour& one : town(_server.id()).folk)
+    if (clubOf(one) == club) members.push_back(&one);
+  std::stable_sort(members.begin(), members.end(), [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::vector<std::string> ids;
+  for (const Neighbour* one : members) ids.push_back(roleId(one->number()));
+  return ids;
+}
+
 double Neighbours::age() const { return static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis; }
 
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
@@ -188,7 +224,7 @@ std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& nei
   std::vector<std::pair<std::string, int>> heroes;
   for (const std::string& id : cast(neighbour, static_cast<int>(level)))
     if (const auto place = static_cast<int>(heroes.size()); place < count)
-      heroes.emplace_back(id, std::max(static_cast<int>(level - place / 6.0), 1));
+      heroes.emplace_back(id, std::max(static_cast<int>(level - place / static_cast<double>(kSteps)), 1));
   return heroes;
 }
 
@@ -304,9 +340,13 @@ double Neighbours::heroCombat(const std::string& heroId, int level) const {
 }
 
 double Neighbours::combat(const Neighbour& neighbour, double level) const {
+  const auto step = static_cast<int>(floorFixed(level * kSteps));
+  GrownCasts::Cast& known = _server.get<GrownCasts>().of(neighbour, step);
+  if (known.step == step && known.pace == neighbour.pace()) return known.combat;
   double sum = 0;
   for (const auto& [id, grown] : heroes(neighbour, level, castSize(static_cast<int>(level))))
     sum += heroCombat(id, grown);
+  known = {neighbour.pace(), step, sum};
   return sum;
 }
 
@@ -390,6 +430,7 @@ Resident Neighbours::resident(std::string_view roleId) const {
     resident.camp = _server.read(roleId, "player.groupId").text();
     resident.slogan = _server.read(roleId, "player.slogan").text();
   }
+  if (_clubName) resident.club = _clubName(roleId);
   resident.model = _server.world().config().getDataByNameIdAndKey("PlayerHead", resident.head, "model").text();
   return resident;
 }

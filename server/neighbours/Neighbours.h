@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -112,6 +113,14 @@ class Neighbours {
   /// A person wants to be called that: the neighbour who was finds another name.
   void makeWay(std::string_view name);
 
+  /// The clubs of this town, from 1, as they were before any person came: who stays longest shares the first. The
+  /// members stand in the same order.
+  int clubOf(const Neighbour& neighbour) const;
+  std::vector<std::string> clubMembers(int club) const;
+  int clubs() const;
+  /// Whoever keeps the clubs knows better by now what anybody's is called.
+  void nameClubsBy(std::function<std::string(std::string_view roleId)> clubName) { _clubName = std::move(clubName); }
+
   /// Days since this town's first one, and the game day of now.
   double age() const;
 
@@ -139,6 +148,7 @@ class Neighbours {
   int unlockLevel(std::string_view function) const;
 
   Server& _server;
+  std::function<std::string(std::string_view)> _clubName;
   std::vector<std::string> _titles, _firsts, _lasts;  // parts of names
   std::vector<News> _news;
   std::map<std::string, std::int64_t, std::less<>> _spoke, _back;  // server ms

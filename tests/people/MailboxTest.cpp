@@ -50,10 +50,10 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
 
 TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   TestClient client;
-  for (int i = 0; i < 250; ++i) sendMail(client.player(), "Mail_Arena", {}, goldOf(10));
   const std::int64_t before = gold(client);
+  for (int i = 0; i < 250; ++i) sendMail(client.player(), "Mail_Arena", {}, goldOf(10));
   client.open(kMailboxView).tap("rack.btn_all").run(1);
-  EXPECT_EQ(gold(client), before + 2000) << "two hundred letters are kept";
+  EXPECT_EQ(gold(client), before + 2500) << "two hundred letters are kept, and those that had to go gave what they had";
   EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
 
   client.clock().advance(21 * 3600);  // read letters that hold nothing any more stay for a night

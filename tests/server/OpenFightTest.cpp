@@ -10,10 +10,12 @@
 #include "TestServer.h"
 #include "protocol/activity.h"
 #include "protocol/adventure.h"
+#include "protocol/club.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "protocol/spstage.h"
 #include "protocol/teambattle.h"
+#include "server/features/club/Clubs.h"
 
 namespace qel {
 namespace {
@@ -38,6 +40,7 @@ const struct Mode {
     {"adventure", protocol::adventure::kEnterAdventureBattle, protocol::adventure::kFinishAdventureBattle,
      R"({"pointId": "AM028P01"})"},
     {"teambattle", protocol::teambattle::kEnterTeamBattle, protocol::teambattle::kFinishTeamBattle, "{}"},
+    {"clubGiant", protocol::club::kBeginFight, protocol::club::kEndFight, R"({"pointId": "CB01"})"},
     {"encore", protocol::activity::kDoActivity, protocol::activity::kDoActivity, R"({"pointId": "M01P02"})",
      "Act_Encore"},
 };
@@ -66,6 +69,15 @@ class Fights : public TestServer {
     ask(protocol::practice::kOpenPractice);
     ask(protocol::adventure::kEnterAdventureStage);
     ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+    ASSERT_EQ(code(protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"), 0);
+    change(kAnn, [this](PlayerData& data) {
+      data.set("player.topHeroesCombat", 100'000'000);  // the Giant stands for longer than one fight
+      data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012"}], "sub": {}})"));
+      auto& clubs = server->game().get<Clubs>();
+      Club club = *clubs.of(data);
+      club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+      clubs.keep(club);
+    });
   }
 };
 

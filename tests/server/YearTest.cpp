@@ -1,5 +1,7 @@
 // A server lives through a year, hour by hour, with somebody who comes each evening. What fills up after weeks, repeats
 // each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
+#include <cstdio>
+
 #include "TestServer.h"
 #include "common/Log.h"
 #include "legs/TimeUtil.h"
@@ -10,6 +12,7 @@
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
+#include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -22,17 +25,28 @@ struct Habit {
   const char* params;
 };
 constexpr Habit kEvening[] = {
-    {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
+    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
+};
+constexpr Habit kSunday[] = {
+    {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::arena::kArenaData, "{}"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
-    {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
     {protocol::friends::kFindFriends, "{}"},
 };
 
 class Year : public TestServer {
  protected:
   Year() {
+    // In a town of old age hardly anybody grows any more, and a day costs little.
+    removeFile();
+    start(file);
+    server->game().secret("neighbours").set("began", 0);
+    for (int i = 1; i <= 19; ++i)  // rankings of earlier years: the next ones have to make room
+      server->game().secret("activity.places").set("old" + std::to_string(i), Value::map());
+    server->poll();
+    start(file);
     Log::setSink([this](LogLevel level, auto, std::string_view line) {
       if (level >= LogLevel::Error) errors.emplace_back(line);
     });
@@ -43,11 +57,20 @@ class Year : public TestServer {
     });
     winCampaign();
   }
-  ~Year() override { Log::setSink({}); }
+  ~Year() override {
+    Log::setSink({});
+    server.reset();
+    removeFile();
+  }
+  void removeFile() const {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  }
 
-  void comeIn() {
+  void comeIn(bool sunday) {
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
     for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
+    for (const Habit& habit : kSunday)
+      if (sunday) ask(habit.opcode, habit.params);
     for (const BaseActivity* activity : world().get<ActivityList>().getAll()) met.insert(activity->getId());
     Value letters = Value::list();
     const Value box = ask(protocol::mailbox::kAllMails);
@@ -62,6 +85,7 @@ class Year : public TestServer {
   }
   const Server& house() { return server->game(); }
 
+  const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
   std::set<std::string> met;
 };
@@ -72,13 +96,14 @@ TEST_F(Year, EndsAsItBegan) {
     for (int hour = 0; hour < 24; ++hour) {
       clock.advance(3600);
       server->poll();
-      if (hour == 0) comeIn();
+      if (hour == 0) comeIn(day % 7 == 0);
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
     if (day == 180) inSummer = kept();
   }
   EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";
   EXPECT_GT(met.size(), 5u);
+  EXPECT_EQ(house().secret("activity.places").size(), 20u) << "rankings have ended, and the oldest are forgotten";
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostPartners = 30, kMostRead = 60;
 constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
-constexpr std::size_t kNewsForEars = 5;
+constexpr std::size_t kNewsForEars = 5;                            // in one of them: where more is said, it is a crowd
 constexpr std::size_t kLinesAMinute = 12;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
@@ -149,7 +149,7 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
     if (messages.contains(message["id"].integer())) lines.push_back(&message);
   const std::size_t all = lines.size();
-  if (!toThoseWhoLook && all > 1) {
+  if (!toThoseWhoLook && all > kNewsForEars) {
     // The last that was said, and what more than talk there was: an envelope, a duel.
     const auto isTalk = [](const Value* line) {
       return (*line)["type"] == Value(static_cast<int>(MessageType::kPlayer));

@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "server/core/Goods.h"
@@ -54,6 +55,9 @@ inline int pay(PlayerData& player, const GrowthStep& step) {
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step);
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
               int equipType = 1);
+
+/// A hero has learnt something: HeroGrowth tells what becomes of him.
+void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }
 

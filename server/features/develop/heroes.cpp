@@ -1,4 +1,7 @@
 // Experience, quality, stars and relations of heroes.
+#include <algorithm>
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -39,11 +42,7 @@ Answer eat(Request request, Hero& hero, bool special) {
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
     return Answer::refuse(kLevelLimit);  // nothing would go in
   if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
-  const int gained = fed.level - hero.getLevel();
-  request.player.set(heroPath(hero.getId(), "level"), fed.level);
-  request.player.set(heroPath(hero.getId(), "exp"), fed.exp);
-  request.player.set(heroPath(hero.getId(), "expPool"), fed.pool);
-  if (gained > 0) request.player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {hero.getId()}});
+  learn(request.player, hero, fed);
   return {};
 }
 
@@ -137,30 +136,67 @@ Value relationsToShow(PlayerData& player, const Hero& hero) {
                                               {"hero", shown}})}});
 }
 
-/// What others compare themselves with: {hero id: combat}, as of the player's last login or question.
-void noteCombats(PlayerData& player) {
-  Value combats = Value::map();
-  for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) combats.set(id, hero->getCombat());
-  player.set(kCombats, combats);
-}
+/// How strong each hero is with everybody, as of their last login or question.
+class HeroCombats {
+ public:
+  explicit HeroCombats(Server& server) : _server(server) {}
 
-/// How each of the player's heroes stands among those of all players, by combat.
-Value ranks(Server& server, PlayerData& player) {
-  noteCombats(player);
-  const Value own = player.at(kCombats);
-  std::map<std::string_view, int> places;
-  for (const auto& [role, combats] : server.readAll(kCombats))
-    for (const auto& [hero, combat] : own.members())
-      if (combats[hero].number() > combat.number()) ++places[hero];
-  Value ranks = Value::map();
-  for (const auto& [hero, combat] : own.members()) ranks.set(hero, places[hero] + 1);
-  return Value::map({{"ranks", ranks}});
-}
+  void note(PlayerData& player) {
+    know();
+    Value combats = Value::map();
+    for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) combats.set(id, hero->getCombat());
+    replace(player.roleId(), combats);
+    player.set(kCombats, combats);
+  }
+  /// How each of the player's heroes stands among those of all players.
+  Value places(PlayerData& player) {
+    note(player);
+    Value places = Value::map();
+    for (const auto& [hero, combat] : player.at(kCombats).members()) {
+      const std::vector<double>& all = _all.find(hero)->second;
+      places.set(hero, all.end() - std::upper_bound(all.begin(), all.end(), combat.number()) + 1);
+    }
+    return places;
+  }
+
+ private:
+  void know() {
+    if (std::exchange(_known, true)) return;
+    for (const auto& [role, combats] : _server.readAll(kCombats)) replace(role, combats);
+  }
+  void replace(const std::string& role, const Value& combats) {
+    Value& before = _players[role];
+    for (const auto& [hero, combat] : before.members()) {
+      std::vector<double>& all = _all[std::string(hero)];
+      all.erase(std::lower_bound(all.begin(), all.end(), combat.number()));
+    }
+    for (const auto& [hero, combat] : combats.members()) {
+      std::vector<double>& all = _all[std::string(hero)];
+      all.insert(std::upper_bound(all.begin(), all.end(), combat.number()), combat.number());
+    }
+    before = combats;
+  }
+
+  Server& _server;
+  std::map<std::string, std::vector<double>, std::less<>> _all;  // by hero, the weakest first
+  std::map<std::string, Value> _players;
+  bool _known = false;
+};
 
 }  // namespace
 
+void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+  const std::string id = hero.getId();  // the change may replace the hero
+  const int gained = learnt.level - hero.getLevel();
+  player.set(heroPath(id, "level"), learnt.level);
+  player.set(heroPath(id, "exp"), learnt.exp);
+  player.set(heroPath(id, "expPool"), learnt.pool);
+  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
+}
+
 void heroes(Server& server) {
-  server.onLogin(noteCombats);
+  auto& combats = server.get<HeroCombats>();
+  server.onLogin([&combats](PlayerData& player) { combats.note(player); });
   for (const int opcode : {kHeroLvlUp, kUseCommonExpItems})
     handleHero(server, opcode, [](Request request, Hero& hero) { return eat(request, hero, false); });
   handleHero(server, kUseSpExpItems, [](Request request, Hero& hero) { return eat(request, hero, true); });
@@ -182,7 +218,9 @@ void heroes(Server& server) {
     if (!hero) return Answer::refuse(kBadRequest);
     return relationsToShow(*owner, *hero);
   });
-  server.handle(kHeroesRank, [&server](Request request) -> Answer { return ranks(server, request.player); });
+  server.handle(kHeroesRank, [&combats](Request request) -> Answer {
+    return Value::map({{"ranks", combats.places(request.player)}});
+  });
 }
 
 }  // namespace qel::develop

@@ -6,12 +6,13 @@
 #include "qel/gameplay/setting/model/PlayerName.h"
 #include "server/features/develop/Develop.h"
 #include "server/neighbours/Neighbours.h"
+#include "server/neighbours/People.h"
 
 namespace qel::develop {
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
   if (std::string problem = qel::refusedName(player.world(), name); !problem.empty()) return problem;
-  for (const auto& [role, taken] : server.readAll(kPlayer + "nickname"))
-    if (role != player.roleId() && taken.view() == name) return "Name_Taken";
+  for (const std::string& role : server.get<People>().named(inSmallLetters(name)))
+    if (role != player.roleId() && server.read(role, kPlayer + "nickname").view() == name) return "Name_Taken";
   return {};
 }
 
@@ -41,7 +42,8 @@ void profile(Server& server) {
   server.handle(kChangePlayerSlogan, [](Request request) {
     const std::string slogan = request.params["slogan"].text();
     const std::int64_t most = request.player.world().config().constant("Player_SloganLength").integer();
-    if (!isPlainText(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most) return Answer::refuse(kBadRequest);
+    if (!isPlainText(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most)
+      return Answer::refuse(kBadRequest);
     request.player.set(kPlayer + "slogan", slogan);
     return Answer();
   });

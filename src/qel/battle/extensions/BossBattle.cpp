@@ -93,4 +93,17 @@ BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData
   return setup;
 }
 
+BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value& playerData) {
+  const Value& point = world.config().getRecordById("ClubStagePoint", clubBossInfo["stageId"].view());
+  if (point.isNull()) throw std::runtime_error("No config record for stage: " + clubBossInfo["stageId"].text());
+  BattleSetup setup = stageBattle(world, point, playerData);
+  const double scale = 1 + clubBossInfo["counterFactor"].number();
+  scaleFighters(setup.playerB, {scale, scale, scale});
+  for (WaveData& wave : setup.playerB.waves)
+    for (WaveMember& member : wave.formation)
+      if (std::find(member.fighter.tags.begin(), member.fighter.tags.end(), kClubBossTag) != member.fighter.tags.end())
+        member.fighter.hp = clubBossInfo["bossHp"].number(), member.fighter.hpMax = clubBossInfo["bossHpMax"].number();
+  return setup;
+}
+
 }  // namespace qel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "qel/battle/core/BattleSetup.h"
 
 namespace qel {
@@ -23,5 +25,11 @@ FighterScale robotScale(World& world, double combatPower);
 /// A rival of Four Hands: {stageId: a row of "TeamBattleLibrary", level: which of its fights, from 1, combatPower}.
 /// Throws for an unknown one.
 BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData);
+
+/// What marks the Giant among his kind.
+inline constexpr std::string_view kClubBossTag = "BOSS";
+/// The Giant of a club: {stageId: a row of "ClubStagePoint", bossHp, bossHpMax, counterFactor}. He and his friend grow
+/// by that factor, but his health is what the whole club has left of him. Throws for an unknown one.
+BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value& playerData);
 
 }  // namespace qel

@@ -40,8 +40,9 @@ void PagedList::reload(int held) {
 }
 
 void PagedList::scrolled() {
-  const float beyond = _rows.offset().y - _rows.range().y;
-  const bool near = beyond > -_rows.size().height / 2;
+  const bool across = _rows.toward() == ScrollView::Toward::Right;
+  const float beyond = across ? _rows.offset().x - _rows.range().x : _rows.offset().y - _rows.range().y;
+  const bool near = beyond > -(across ? _rows.size().width : _rows.size().height) / 2;
   if (_state == State::Failed ? beyond > kPull : _state == State::Resting && near) askNext();
 }
 

@@ -69,6 +69,8 @@ class FriendSystem : public Actor {
   void requestRemark(const std::string& rid, const std::string& remark, Done done = {});
   void requestAddToBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
+  /// Asks the player first, then does what he has not done yet: ignores somebody, or forgives.
+  void askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done);
   void requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value& response)> done);
   void requestGifts(const std::vector<std::string>& rids, bool give);
   /// A duel of both main teams, shown from its records. It costs nothing and changes nothing.

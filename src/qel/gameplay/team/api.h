@@ -8,7 +8,7 @@
 namespace qel {
 
 /// The tabs of the formation. Links name them by number.
-enum class TeamEmbattleMainViewType { kMainStage = 1, kEliteStage = 2, kArena = 3, kArenaGroup = 5 };
+enum class TeamEmbattleMainViewType { kMainStage = 1, kEliteStage = 2, kArena = 3, kClubBoss = 4, kArenaGroup = 5 };
 
 /// The player's saved teams, one tab each; those of modes that are still closed are left out.
 ///

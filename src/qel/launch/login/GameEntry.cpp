@@ -12,6 +12,7 @@
 #include "qel/base/LoadingView.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/battle/core/skill/SkillIndex.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -118,6 +119,7 @@ void GameEntry::report(std::string_view type, Value more) {
                              {"grade", std::to_string(player.getLevel())},
                              {"roleMoney", std::to_string(world().get<Bag>().count(CurrencyIdKind::kDiamond))},
                              {"vipLevel", std::to_string(player.getVipLevel())},
+                             {"clubName", get<ClubSystem>().getName()},
                              {"roleCTime", std::to_string(player.getCreateTime())}});
   for (const auto& [key, value] : more.members()) report.set(key, value);
   get<Sdk>().report(report);

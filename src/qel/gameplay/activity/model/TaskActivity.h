@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "qel/gameplay/activity/model/ActivityTask.h"
@@ -11,7 +13,9 @@ namespace qel {
 class TaskActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TASK"};
-  using BaseActivity::BaseActivity;
+  /// `table` has its tasks.
+  TaskActivity(World& world, std::string id, std::string table = "ActivityTask")
+      : BaseActivity(world, std::move(id)), _taskList(world, std::move(table)) {}
   void synchronize(const Value& data) override;
   void syncDeleteData(const Value& deleted) override;
   bool hasRewardToGet() const override;
@@ -25,7 +29,7 @@ class TaskActivity : public BaseActivity {
   std::vector<const ActivityTask*> getSortActivityList() const { return _taskList.sorted(); }
 
  private:
-  ActivityTasks _taskList{_world};
+  ActivityTasks _taskList;
 };
 
 }  // namespace qel

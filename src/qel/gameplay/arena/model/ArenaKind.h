@@ -6,7 +6,7 @@
 
 namespace qel {
 
-enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3 };
+enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3, kClubArena = 4 };
 
 /// In what the Camp Arena differs from the Arena.
 struct ArenaKind {

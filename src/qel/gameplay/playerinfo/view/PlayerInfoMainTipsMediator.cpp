@@ -9,9 +9,9 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/AlertView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -34,6 +34,7 @@ PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   buttons.sendMessage = open && !data.style.hideMessBtn && !paper;  // paper can't read
   buttons.report = open && !paper;
   buttons.pk = open && !data.style.hidePkBtn;
+  buttons.clubInvite = open && basic["canInvite"].integer() == 1;
   buttons.like = !robot && !paper && !closed;
   buttons.blackList = data.btnBlackShow && open;
   buttons.compare = !self && !data.style.hideCompareBtn;
@@ -48,6 +49,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.addfriendbtn", &PlayerInfoMainTipsMediator::onClickAddFriend);
   onTap("main.info.buttons.sendmessbtn", &PlayerInfoMainTipsMediator::onClickSendMessage);
   onTap("main.info.buttons.pkbtn", [this] { popup(kFriendPkTeamView, {_data.record}); });
+  onTap("main.info.clubapplybtn", &PlayerInfoMainTipsMediator::onClickClubInvite);
   onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
   onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
   onTap("main.btn_compare", &PlayerInfoMainTipsMediator::onClickCombatCompare);
@@ -69,6 +71,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   child("main.info.addfriendbtn").setVisible(buttons.addFriend);
   child("main.info.buttons.sendmessbtn").setVisible(buttons.sendMessage && client().views().find("chatTalkView"));
   child("main.info.buttons.pkbtn").setVisible(buttons.pk);
+  child("main.info.clubapplybtn").setVisible(buttons.clubInvite);
+  child("main.info.clubapplybtn").setGray(_basic["canInviteCD"].integer() == 1);
   child("main.info.more.reportbtn").setVisible(buttons.report && client().views().find("ChatReportPlayerView"));
   child("main.info.more.laheibtn").setVisible(buttons.blackList);
   child("main.info.btn_like").setVisible(buttons.like);
@@ -179,23 +183,16 @@ void PlayerInfoMainTipsMediator::onClickSendMessage() {
 }
 
 void PlayerInfoMainTipsMediator::onClickBlackList() {
-  const std::string rid = _basic["rid"].text(), nickname = _basic["nickname"].text();
-  popup(kAlertView,
-        {.title = text(_black ? "BlackList_4" : "BlackList_6"),
-         .content = text(_black ? "BlackList_8" : "BlackList_7", Value::map({{"name", nickname}})),
-         .sureBtn = true,
-         .cancelBtn = true},
-        [this, rid, nickname](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          const auto done = bind([this] {
-            _black = !_black;
-            showBlackState();
-          });
-          if (_black)
-            get<FriendSystem>().requestRemoveFromBlacklist(rid, nickname, done);
-          else
-            get<FriendSystem>().requestAddToBlacklist(rid, nickname, done);
-        });
+  get<FriendSystem>().askAboutBlacklist(_basic["rid"].text(), _basic["nickname"].text(), _black, bind([this] {
+                                          _black = !_black;
+                                          showBlackState();
+                                        }));
+}
+
+void PlayerInfoMainTipsMediator::onClickClubInvite() {
+  if (_basic["canInviteCD"].integer() == 1) return showTip(text("11472"));
+  get<ClubSystem>().requestInviteOne(_basic["rid"].text());
+  close();
 }
 
 std::string PlayerInfoMainTipsMediator::contestType() const {

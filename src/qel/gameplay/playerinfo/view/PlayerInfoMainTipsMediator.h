@@ -8,7 +8,7 @@ namespace qel {
 /// Which of the card's buttons a player sees.
 struct PlayerInfoButtons {
   bool addFriend = false, sendMessage = false, report = false, pk = false, like = false, blackList = false,
-       compare = false;
+       compare = false, clubInvite = false;
   static PlayerInfoButtons of(const ShowPlayerInfo& data, bool self);
 };
 
@@ -30,6 +30,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   void onClickAddFriend();
   void onClickSendMessage();
   void onClickBlackList();
+  void onClickClubInvite();
   void onClickReport();
   void onClickCombatCompare();
 

@@ -5,8 +5,10 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -23,10 +25,18 @@ const std::vector<TeamEmbattleMainMediator::TeamTab>& TeamEmbattleMainMediator::
        std::string(GameEnvType::kElite)},
       {Type::kArena, "Arena_Title", "arena", "Arena_System", std::string(TeamType::kArena),
        std::string(GameEnvType::kArena)},
+      {Type::kClubBoss, "Club_Boss_Title", "clubGiant", "ClubStage_System", std::string(TeamType::kClubBoss),
+       std::string(GameEnvType::kClubBoss)},
       {Type::kArenaGroup, "GroupArena_Title", "campArena", "GroupArena_System", std::string(TeamType::kArenaGroup),
        std::string(GameEnvType::kArenaGroup)},
   };
   return all;
+}
+
+bool TeamEmbattleMainMediator::isOpen(const TeamTab& tab) const {
+  if (tab.type == TeamEmbattleMainViewType::kArenaGroup && world().get<Player>().getGroupId().empty()) return false;
+  if (tab.type == TeamEmbattleMainViewType::kClubBoss && !get<ClubSystem>().hasGiant()) return false;
+  return static_cast<bool>(SystemKeeper(world()).isUnlock(tab.unlock));
 }
 
 void TeamEmbattleMainMediator::addTabs(TeamTab tab) {
@@ -38,11 +48,8 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   _data = data;
   if (!data.teamType.empty())
     addTabs({TeamEmbattleMainViewType::kMainStage, "Team_Title", "sword", "", data.teamType, data.environment});
-  const bool camp = !world().get<Player>().getGroupId().empty();
   for (const TeamTab& tab : allTabs())
-    if (data.teamType.empty() && SystemKeeper(world()).isUnlock(tab.unlock) &&
-        (camp || tab.type != TeamEmbattleMainViewType::kArenaGroup))
-      addTabs(tab);
+    if (data.teamType.empty() && isOpen(tab)) addTabs(tab);
   const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
     return data.tabType == 0 ? get<DevelopSystem>().isCanEmbattle(tab.teamType)
                              : static_cast<int>(tab.type) == data.tabType;

@@ -30,6 +30,7 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
     std::string slot() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
   };
   static const std::vector<TeamTab>& allTabs();
+  bool isOpen(const TeamTab& tab) const;
   /// One for each team that the kind takes.
   void addTabs(TeamTab tab);
   void showTab(int tab);

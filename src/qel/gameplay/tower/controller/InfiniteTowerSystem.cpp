@@ -37,7 +37,11 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
                     [this](Value params, auto answered, auto failed) {
                       get<InfiniteTowerService>().syncActions(std::move(params), std::move(answered), std::move(failed));
                     },
-                .answered = [this](const Value& data) { dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data); },
+                .answered =
+                    [this](const Value& data) {
+                      _status = {};  // nothing else is answered before that is settled
+                      dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
+                    },
                 .enterAgain = [this] { requestEnterInfiniteGame({}); },
                 .brokenFight = [this] { offerBrokenFight(); }}),
       _fight(client, {.name = "InfiniteTowerResult",
@@ -65,10 +69,7 @@ void InfiniteTowerSystem::markVisit() {
 }
 
 void InfiniteTowerSystem::tryEnter() {
-  requestEnterInfiniteGame([this] {
-    markVisit();
-    push(kInfiniteTowerView);
-  });
+  requestEnterInfiniteGame([this] { push(kInfiniteTowerView); });
 }
 
 void InfiniteTowerSystem::requestEnterInfiniteGame(std::function<void()> done) {
@@ -174,7 +175,6 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
   for (const Value& unit : result["enemyUnitStatus"].items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
   popup(kNewStageLoseView, {.hp = hp,
                             .hpTotal = all,
-                            .teamType = std::string(TeamType::kInfiniteTower),
                             .closed = std::move(leave),
                             .encourageText = "Infinite_Tower_UI_7"});
 }

@@ -28,6 +28,7 @@ class InfiniteTowerSystem : public Actor {
 
   /// The tower was not visited yet today.
   bool hasRedPoint() const;
+  void markVisit();
   /// Asks for the floor and opens the screen.
   void tryEnter();
   void requestEnterInfiniteGame(std::function<void()> done);
@@ -46,7 +47,6 @@ class InfiniteTowerSystem : public Actor {
   void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
   void showResult(const Value& res, std::function<void()> leave);
   void offerBrokenFight();
-  void markVisit();
   void take(const Value& entered);
 
   GridFloor _floor;

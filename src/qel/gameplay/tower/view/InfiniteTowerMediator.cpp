@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/grid/GridLayer.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "qel/utils/Audio.h"
 
@@ -23,6 +24,9 @@ namespace {
 
 constexpr int kSlots = 6;
 constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
+
+const Color kPapers[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
+                         Color::hex(0xFFE0DA)};
 
 const GridLook kLook{.patch = "hatCell", .size = 122, .lid = "", .holes = false, .first = {-9.6f, -171}};
 
@@ -57,6 +61,7 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
+  _system.markVisit();
   showFloor();
 }
 
@@ -65,13 +70,21 @@ void InfiniteTowerMediator::didFinishLaunching() { showPendingSweep(); }
 void InfiniteTowerMediator::onSynced(const Value& data) {
   onPicked(data["res"]["picked"]);
   if (data["d"].has("floor")) {
-    if (_floor != _tower.getFloorLevel()) get<Audio>().play("Se_Alert_Card_Success");
+    if (_floor != _tower.getFloorLevel()) landBox();
     _layer->showNewFloor();
     showFloor();
   } else {
     _layer->refreshCells(data["d"]["cells"]);
     showTeam();
   }
+}
+
+/// The next box comes down on its threads, and lands on this one.
+void InfiniteTowerMediator::landBox() {
+  constexpr float kHigh = 520, kFall = 0.55f;
+  Node& tower = child("tower");
+  tower.run(sequence({moveBy(0, {0, kHigh}), moveBy(kFall, {0, -kHigh}).eased(Ease::outBounce)}));
+  after(kFall * 0.4f, [this] { get<Audio>().play("Se_Click_Putdown"); });
 }
 
 void InfiniteTowerMediator::showFloor() {
@@ -92,6 +105,10 @@ void InfiniteTowerMediator::showFloor() {
     view().child<Sprite>("team.buttons.btn_buff.sect")
         .setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 32));
   }
+  // Every box has stripes of its own; those of the last one show below.
+  child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);
+  child("tower.below").setColor(kPapers[static_cast<std::size_t>(floor.level + 3) % std::size(kPapers)]);
+  child("tower.boss").setVisible(floor.isBoss());
   child("choice").setVisible(false);
   showTeam();
 }
@@ -114,25 +131,18 @@ void InfiniteTowerMediator::showTeam() {
   setText("team.standing",
           text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
   child("over").setVisible(_tower.isOver());
-  setText("note.text", describeBuff());
-}
-
-std::string InfiniteTowerMediator::describeBuff() const {
-  const Value& restrain = _tower.getFloor().point["Restrain"];
-  if (!restrain.isList()) return {};
-  const std::string school = text(world().config().constant("Arti_Range_Text")[restrain.at(0).view()].view());
-  return text("Infinite_Tower_UI_3", Value::map({{"name", school}, {"num", restrain.at(1).number() * 100}})) + "\n" +
-         text("Infinite_Tower_UI_4", Value::map({{"num", _tower.getTeamBuffNum(_tower.getTeam()) * 100}}));
+  setText("note.text", describeBuff(world(), _tower.getTeam()));
 }
 
 // --- the floor
 
 void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   child("choice").setVisible(false);
-  if (_tower.isOver()) return showTip(text("Tower_AllFolded"));
   const char* action = _system.getFloor().actionAt(pos);
   if (!action) return _layer->cell(pos).shake();
   const std::string_view wanted = action;
+  // An iron that lies open still gets somebody up.
+  if (_tower.isOver() && wanted != ActionType::kPickType) return showTip(text("Tower_AllFolded"));
   if (wanted.empty()) return _layer->walkTo(pos);
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
   if (wanted == ActionType::kFloorUpType && _tower.getKeys() < element->record()["needKeys"].integer())

@@ -22,6 +22,7 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
 
  private:
   void onSynced(const Value& data);
+  void landBox();
   void showFloor();
   void showTeam();
   void onTouchCell(GridPos pos);
@@ -35,7 +36,6 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   void onTouchSlot(int slot, Node& head, const Touch& touch);
   void swapSlots(int from, int to);
   void onClickRule();
-  std::string describeBuff() const;
   void showPendingSweep();
 
   InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();

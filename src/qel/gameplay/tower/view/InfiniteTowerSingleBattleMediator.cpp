@@ -55,6 +55,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
                                         }));
   _team->setTeam(_tower.getTeam());
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
+  showWhileHeld("main.buff", "note");
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
   onTap("edges.bottom.button_sweep", &InfiniteTowerSingleBattleMediator::onClickSweep);
@@ -119,6 +120,7 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("main.below_team.hero_num",
           text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _team->team().getOccupiedMemberCount(_team->wave())},
                                                  {"all", waves.at(static_cast<std::size_t>(_team->wave() - 1))}})));
+  setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const double ahead = (static_cast<double>(combat) - theirs) / theirs;
   showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + static_cast<int>(floorFixed(ahead * 10)), 0, kMostHats), -4);

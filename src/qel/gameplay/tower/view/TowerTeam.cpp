@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 
@@ -29,6 +30,17 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
                               .showHp = false};
   for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
   return data;
+}
+
+std::string describeBuff(World& world, const Team& team) {
+  const InfiniteTower& tower = world.get<InfiniteTower>();
+  const Value& restrain = tower.getFloor().point["Restrain"];
+  if (!restrain.isList()) return {};
+  const Strings& strings = world.strings();
+  const std::string school = strings.get(world.config().constant("Arti_Range_Text")[restrain.at(0).view()].view());
+  return strings.get("Infinite_Tower_UI_3",
+                     Value::map({{"name", school}, {"num", restrain.at(1).number() * 100}})) +
+         "\n" + strings.get("Infinite_Tower_UI_4", Value::map({{"num", tower.getTeamBuffNum(team) * 100}}));
 }
 
 }  // namespace qel

@@ -14,4 +14,7 @@ BattleFace towerFace(World& world, const std::string& heroId);
 /// Everybody the player has, who stand before who have folded, the strongest first.
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed);
 
+/// What the floor's school does for a team; "" on a floor that favours none.
+std::string describeBuff(World& world, const Team& team);
+
 }  // namespace qel

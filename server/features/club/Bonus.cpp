@@ -1,0 +1,89 @@
+// Club Week: what the members do together, everybody may take.
+#include <algorithm>
+#include <numeric>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/club/model/ClubBonusActivity.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/features/task/TaskBook.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
+
+/// What the player's club has done in the week of this activity; null for who is in none.
+const ClubWeek* weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
+  if (!club) return nullptr;
+  const auto& time = server.world().get<TimeUtil>();
+  const std::int64_t ago = time.daysBetween(startTime / 1000, time.now()) / 7;
+  return ago == 0 ? &club->week : ago == 1 ? &club->weekBefore : nullptr;
+}
+
+void look(Server& server, PlayerData& player, const std::string& path, const Value& row) {
+  const auto club = server.get<Clubs>().of(player);
+  const ClubWeek* week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
+  if (!week) return;
+  const auto& town = server.get<Neighbours>();
+  const TaskBook book = bookAt(path);
+  for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
+    const Value& task = server.world().config().getRecordById("ActivityClubTask", id.view());
+    const std::string before = task["Before"].text(), own = book.path + id.text();
+    const auto statusOf = [&](const std::string& at) {
+      return static_cast<ActivityTaskStatus>(player.at(at + ".taskStatus").integer());
+    };
+    if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
+    book.begin(player, id.text());
+
+    const Value& condition = task["Condition"].at(0);
+    std::vector<ClubContribution> helpers;
+    if (const auto done = week->find(condition["type"].text()); done != week->end())
+      for (const auto& [rid, times] : done->second) helpers.push_back({town.resident(rid).name, times});
+    std::stable_sort(helpers.begin(), helpers.end(),
+                     [](const auto& one, const auto& other) { return one.times > other.times; });
+    const int all = std::accumulate(helpers.begin(), helpers.end(), 0,
+                                    [](int sum, const ClubContribution& one) { return sum + one.times; });
+    if (helpers.size() > ClubBonusActivity::kMostShown) helpers.resize(ClubBonusActivity::kMostShown);
+    const std::int64_t target = condition["target"].integer(1);
+    player.set(own + ".taskValues.0", Value::map({{"currentValue", std::min<std::int64_t>(all, target)},
+                                                  {"targetValue", target}}));
+    player.set(own + ".contributions", writeFields(helpers));
+    if (all >= target && statusOf(own) == ActivityTaskStatus::kUnfinish)
+      player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+  }
+}
+
+}  // namespace
+
+void clubBonus(Server& server) {
+  const auto lookAgain = [&server](PlayerData& player, const std::string& path, const Value& row) {
+    look(server, player, path, row);
+  };
+  server.get<Activities>().add(
+      "ClubBonus",
+      {.begin = lookAgain,
+       .look = lookAgain,
+       .act = [lookAgain](PlayerData& player, const std::string& path, const Value& row, const Value& param) -> Answer {
+         if (param["doActivityType"].integer() != Activities::kClaim)
+           return Answer::refuse(protocol::develop::kBadRequest);
+         lookAgain(player, path, row);
+         return bookAt(path).claim(player, param["taskId"].text());
+       },
+       .end =
+           [lookAgain](PlayerData& player, const std::string& path, const Value& row) {
+             lookAgain(player, path, row);
+             Value rewards = Value::list();
+             const Value tasks = player.at(path + "taskList");
+             for (const auto& [id, task] : tasks.members())
+               if (task["taskStatus"].integer() == static_cast<int>(ActivityTaskStatus::kFinishNotGet))
+                 addReward(rewards, player,
+                           player.world().config().getDataByNameIdAndKey("ActivityClubTask", id, "Reward").view());
+             postLeft(player, row, rewards);
+           }});
+}
+
+}  // namespace qel

@@ -1,0 +1,145 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "qel/gameplay/club/model/ClubInfo.h"
+
+namespace qel {
+
+struct ClubMember {
+  ClubPosition position = ClubPosition::kMember;
+  std::int64_t joined = 0;         // server seconds
+  int gifts = 0, giftsBefore = 0;  // of this week, and of the last one
+  template <class F>
+  void fields(F& f) {
+    f("position", position), f("joined", joined), f("gifts", gifts), f("giftsBefore", giftsBefore);
+  }
+};
+
+/// Something that the members will remember for a while.
+struct ClubLine {
+  std::int64_t time = 0;  // server seconds
+  std::string key;        // of a text
+  Value params;
+  template <class F>
+  void fields(F& f) {
+    f("time", time), f("key", key), f("params", params);
+  }
+};
+
+/// How the members cheer each other on. All but the latest speeds are of today.
+struct ClubTraining {
+  int cheers = 0;
+  std::string star;                                        // whose cheers count double
+  std::map<std::string, std::vector<std::string>> cheered;  // by whom
+  struct Speed {
+    std::int64_t since = 0;  // server seconds
+    int percent = 0;         // faster
+    template <class F>
+    void fields(F& f) {
+      f("since", since), f("percent", percent);
+    }
+  };
+  std::vector<Speed> speeds;  // the newest last
+  template <class F>
+  void fields(F& f) {
+    f("cheers", cheers), f("star", star), f("cheered", cheered), f("speeds", speeds);
+  }
+};
+
+/// The Giant at the window. Health is what all members together have left of him.
+struct ClubGiant {
+  std::string point;  // a row of "ClubStagePoint"; "" until the club is large enough
+  double hp = 0, hpMax = 0;
+  std::int64_t since = 0;  // server seconds when he came
+  double paper = 0;        // what neighbours will take of him in all
+  double paperTaken = 0;
+  std::int64_t held = 0;  // since when only the last blow is left, which people may have first
+  std::map<std::string, double> damage;  // of people, by role id
+  std::map<std::string, int> cameToday;  // fights
+  std::string rival, rivalLeader;        // the club that has the same one
+
+  struct Fallen {
+    std::int64_t time = 0;  // server seconds
+    double hpMax = 0, paper = 0;
+    std::map<std::string, double> damage;
+    template <class F>
+    void fields(F& f) {
+      f("time", time), f("hpMax", hpMax), f("paper", paper), f("damage", damage);
+    }
+  };
+  std::map<std::string, Fallen> fallen;  // of this round, by point
+  std::int64_t roundSince = 0;
+
+  template <class F>
+  void fields(F& f) {
+    f("point", point), f("hp", hp), f("hpMax", hpMax), f("since", since), f("paper", paper);
+    f("paperTaken", paperTaken), f("held", held), f("damage", damage), f("cameToday", cameToday), f("rival", rival);
+    f("rivalLeader", rivalLeader);
+    f("fallen", fallen), f("roundSince", roundSince);
+  }
+  /// In ten-thousandths; 0 only for a fallen one.
+  int hpPct() const { return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * 10000)); }
+};
+
+/// What clubs count together, as "ActivityClubTask" names it.
+struct ClubDeed {
+  static constexpr const char *kDonate = "clubDonate", *kOrange = "tolvekOrange", *kFight = "clubBossFight",
+                              *kPass = "clubBossPass";
+};
+/// What the members have done in a week, people and neighbours: times by deed and role id.
+using ClubWeek = std::map<std::string, std::map<std::string, int>>;
+
+/// All that the server keeps of a club, in one record.
+struct Club {
+  std::string id, name, icon, manifesto;
+  ClubAuditCondition door;
+  std::map<std::string, ClubMember> members;  // by role id, people and neighbours
+  std::map<std::string, std::int64_t> asking;     // who stands at the door, since when
+  std::map<std::string, std::int64_t> askingKey;  // who would lead in a neighbour's place
+  Value techs = Value::map();                     // {branch: {points: {point: {level, exp}}}}
+  std::string recommend;                          // the point for which the leader asks gifts
+  std::int64_t recruitTime = 0;
+  int welcomeIndex = 1;  // of "Club_WelcomeMsg"; 0 for the leader's own words
+  std::string welcome;
+
+  std::int64_t day = 0;  // the game day that the counts below are of
+  std::int64_t expToday = 0;
+  int mails = 0;
+  std::map<std::string, std::map<std::string, int>> givers;  // by point and role id
+  ClubWeek week, weekBefore;                                 // from Monday on
+  std::vector<ClubLine> log;                                 // the newest last
+  ClubTraining training;
+  ClubGiant giant;
+
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("name", name), f("icon", icon), f("manifesto", manifesto), f("door", door), f("members", members);
+    f("asking", asking), f("askingKey", askingKey), f("techs", techs), f("recommend", recommend);
+    f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex), f("welcome", welcome), f("day", day);
+    f("expToday", expToday), f("mails", mails), f("givers", givers), f("week", week), f("weekBefore", weekBefore);
+    f("log", log), f("training", training), f("giant", giant);
+  }
+
+  /// "" while nobody leads.
+  std::string leader() const {
+    for (const auto& [rid, member] : members)
+      if (member.position == ClubPosition::kProprieter) return rid;
+    return {};
+  }
+  ClubPosition positionOf(const std::string& rid) const {
+    const auto found = members.find(rid);
+    return found == members.end() ? ClubPosition::kNone : found->second.position;
+  }
+  int count(ClubPosition position) const {
+    return static_cast<int>(std::count_if(members.begin(), members.end(),
+                                          [&](const auto& one) { return one.second.position == position; }));
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,619 @@
+#include "server/features/club/Clubs.h"
+
+#include <charconv>
+#include <cmath>
+#include <numeric>
+#include <tuple>
+#include <utility>
+
+#include "common/Number.h"
+#include "common/Tree.h"
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/chat.h"
+#include "protocol/club.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "server/core/Mail.h"
+#include "server/core/Server.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::club;
+using protocol::chat::ChatRoomType;
+using protocol::chat::MessageType;
+
+namespace {
+
+/// {last: number of the newest club, cards: {club: Card}, moved: {neighbour: club}}
+constexpr const char* kIndex = "clubs";
+constexpr std::size_t kLogLines = 50;
+constexpr int kLively = 8;          // clubs of the town that nobody is taken from
+constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
+constexpr int kPaperADay = 4;
+constexpr int kDaysAway = 14;       // until a leader loses the key
+constexpr int kSeenLately = 3;      // days
+constexpr int kDaysForKey = 7;      // in the club
+constexpr std::int64_t kHour = 3600;
+
+bool isPaper(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
+
+}  // namespace
+
+Clubs::Clubs(Server& server) : _server(server), _kept(server, "club") {
+  server.get<Neighbours>().nameClubsBy([this](std::string_view roleId) { return nameOf(clubOf(roleId)); });
+  server.get<ChatHall>().open(ChatRoomType::kUnion, [this](const PlayerData& player) { return clubOf(player); });
+  server.onNewDay([this](PlayerData& player) { beginDay(player); });
+}
+
+std::int64_t Clubs::today() const {
+  const auto& time = _server.world().get<TimeUtil>();
+  return time.daysBetween(0, time.now());
+}
+
+// --- the town's own clubs
+
+std::string Clubs::townId(int number) const { return _server.get<Neighbours>().roleId(number); }
+
+int Clubs::townNumber(std::string_view clubId) const {
+  if (!isPaper(clubId)) return 0;
+  int number = 0;
+  std::from_chars(clubId.data() + 1, clubId.data() + clubId.size(), number);
+  return number >= 1 && number <= _server.get<Neighbours>().clubs() && townId(number) == clubId ? number : 0;
+}
+
+Club Clubs::townClub(int number) const {
+  const auto& town = _server.get<Neighbours>();
+  if (std::exchange(_townDay, today()) != today()) {
+    const Strings& strings = _server.world().strings();
+    const Value& icons = _server.world().config().constant("Club_Icon");
+    _town.clear();
+    for (int n = 1; n <= town.clubs(); ++n) {
+      Club club;
+      club.id = townId(n), club.name = strings.get("Club_NameIdea_" + std::to_string(n));
+      club.icon = icons.at(static_cast<std::size_t>(n - 1) % std::max<std::size_t>(icons.size(), 1))["id"].text();
+      club.manifesto = strings.get("Club_Notice_Default");
+      for (const std::string& member : town.clubMembers(n)) club.members[member];
+      club.day = today() - static_cast<std::int64_t>(floorFixed(town.age())) - 1;
+      passDays(club);
+      _town.push_back(std::move(club));
+    }
+  }
+  Club club = _town[static_cast<std::size_t>(number - 1)];
+  const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
+  int place = 0;
+  const auto helpers = static_cast<int>(_server.world().config().constant("Club_ElitNumber").integer());
+  for (const std::string& member : town.clubMembers(number)) {
+    if (moved.contains(member)) {
+      club.members.erase(member);
+      continue;
+    }
+    club.members[member].position = place == 0         ? ClubPosition::kProprieter
+                                    : place <= helpers ? ClubPosition::kElite
+                                                       : ClubPosition::kMember;
+    ++place;
+  }
+  return club;
+}
+
+// --- who is where
+
+std::string Clubs::clubOf(const PlayerData& player) const { return player.at("player.clubId").text(); }
+
+std::string Clubs::clubOf(std::string_view roleId) const {
+  if (!isPaper(roleId)) return _server.read(roleId, "player.clubId").text();
+  if (const Value* moved = std::as_const(_server).secret(kIndex)["moved"].find(roleId)) return moved->text();
+  const auto& town = _server.get<Neighbours>();
+  const Neighbour* neighbour = town.neighbour(roleId);
+  return neighbour && town.roleId(neighbour->number()) == roleId ? townId(town.clubOf(*neighbour)) : std::string();
+}
+
+std::string Clubs::nameOf(std::string_view clubId) const {
+  const auto card = cardOf(clubId);
+  return card ? card->name : std::string();
+}
+
+std::string Clubs::iconOf(std::string_view clubId) const {
+  const auto card = cardOf(clubId);
+  return card ? card->icon : std::string();
+}
+
+std::string Clubs::leaderOf(std::string_view clubId) const {
+  const auto card = cardOf(clubId);
+  return card ? card->leader : std::string();
+}
+
+std::vector<std::string> Clubs::people(std::string_view clubId) const {
+  std::vector<std::string> people;
+  if (const Club* club = _kept.find(clubId))
+    for (const auto& [rid, member] : club->members)
+      if (!isPaper(rid)) people.push_back(rid);
+  return people;
+}
+
+std::optional<Clubs::Card> Clubs::cardOf(std::string_view clubId) const {
+  if (const Value* card = std::as_const(_server).secret(kIndex)["cards"].find(clubId)) return readFields<Card>(*card);
+  const int number = townNumber(clubId);
+  if (!number) return {};
+  Card card;
+  describeOn(card, townClub(number));
+  return card;
+}
+
+void Clubs::describeOn(Card& card, const Club& club) const {
+  const ClubTechnologyList points = technologyOf(club);
+  card.name = club.name, card.icon = club.icon, card.leader = club.leader();
+  card.limit = points.getMemberLimit(), card.clubLevel = points.getClubLevel();
+  card.level = _server.get<Neighbours>().level(card.leader);
+  card.people = static_cast<int>(
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isPaper(one.first); }));
+  card.open = club.door.type == ClubAuditType::kFreeOpen;
+}
+
+void Clubs::keepCard(const std::string& clubId, const Card& card) {
+  const Value now = writeFields(card);
+  if (std::as_const(_server).secret(kIndex)["cards"][clubId] == now) return;
+  Value& cards = _server.secret(kIndex).edit("cards");
+  cards.set(clubId, now);
+}
+
+void Clubs::move(std::string_view neighbour, std::string_view clubId) {
+  _server.secret(kIndex).edit("moved").set(neighbour, clubId);
+}
+
+bool Clubs::isNameTaken(std::string_view name) const {
+  const std::string wanted = inSmallLetters(name);
+  for (const auto& [id, card] : std::as_const(_server).secret(kIndex)["cards"].members())
+    if (inSmallLetters(card["name"].view()) == wanted) return true;
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (inSmallLetters(nameOf(townId(number))) == wanted) return true;
+  return false;
+}
+
+// --- the records
+
+std::optional<Club> Clubs::read(std::string_view clubId) {
+  const Club* stored = _kept.find(clubId);
+  if (!stored) {
+    const int number = townNumber(clubId);
+    return number ? std::optional(townClub(number)) : std::nullopt;
+  }
+  Club club = *stored;
+  if (club.day != today()) {
+    for (const std::string& point : passDays(club)) {
+      const ClubTechnologyList points = technologyOf(club);
+      const ClubTechPoint& grown = *points.getPointById(point);
+      note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
+    }
+    fillUp(club);
+    for (const auto& begin : _days) begin(club);
+    keep(club);
+    Card card = *cardOf(club.id);
+    card.combats = bestOf(club);
+    keepCard(club.id, card);
+  }
+  settleKey(club);
+  return club;
+}
+
+void Clubs::keep(const Club& club) {
+  _kept.edit(club.id) = club;
+  Card card = cardOf(club.id).value_or(Card());
+  describeOn(card, club);
+  keepCard(club.id, card);
+}
+
+Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
+  Value& last = _server.secret(kIndex).edit("last");
+  last = last.integer() + 1;
+  Club club;
+  club.id = last.text() + "_" + std::to_string(_server.id());
+  club.name = name, club.icon = icon, club.day = today();
+  club.manifesto = _server.world().strings().get("Club_Notice_Default");
+  join(player, club);
+  club.members[player.roleId()].position = ClubPosition::kProprieter;
+  fillUp(club);
+  keep(club);
+  return club;
+}
+
+void Clubs::close(const Club& club) {
+  const Value about = Value::map({{"clubName", club.name}});
+  for (const auto& [rid, since] : club.asking)
+    if (PlayerData* person = _server.player(rid)) sendMail(*person, "Mail_Club_Closed", about);
+  _kept.erase(club.id);
+  _server.secret(kIndex).edit("cards").erase(club.id);
+}
+
+// --- what days bring
+
+std::vector<std::string> Clubs::passDays(Club& club) const {
+  const std::int64_t today = this->today();
+  ClubTechnologyList points = technologyOf(club);
+  std::map<std::string, int> before;
+  for (const auto& branch : points.getList())
+    for (const auto& point : branch->getTechPoints()) before[point->getId()] = point->getLevel();
+
+  constexpr std::int64_t kThursday = 3;  // on which 1970 began
+  for (std::int64_t day = club.day + 1; day <= today; ++day) {
+    if ((day + kThursday) % 7 == 0) {
+      for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
+      club.weekBefore = std::exchange(club.week, {});
+    }
+    club.expToday = takePaperGifts(club, points, day);
+  }
+  club.day = today, club.mails = 0;
+  club.givers.clear();
+  club.techs = points.progress();
+
+  std::vector<std::string> grown;
+  for (const auto& [id, level] : before)
+    if (points.getPointById(id)->getLevel() > level) grown.push_back(id);
+  return grown;
+}
+
+/// Neighbours give for what the leader asks, else for the house and the cheapest other point in turn; and never more
+/// than half of what the hat holds, so that people's gifts count.
+std::int64_t Clubs::takePaperGifts(Club& club, ClubTechnologyList& points, std::int64_t day) const {
+  const auto& town = _server.get<Neighbours>();
+  const double age = std::max(town.age() - static_cast<double>(today() - day), 0.0);
+  double gifts = 0;
+  for (auto& [rid, member] : club.members) {
+    const Neighbour* neighbour = town.neighbour(rid);
+    if (!neighbour) continue;
+    const double given = (neighbour->rich() ? 3 : 2) * neighbour->keen(age);
+    const auto whole = static_cast<int>(given + neighbour->lot("gives", day));
+    member.gifts += whole;
+    if (whole > 0) club.week[ClubDeed::kDonate][rid] += whole;
+    gifts += given;
+  }
+  ClubTechPoint* house = points.getPointById(kClubhousePoint);
+  ClubTechPoint* point = points.getPointById(club.recommend);
+  if (!point || point->isTop()) {
+    point = house;
+    if (day % 2 || house->isTop())
+      if (ClubTechPoint* cheapest = points.getCheapestPoint()) point = cheapest;
+  }
+  const std::int64_t worth = point->getDonationList().front().clubExp;
+  const std::int64_t most = points.getDailyExpLimit() / 2;
+  const std::int64_t exp = std::min(static_cast<std::int64_t>(gifts * static_cast<double>(worth)), most);
+  point->addExp(exp);
+  return exp;
+}
+
+void Clubs::beginDay(PlayerData& player) {
+  auto club = of(player);
+  if (!club) {
+    // It closed, or forgot him, while he was away: then he is in none, and that is no error.
+    if (!clubOf(player).empty()) player.set("player.clubId", "");
+    return;
+  }
+  if (Card card = *cardOf(club->id); card.seen != today()) card.seen = today(), keepCard(club->id, card);
+  const std::string leader = club->leader();
+  PlayerData* away = isPaper(leader) || leader == player.roleId() ? nullptr : _server.player(leader);
+  if (!away || _server.get<Neighbours>().daysAway(*away) < kDaysAway) return;
+  lead(heirOf(*club, leader), *club);
+  keep(*club);
+}
+
+// --- coming and going
+
+int Clubs::join(PlayerData& player, Club& club) {
+  if (!clubOf(player).empty()) return kHasClub;
+  if (isFull(club)) return kClubFull;
+  const auto& town = _server.get<Neighbours>();
+  if (static_cast<int>(club.members.size()) >= memberLimit(club)) {
+    std::string least;
+    for (const auto& [rid, member] : club.members)
+      if (isPaper(rid) && member.position != ClubPosition::kProprieter &&
+          (least.empty() || town.neighbour(rid)->stay() < town.neighbour(least)->stay()))
+        least = rid;
+    if (least.empty()) return kClubFull;
+    club.members.erase(least);
+    move(least, "");
+  }
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  club.members[player.roleId()] = {.joined = now};
+  club.asking.erase(player.roleId());
+  player.set("player.clubId", club.id);
+  player.set("player.playerClub.lastJoinTime", now);
+  player.add("player.playerClub.joinedClubCount", 1);
+  for (const auto& begin : _joined) begin(player, club);
+  player.secret("club.asked") = {};
+  player.secret(kInvited) = {};
+  if (club.members.size() > 1) {
+    note(club, "Club_News_Join", Value::map({{"name", player.at("player.nickname")}}));
+    const Value& greetings = _server.world().config().constant("Club_WelcomeMsg");
+    const std::string key = greetings.at(static_cast<std::size_t>(std::max(club.welcomeIndex, 1)) - 1).text();
+    const std::string words = club.welcomeIndex > 0 ? _server.world().strings().get(key) : club.welcome;
+    if (!words.empty())
+      _server.get<ChatHall>().post({ChatRoomType::kUnion, club.id},
+                                   Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
+                                               {"sender", club.leader()},
+                                               {"content", words}}));
+    push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
+  }
+  keep(club);
+  return 0;
+}
+
+bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
+  const Value* since = player.secret(kInvited).find(clubId);
+  return since && _server.world().get<TimeUtil>().now() - since->integer() < 7 * TimeUtil::kDaySeconds;
+}
+
+void Clubs::leave(PlayerData& player, Club& club) {
+  const std::string rid = player.roleId();
+  for (const auto& settle : _leaving) settle(player, club);
+  const bool led = club.positionOf(rid) == ClubPosition::kProprieter;
+  player.set("player.clubId", "");
+  player.set("player.playerClub.lastQuitTime", _server.world().get<TimeUtil>().now());
+  const std::string heir = led ? heirOf(club, rid) : std::string();
+  club.members.erase(rid);
+  club.askingKey.erase(rid);
+  if (club.members.empty()) return close(club);
+  if (led) lead(heir, club);
+  note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
+  push(club, kPushPlayerChange, Value::map({{"left", Value::list({rid})}}));
+  keep(club);
+}
+
+void Clubs::sendHome(std::string_view neighbour, Club& club) {
+  club.members.erase(std::string(neighbour));
+  move(neighbour, "");
+  keep(club);
+}
+
+std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
+  const auto& town = _server.get<Neighbours>();
+  std::string heir;
+  std::tuple<bool, bool, bool, int> best;
+  for (const auto& [rid, member] : club.members) {
+    if (rid == leaving) continue;
+    PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid);
+    const bool helper = member.position == ClubPosition::kElite;
+    const std::tuple merits(person != nullptr, person && town.daysAway(*person) < kDaysAway, helper,
+                            member.gifts + member.giftsBefore);
+    if (heir.empty() || merits > best) heir = rid, best = merits;
+  }
+  return heir;
+}
+
+void Clubs::lead(const std::string& rid, Club& club) {
+  if (rid.empty() || !club.members.contains(rid)) return;
+  const std::string before = club.leader();
+  Value positions = Value::map({{rid, static_cast<int>(ClubPosition::kProprieter)}});
+  if (!before.empty()) {
+    // The new leader's place among the helpers is free by now.
+    club.members[rid].position = ClubPosition::kMember;
+    const bool room = club.count(ClubPosition::kElite) < technologyOf(club).getEliteLimit();
+    club.members[before].position = room ? ClubPosition::kElite : ClubPosition::kMember;
+    positions.set(before, static_cast<int>(club.members[before].position));
+  }
+  club.members[rid].position = ClubPosition::kProprieter;
+  club.askingKey.clear();
+  const auto& town = _server.get<Neighbours>();
+  note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
+  if (PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid))
+    sendMail(*person, "Mail_Club_Lead",
+             Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
+  push(club, kPushPositionChange, Value::map({{"positions", positions}}));
+}
+
+int Clubs::askForKey(PlayerData& player, Club& club) {
+  const ClubMember& member = club.members[player.roleId()];
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  if (!isPaper(club.leader()) || now - member.joined < kDaysForKey * TimeUtil::kDaySeconds) return kNotAllowed;
+  club.askingKey.emplace(player.roleId(), now);
+  const bool alone = std::none_of(club.members.begin(), club.members.end(), [&](const auto& other) {
+    return !isPaper(other.first) && other.first != player.roleId() &&
+           now - other.second.joined >= kDaysForKey * TimeUtil::kDaySeconds;
+  });
+  if (alone) lead(player.roleId(), club);  // nobody else could ask
+  keep(club);
+  return 0;
+}
+
+/// Who asks within the same hour is judged together: the longest member leads.
+void Clubs::settleKey(Club& club) {
+  std::string longest;
+  std::int64_t first = 0;
+  for (const auto& [rid, asked] : club.askingKey) {
+    if (longest.empty() || club.members[rid].joined < club.members[longest].joined) longest = rid;
+    first = first ? std::min(first, asked) : asked;
+  }
+  if (longest.empty() || _server.world().get<TimeUtil>().now() - first < kHour) return;
+  if (isPaper(club.leader()))
+    lead(longest, club);
+  else
+    club.askingKey.clear();
+  keep(club);
+}
+
+// --- neighbours who change clubs
+
+bool Clubs::isFree(std::string_view neighbour) const {
+  const std::string home = clubOf(neighbour);
+  if (home.empty()) return true;
+  const int number = townNumber(home);
+  const auto card = cardOf(home);
+  return number > kLively && card && card->people == 0;
+}
+
+void Clubs::invite(std::string_view neighbour, Club& club) {
+  const std::string home = clubOf(neighbour);
+  if (_kept.find(home))
+    if (auto left = read(home)) {
+      const bool led = left->leader() == neighbour;
+      const std::string heir = led ? heirOf(*left, neighbour) : std::string();
+      left->members.erase(std::string(neighbour));
+      if (led) lead(heir, *left);
+      keep(*left);
+    }
+  move(neighbour, club.id);
+  club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
+}
+
+/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day.
+void Clubs::fillUp(Club& club) {
+  if (townNumber(club.id)) return;
+  const auto& town = _server.get<Neighbours>();
+  int paper = static_cast<int>(
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); }));
+  int coming = kPaperADay;
+  for (int number = kLively + 1; number <= town.clubs() && coming > 0; ++number)
+    for (const std::string& one : town.clubMembers(number)) {
+      if (coming == 0 || paper >= kMostPaper || static_cast<int>(club.members.size()) >= memberLimit(club)) return;
+      if (club.members.contains(one) || clubOf(one) != townId(number) || !isFree(one)) continue;
+      invite(one, club);
+      --coming, ++paper;
+    }
+}
+
+// --- finding one
+
+std::vector<std::string> Clubs::withChairs() const {
+  std::vector<std::pair<int, std::string>> found;  // people, the most first
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members())
+    if (const Card one = readFields<Card>(card); one.people > 0 && one.people < one.limit)
+      found.emplace_back(-one.people, id);
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number); !cards.contains(id) || cards[id]["people"].integer() == 0)
+      found.emplace_back(0, id);
+  std::vector<std::string> ids;
+  for (auto& [people, id] : found) ids.push_back(std::move(id));
+  return ids;
+}
+
+std::vector<std::string> Clubs::named(std::string_view part) const {
+  const std::string wanted = inSmallLetters(part);
+  std::vector<std::string> found;
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members())
+    if (inSmallLetters(card["name"].view()).find(wanted) != std::string::npos) found.emplace_back(id);
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number);
+        !cards.contains(id) && inSmallLetters(nameOf(id)).find(wanted) != std::string::npos)
+      found.push_back(id);
+  return found;
+}
+
+std::vector<std::pair<std::int64_t, std::string>> Clubs::byLevel() const {
+  std::vector<std::pair<std::int64_t, std::string>> clubs;
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members()) clubs.emplace_back(card["clubLevel"].integer(), id);
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number); !cards.contains(id)) clubs.emplace_back(cardOf(id)->clubLevel, id);
+  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  return clubs;
+}
+
+std::vector<double> Clubs::bestOf(const Club& club) const {
+  constexpr std::size_t kBest = 10;
+  const auto& town = _server.get<Neighbours>();
+  std::vector<double> combats;
+  for (const auto& [rid, member] : club.members)
+    if (town.canUse(rid, "ClubArena")) combats.push_back(town.combat(rid));
+  std::sort(combats.rbegin(), combats.rend());
+  if (combats.size() > kBest) combats.resize(kBest);
+  return combats;
+}
+
+std::vector<std::pair<double, std::string>> Clubs::strengths(std::size_t members) const {
+  std::vector<std::pair<double, std::string>> clubs;
+  const auto add = [&](const std::vector<double>& combats, std::string_view id) {
+    if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
+  };
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, card] : cards.members()) add(readFields<Card>(card).combats, id);
+  for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
+    if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number)), id);
+  return clubs;
+}
+
+std::string Clubs::bestFor(const PlayerData& player) {
+  const std::int64_t level = player.at("player.level").integer();
+  const double combat = _server.get<Neighbours>().combat(player.roleId());
+  std::vector<std::pair<std::int64_t, std::string>> lively, town;
+  const Value cards = std::as_const(_server).secret(kIndex)["cards"];
+  for (const auto& [id, stored] : cards.members()) {
+    const Card card = readFields<Card>(stored);
+    if (card.open && card.people > 0 && card.people < card.limit && today() - card.seen <= kSeenLately)
+      lively.emplace_back(std::abs(card.level - level), id);
+  }
+  for (int number = 1; number <= kLively; ++number) {
+    const Card card = *cardOf(townId(number));
+    if (card.open && card.people < card.limit) town.emplace_back(std::abs(card.level - level), townId(number));
+  }
+  for (auto* group : {&lively, &town}) {
+    std::stable_sort(group->begin(), group->end());
+    for (const auto& [apart, id] : *group)
+      if (const auto club = read(id); club && club->door.isMetBy(static_cast<int>(level), combat) && !isFull(*club))
+        return id;
+  }
+  return {};
+}
+
+// --- what others learn
+
+ClubTechnologyList Clubs::technologyOf(const Club& club) const {
+  ClubTechnologyList points(_server.world());
+  points.synchronize(club.techs);
+  return points;
+}
+
+int Clubs::memberLimit(const Club& club) const { return technologyOf(club).getMemberLimit(); }
+
+bool Clubs::isFull(const Club& club) const {
+  const auto people =
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isPaper(one.first); });
+  return people >= memberLimit(club);
+}
+
+Value Clubs::describe(const Club& club, std::string_view forWhom) const {
+  const ClubTechnologyList points = technologyOf(club);
+  const Resident leader = _server.get<Neighbours>().resident(club.leader());
+  const std::string rid(forWhom);
+  const auto paper = std::count_if(club.members.begin(), club.members.end(),
+                                   [](const auto& one) { return isPaper(one.first); });
+  ClubInfo info;
+  info.clubId = club.id, info.name = club.name, info.icon = club.icon, info.manifesto = club.manifesto;
+  info.level = points.getClubLevel(), info.position = club.positionOf(rid);
+  info.proprieterRid = leader.roleId, info.proprieterName = leader.name, info.proprieterHero = leader.model;
+  info.auditCondition = club.door, info.playerCount = static_cast<int>(club.members.size());
+  info.paperCount = static_cast<int>(paper);
+  info.memberLimit = points.getMemberLimit(), info.eliteLimit = points.getEliteLimit();
+  info.recruitTime = club.recruitTime, info.recommend = club.recommend;
+  info.expToday = club.expToday, info.expLimit = points.getDailyExpLimit();
+  info.asked = club.asking.contains(rid);
+  Value described = writeFields(info);
+  if (info.position == ClubPosition::kNone) return described;
+  described.set("techs", points.progress());
+  described.set("applyCount", club.asking.size());
+  return described;
+}
+
+void Clubs::note(Club& club, std::string_view key, Value params) {
+  club.log.push_back({_server.world().get<TimeUtil>().now(), std::string(key), params});
+  if (club.log.size() > kLogLines) club.log.erase(club.log.begin());
+  _server.get<ChatHall>().news(ChatRoomType::kUnion, club.id, key, std::move(params));
+}
+
+void Clubs::push(const Club& club, int op, const Value& data, std::string_view except) const {
+  for (PlayerData* player : _server.online())
+    if (clubOf(*player) == club.id && player->roleId() != except) player->push(op, data);
+}
+
+void Clubs::pushHelpers(const Club& club, int op, const Value& data) const {
+  for (PlayerData* player : _server.online()) {
+    const ClubPosition position = club.positionOf(player->roleId());
+    if (position == ClubPosition::kProprieter || position == ClubPosition::kElite) player->push(op, data);
+  }
+}
+
+}  // namespace qel

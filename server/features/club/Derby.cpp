@@ -1,0 +1,497 @@
+#include "server/features/club/Derby.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/club.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/core/Timing.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+/// {week, decided, leagues: {club: number}, people: {rid: club}, table: {league: [clubs by place]}}
+constexpr const char* kDerby = "derby";
+const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, week, steps, extra, teams}
+const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
+constexpr const char* kFunction = "ClubArena";
+
+std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
+
+}  // namespace
+
+Derby::Derby(Server& server) : _server(server) {
+  const auto member = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> handler) {
+    server.handle(opcode, [this, handler = std::move(handler)](Request request) {
+      settle();
+      if (const int code = admit(request.player)) return Answer::refuse(code);
+      return handler(request.player, request.params);
+    });
+  };
+  const auto main = [this](PlayerData& player) { return Value::map({{"main", tell(player)}}); };
+  member(kArenaMain, [main](PlayerData& player, const Value&) { return Answer(main(player)); });
+  member(kArenaRivals, [this](PlayerData& player, const Value& params) {
+    return Answer(Value::map({{"main", tell(player, params["themeId"].text())}}));
+  });
+  member(kArenaFight, [this](PlayerData& player, const Value& params) { return fight(player, params); });
+  member(kArenaTakeBox, [this](PlayerData& player, const Value&) { return takeBox(player); });
+  member(kArenaBuyTimes, [this](PlayerData& player, const Value&) { return buyTimes(player); });
+  member(kArenaTeam, [this, main](PlayerData& player, const Value& params) -> Answer {
+    const std::string theme = params["themeId"].text();
+    const std::vector<std::string> heroes = heroesOf(player.world(), theme, params["heroes"]);
+    if (_server.world().config().getRecordById("ClubArenaTheme", theme).isNull() || heroes.empty() ||
+        heroes.size() != params["heroes"].size())
+      return Answer::refuse(codes::kBadRequest);
+    player.set(teamPath(theme), params["heroes"]);
+    return main(player);
+  });
+  member(kArenaSelfScore, [this](PlayerData& player, const Value&) {
+    Value details = Value::list();
+    for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player))))
+      details.push(Value::map(
+          {{"themeId", one.theme}, {"rank", one.place}, {"score", one.score}, {"weight", one.weight}}));
+    return Answer(Value::map({{"details", details}}));
+  });
+  member(kArenaReports, [this](PlayerData& player, const Value&) {
+    std::vector<std::pair<std::int64_t, Value>> all;
+    const int league = leagueOf(clubOf(player));
+    for (const Value& theme : _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
+      for (const ArenaReport& report :
+           arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
+        Value one = writeFields(report);
+        one.set("reportId", theme.text() + "." + report.reportId);
+        all.emplace_back(-report.time, one);
+      }
+    std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    Value reports = Value::list();
+    for (const auto& [time, report] : all) reports.push(report);
+    player.remove(kPart + ".hasNewBattleReport");
+    return Answer(Value::map({{"reports", reports}}));
+  });
+  member(kArenaReport, [this](PlayerData& player, const Value& params) -> Answer {
+    const std::string id = params["reportId"].text();
+    const std::size_t dot = id.find('.');
+    if (dot == std::string::npos) return Answer::refuse(codes::kBadRequest);
+    Contest& order = this->order(leagueOf(clubOf(player)), id.substr(0, dot));
+    const auto fight = findReport(_server, order, player, id.substr(dot + 1));
+    if (!fight) return Answer::refuse(codes::kBadRequest);
+    const Value records = order.replay(*fight)["records"];
+    return Value::map(
+        {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
+  });
+  server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
+                          rankingOf(server, [this] { return ranked(); }));
+  resetBy(server, "ClubArena_ChallengeTimes", kTimes);
+  resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
+  every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
+  server.onPoll([this] {
+    for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
+  });
+}
+
+// --- the week
+
+Derby::Week Derby::week() const {
+  const auto& time = _server.world().get<TimeUtil>();
+  constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kThursday = 3;  // on which 1970 began
+  const std::int64_t day = time.daysBetween(0, time.now()), monday = day - (day + kThursday) % 7;
+  Week week;
+  week.number = (monday + kThursday) / 7;
+  week.begins = monday * kDay + TimeUtil::kResetSeconds - time.getRemoteZoneDiff();
+  week.ends = week.begins + 7 * kDay;
+  week.decided = week.begins + 6 * kDay - TimeUtil::kResetSeconds;  // Saturday at midnight
+  return week;
+}
+
+std::string Derby::seasonOf(const Week& week) const {
+  const std::vector<std::string>& seasons = _server.world().config().getKeysOfTable("ClubArenaSeason");
+  return seasons[static_cast<std::size_t>(week.number) % seasons.size()];
+}
+
+void Derby::settle() {
+  const Week week = this->week();
+  const Value& known = std::as_const(_server).secret(kDerby);
+  if (known["week"].integer() != week.number) {
+    if (!known.isNull() && !known["decided"].present()) decide(week);  // the server was off on Sunday
+    begin(week);
+  }
+  if (_server.world().get<TimeUtil>().now() >= week.decided && !std::as_const(_server).secret(kDerby)["decided"].present())
+    decide(week);
+}
+
+/// Clubs of like strength meet. What somebody has left of the last week comes by letter.
+void Derby::begin(const Week& week) {
+  const Value before = std::as_const(_server).secret(kDerby);
+  for (const auto& [rid, club] : before["people"].members())
+    if (PlayerData* player = _server.player(rid)) {
+      std::vector<Rewards> left;
+      for (const std::string& reward : waiting(*player)) left.push_back(_server.world().get<RewardSystem>().getContent(reward));
+      const int rank = static_cast<int>(player->at(kPart + ".clubRank").integer());
+      if (!left.empty())
+        sendMail(*player, "Mail_ClubArena_Season",
+                 Value::map({{"clubName", _server.get<Clubs>().nameOf(club.view())}, {"rank", rank}}),
+                 writeFields(RewardSystem::mergeRewards(left)));
+      for (const char* field : {".steps", ".extra", ".clubRank", ".score"}) player->remove(kPart + field);
+    }
+  for (const auto& [key, order] : _orders) order->end();
+  _orders.clear();
+
+  const Value& rules = _server.world().config().constant("ClubArena_League");
+  auto clubs = _server.get<Clubs>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
+  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  Value leagues = Value::map();
+  const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
+  for (std::size_t i = 0; i < clubs.size(); ++i) leagues.set(clubs[i].second, i / size + 1);
+  _server.secret(kDerby) = Value::map({{"week", week.number}, {"leagues", leagues}, {"people", Value::map()}});
+}
+
+/// Places in the themes are paid at once, those of the clubs lie in the box.
+void Derby::decide(const Week& week) {
+  ConfigReader& config = _server.world().config();
+  const Value known = std::as_const(_server).secret(kDerby);
+  Week of = week;
+  of.number = known["week"].integer();
+  const Value& season = config.getRecordById("ClubArenaSeason", seasonOf(of));
+  std::map<int, std::vector<ClubArena::Club>> tables;
+  for (const auto& [rid, club] : known["people"].members()) {
+    PlayerData* player = _server.player(rid);
+    const int league = leagueOf(club.view());
+    if (!player || !league) continue;
+    for (const Result& one : resultsOf(rid, league))
+      if (const std::string reward = rankRewardOf(_server.world(), season["ThemeRankReward"], one.place); !reward.empty())
+        sendMail(*player, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}), reward);
+    if (!tables.contains(league)) tables[league] = table(league);
+    for (const ClubArena::Club& one : tables[league])
+      if (one.clubId == club.view()) player->set(kPart + ".clubRank", one.rank);
+    player->set(kPart + ".score", sumOf(rid, league));
+  }
+  _server.secret(kDerby).set("decided", true);
+}
+
+// --- who fights whom
+
+int Derby::leagueOf(std::string_view clubId) const {
+  return static_cast<int>(std::as_const(_server).secret(kDerby)["leagues"][clubId].integer());
+}
+
+std::vector<std::string> Derby::clubsOf(int league) const {
+  std::vector<std::string> clubs;
+  for (const auto& [id, number] : std::as_const(_server).secret(kDerby)["leagues"].members())
+    if (number.integer() == league) clubs.emplace_back(id);
+  return clubs;
+}
+
+std::string Derby::clubOf(const PlayerData& player) const {
+  const Value& fought = std::as_const(_server).secret(kDerby)["people"][player.roleId()];
+  return fought.isNull() ? _server.get<Clubs>().clubOf(player) : fought.text();
+}
+
+Contest& Derby::order(int league, const std::string& theme) {
+  const std::string key = std::to_string(week().number) + "." + std::to_string(league) + "." + theme;
+  std::unique_ptr<Contest>& order = _orders[key];
+  if (order) return *order;
+  Value battle = _server.world().config().getRecordById("ClubArenaTheme", theme);
+  battle.set("AiRules", battle["PlayerAiRules"]);
+  order = std::make_unique<Contest>(
+      _server, Contest::Rules{.id = "derby." + key,
+                              .function = kFunction,
+                              .teamType = std::string(TeamType::kClubArena),
+                              .battle = battle,
+                              .punish = "Club_PowPunish",
+                              .belongs = [this, league](std::string_view rid) {
+                                return leagueOf(_server.get<Clubs>().clubOf(rid)) == league;
+                              },
+                              .team = [this, theme](std::string_view rid) { return teamOf(rid, theme); },
+                              .attacked = [](PlayerData& defender, const ContestFight&) {
+                                defender.set(kPart + ".hasNewBattleReport", true);
+                              }});
+  return *order;
+}
+
+/// Whom the theme takes: those whom the player has chosen, else the strongest.
+std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme, const Value& chosen) const {
+  const Value& row = world.config().getRecordById("ClubArenaTheme", theme);
+  const Value& layout = world.config().getRecordById("BattleMatrix", row["BattleMatrix"].view());
+  const auto room = static_cast<std::size_t>(layout["Martrix"].at(0).integer() + layout["Substitution"].integer());
+  std::vector<std::string> heroes;
+  for (const Value& hero : chosen.items())
+    if (const std::string id = hero.text(); heroes.size() < room && world.get<HeroList>().getHeroById(id) &&
+                                            isAllowedIn(world, row, id) &&
+                                            std::find(heroes.begin(), heroes.end(), id) == heroes.end())
+      heroes.push_back(id);
+  return heroes;
+}
+
+Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
+  const Value& row = _server.world().config().getRecordById("ClubArenaTheme", theme);
+  const Value& layout = _server.world().config().getRecordById("BattleMatrix", row["BattleMatrix"].view());
+  PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
+  const auto paper = person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout);
+  if (!person && !paper) return {};
+  World& world = person ? person->world() : *paper;
+  const std::vector<std::string> chosen =
+      person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
+  // All others stay at home.
+  Team::Places home;
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
+    if (!isAllowedIn(world, row, id) ||
+        (!chosen.empty() && std::find(chosen.begin(), chosen.end(), id) == chosen.end()))
+      home[static_cast<int>(home.size()) + 1] = id;
+  Team without;
+  without.setSupport(std::move(home));
+  const Team team =
+      TeamRules(world).strongest(layout, static_cast<int>(layout["Substitution"].integer()), without);
+  return battlePlayerData(world, team, GameEnvType::kClubArena);
+}
+
+double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
+  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
+  const std::int64_t today = _server.get<Clubs>().today();
+  if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
+  const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
+  if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
+  return known->second;
+}
+
+// --- points
+
+int Derby::scoreOf(int place) const {
+  if (place < 1) return 0;
+  for (const Value& step : _server.world().config().constant("ClubArena_RankScore").items())
+    if (place <= step["rank"].integer()) return static_cast<int>(step["score"].integer());
+  return 0;
+}
+
+std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league) {
+  Week of = week();
+  of.number = std::as_const(_server).secret(kDerby)["week"].integer();
+  const Value& season = _server.world().config().getRecordById("ClubArenaSeason", seasonOf(of));
+  std::vector<Result> results;
+  for (const Value& theme : season["Themes"].items())
+    if (const int place = league ? order(league, theme.text()).placeOf(roleId) : 0; place > 0)
+      results.push_back({theme.text(), place, scoreOf(place), 0});
+  std::stable_sort(results.begin(), results.end(), [](const Result& a, const Result& b) { return a.score > b.score; });
+  for (std::size_t i = 0; i < results.size(); ++i) results[i].weight = season["ScoreWeight"].at(i).number();
+  return results;
+}
+
+std::int64_t Derby::sumOf(std::string_view roleId, int league) {
+  double sum = 0;
+  for (const Result& one : resultsOf(roleId, league)) sum += one.score * one.weight;
+  return static_cast<std::int64_t>(sum);
+}
+
+std::vector<ClubArena::Club> Derby::table(int league) {
+  const auto& clubs = _server.get<Clubs>();
+  std::map<std::string, std::int64_t> scores;
+  for (const std::string& id : clubsOf(league)) scores[id] = 0;
+  std::map<std::string, bool> seen;
+  const Value people = std::as_const(_server).secret(kDerby)["people"];
+  Week of = week();
+  for (const Value& theme :
+       _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(of), "Themes").items()) {
+    Contest& order = this->order(league, theme.text());
+    for (const std::string& rid : order.places(1, order.size())) {
+      if (std::exchange(seen[rid], true)) continue;
+      const std::string club = people.contains(rid) ? people[rid].text() : clubs.clubOf(rid);
+      if (const auto found = scores.find(club); found != scores.end()) found->second += sumOf(rid, league);
+    }
+  }
+  std::vector<ClubArena::Club> table;
+  for (const auto& [id, score] : scores)
+    table.push_back({.clubId = id, .clubName = clubs.nameOf(id), .icon = clubs.iconOf(id), .score = score});
+  std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.score > b.score; });
+  for (std::size_t i = 0; i < table.size(); ++i) table[i].rank = static_cast<int>(i) + 1;
+  return table;
+}
+
+std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
+  settle();
+  std::set<int> leagues;
+  for (const auto& [rid, club] : std::as_const(_server).secret(kDerby)["people"].members())
+    leagues.insert(leagueOf(club.view()));
+  std::vector<std::pair<std::int64_t, std::string>> clubs;
+  for (const int league : leagues)
+    for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);
+  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  return clubs;
+}
+
+// --- the player
+
+std::int64_t Derby::timesLeft(const PlayerData& player) const {
+  const Value& left = player.at(kTimes);
+  const Value& reset = _server.world().config().getRecordById("Reset", "ClubArena_ChallengeTimes")["ResetSystem"];
+  return left.isNull() ? reset["setValue"].integer() : left.integer();
+}
+
+int Derby::admit(PlayerData& player) {
+  if (!SystemKeeper(player.world()).isUnlock(kFunction)) return codes::kLocked;
+  return clubOf(player).empty() ? int(kClubGone) : 0;
+}
+
+Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
+  ConfigReader& config = _server.world().config();
+  const Week week = this->week();
+  const std::string id = clubOf(player);
+  const int league = leagueOf(id);
+  ClubArena arena;
+  arena.season = seasonOf(week);
+  const Value& season = config.getRecordById("ClubArenaSeason", arena.season);
+  const bool fights = _server.world().get<TimeUtil>().now() < week.decided;
+  arena.state = fights ? ClubArenaSeasonType::kFight : ClubArenaSeasonType::kEnded;
+  arena.stateChangeTime = fights ? week.decided : week.ends;
+  arena.takesPart = league > 0;
+  arena.challengeTimes = static_cast<int>(timesLeft(player));
+  arena.buyTimes = static_cast<int>(player.at(kBought).integer());
+  arena.hasNewBattleReport = player.at(kPart + ".hasNewBattleReport").present();
+  const auto& town = _server.get<Neighbours>();
+  if (const auto club = _server.get<Clubs>().read(id))
+    for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);
+  if (!league) return writeFields(arena);
+
+  arena.clubs = table(league);
+  for (const ClubArena::Club& one : arena.clubs)
+    if (one.clubId == id) arena.clubRank = one.rank;
+  arena.totalScore = sumOf(player.roleId(), league);
+  int steps = 0;
+  const bool waits = !waiting(player, &steps).empty();
+  arena.stepsTaken = static_cast<int>(player.at(kPart + ".steps").integer());
+  arena.canTakeReward = steps > arena.stepsTaken;
+  arena.canTakeExtraReward = waits && !arena.canTakeReward;
+  arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
+
+  const std::vector<Result> results = resultsOf(player.roleId(), league);
+  for (const Value& one : season["Themes"].items()) {
+    ClubArenaThemeRecord theme;
+    theme.id = one.text();
+    Contest& order = this->order(league, theme.id);
+    if (fights)
+      for (const Contest::Rival& rival : order.rivals(player, theme.id == otherRivals)) {
+        const Resident who = town.resident(rival.roleId);
+        theme.matchRivals.push_back({.rid = who.roleId,
+                                     .nickname = who.name,
+                                     .headImg = who.head,
+                                     .hero = who.model,
+                                     .clubName = who.club,
+                                     .place = rival.place,
+                                     .level = who.level,
+                                     .combat = strengthOf(rival.roleId, theme.id)});
+      }
+    theme.rank = order.placeOf(player.roleId()), theme.score = scoreOf(theme.rank);
+    const Value team = teamOf(player.roleId(), theme.id);
+    theme.combat = team["combat"].number();
+    const Value card = teamCard(team);
+    for (const Value& hero : card.items()) theme.heroes.push_back(hero["id"].text());
+    // The highest rival whom the player would rather beat than not.
+    for (const ClubArenaThemeRecord::Rival& rival : theme.matchRivals) {
+      if (rival.place >= theme.rank || Neighbours::chance(theme.combat, rival.combat) < 0.5) continue;
+      std::vector<Result> then = results;
+      for (Result& result : then)
+        if (result.theme == theme.id) result.score = scoreOf(rival.place);
+      std::stable_sort(then.begin(), then.end(), [](const Result& a, const Result& b) { return a.score > b.score; });
+      double sum = 0;
+      for (std::size_t i = 0; i < then.size(); ++i) sum += then[i].score * season["ScoreWeight"].at(i).number();
+      theme.gain = std::max(static_cast<int>(sum) - static_cast<int>(arena.totalScore), 0);
+      break;
+    }
+    arena.themes.push_back(std::move(theme));
+  }
+  return writeFields(arena);
+}
+
+Answer Derby::fight(PlayerData& player, const Value& params) {
+  const std::string theme = params["themeId"].text(), rival = params["rid"].text(), club = clubOf(player);
+  const int league = leagueOf(club);
+  const Week week = this->week();
+  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
+  const bool known = std::any_of(themes.items().begin(), themes.items().end(),
+                                 [&](const Value& one) { return one.view() == theme; });
+  if (!league || !known) return Answer::refuse(codes::kBadRequest);
+  if (_server.world().get<TimeUtil>().now() >= week.decided) return Answer::refuse(codes::kConditionMissing);
+  const std::int64_t times = timesLeft(player);
+  if (times < 1) return Answer::refuse(codes::kNoTimesLeft);
+  Contest& order = this->order(league, theme);
+  if (order.placeOf(rival) != params["place"].integer()) return Answer::refuse(kRivalMoved);
+  const auto fought = order.challenge(player, rival);
+  if (!fought) return Answer::refuse(kRivalMoved);
+  player.set(kTimes, times - 1);
+  _server.secret(kDerby).edit("people").set(player.roleId(), club);
+  player.did({DeedKind::kArena, 1, {"clubArena"}});
+  const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
+  const Value rewards = give(player, prizes[fought->won ? "win" : "lose"].view());
+  const Value records = order.replay(*fought)["records"];
+  return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records})},
+                     {"rewards", rewards},
+                     {"main", tell(player)}});
+}
+
+std::vector<std::string> Derby::waiting(PlayerData& player, int* steps) {
+  Week of = week();
+  const Value& known = std::as_const(_server).secret(kDerby);
+  of.number = known["week"].integer();
+  const Value& season = _server.world().config().getRecordById("ClubArenaSeason", seasonOf(of));
+  std::vector<std::string> rewards;
+  if (known["people"][player.roleId()].isNull()) return rewards;  // who has not fought has earned nothing
+  const Value& decided = player.at(kPart + ".score");
+  const std::int64_t score =
+      decided.isNull() ? sumOf(player.roleId(), leagueOf(clubOf(player))) : decided.integer();
+  const auto taken = static_cast<std::size_t>(player.at(kPart + ".steps").integer());
+  const Value &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
+  std::size_t reached = 0;
+  while (reached < needed.size() && score >= needed.at(reached).integer()) ++reached;
+  if (steps) *steps = static_cast<int>(std::max(reached, taken));
+  for (std::size_t step = taken; step < reached; ++step)
+    for (std::int64_t i = 0; i < prize["amount"].at(step).integer(1); ++i) rewards.push_back(prize["reward"].text());
+  const int rank = static_cast<int>(player.at(kPart + ".clubRank").integer());
+  if (known["decided"].present() && rank > 0 && !player.at(kPart + ".extra").present())
+    if (const std::string reward = rankRewardOf(_server.world(), season["SeasonRankReward"], rank); !reward.empty())
+      rewards.push_back(reward);
+  return rewards;
+}
+
+Answer Derby::takeBox(PlayerData& player) {
+  int steps = 0;
+  const std::vector<std::string> rewards = waiting(player, &steps);
+  if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
+  std::vector<Rewards> all;
+  for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
+  player.set(kPart + ".steps", steps);
+  if (std::as_const(_server).secret(kDerby)["decided"].present()) player.set(kPart + ".extra", true);
+  const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
+  return Value::map({{"rewards", given}, {"main", tell(player)}});
+}
+
+Answer Derby::buyTimes(PlayerData& player) {
+  const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
+  const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
+  if (bought >= costs.size()) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), costs.at(bought).integer()}}))
+    return Answer::refuse(code);
+  player.set(kBought, bought + 1);
+  player.set(kTimes, timesLeft(player) + 1);
+  return Value::map({{"main", tell(player)}});
+}
+
+void clubDerby(Server& server) { server.get<Derby>(); }
+
+}  // namespace qel

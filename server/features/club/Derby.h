@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/club/model/ClubArena.h"
+#include "server/core/Server.h"
+#include "server/features/club/Clubs.h"
+#include "server/neighbours/Contest.h"
+
+namespace qel {
+
+/// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided. Each
+/// league has an order of places a theme; what all members reach there is their club's.
+class Derby {
+ public:
+  explicit Derby(Server& server);
+  Derby(const Derby&) = delete;
+  Derby& operator=(const Derby&) = delete;
+
+ private:
+  /// Of now: weeks count from Mondays at 05:00.
+  struct Week {
+    std::int64_t number = 0, begins = 0, decided = 0, ends = 0;  // server seconds
+  };
+  Week week() const;
+  std::string seasonOf(const Week& week) const;
+  /// Does what time has brought: a week begins, or is decided.
+  void settle();
+  void begin(const Week& week);
+  void decide(const Week& week);
+
+  /// Of a club in this week; 0 for none.
+  int leagueOf(std::string_view clubId) const;
+  std::vector<std::string> clubsOf(int league) const;
+  /// Whoever has fought stays with his club until Monday.
+  std::string clubOf(const PlayerData& player) const;
+  Contest& order(int league, const std::string& theme);
+  Value teamOf(std::string_view roleId, const std::string& theme) const;
+  /// Of that team.
+  double strengthOf(const std::string& roleId, const std::string& theme);
+  std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) const;
+
+  int scoreOf(int place) const;
+  struct Result {
+    std::string theme;
+    int place = 0, score = 0;
+    double weight = 0;
+  };
+  /// The best first.
+  std::vector<Result> resultsOf(std::string_view roleId, int league);
+  std::int64_t sumOf(std::string_view roleId, int league);
+  std::vector<ClubArena::Club> table(int league);
+  /// The clubs of all leagues that people fight in.
+  std::vector<std::pair<std::int64_t, std::string>> ranked();
+
+  std::int64_t timesLeft(const PlayerData& player) const;
+  int admit(PlayerData& player);
+  Value tell(PlayerData& player, const std::string& otherRivals = {});
+  Answer fight(PlayerData& player, const Value& params);
+  Answer takeBox(PlayerData& player);
+  Answer buyTimes(PlayerData& player);
+  /// What waits: the steps that are reached, and the prize of the club's place.
+  std::vector<std::string> waiting(PlayerData& player, int* steps = nullptr);
+
+  Server& _server;
+  std::map<std::string, std::unique_ptr<Contest>> _orders;
+  std::map<std::string, double> _strengths;  // of neighbours on this day, by theme and role id
+  std::int64_t _strengthsOf = -1;
+};
+
+}  // namespace qel

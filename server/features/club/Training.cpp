@@ -1,0 +1,310 @@
+// Heroes beat the dummies of the clubhouse, and members cheer each other on.
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/club.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/features/develop/Develop.h"
+#include "server/features/friends/Friends.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+const std::string kTraining = "player.playerClub.training";
+const std::string kTimesLeft = kTraining + ".times.value";
+
+/// A hero at a dummy. What he has learnt is written down whenever somebody looks at it or the club changes its speed.
+struct TrainSpot {
+  std::string heroId;
+  std::int64_t since = 0;  // server seconds
+  double minutes = 0;      // before that
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("since", since), f("minutes", minutes);
+  }
+};
+
+class Training {
+ public:
+  Training(Server& server, PlayerData& player, Club& club)
+      : _server(server),
+        _player(player),
+        _club(club),
+        _config(server.world().config()),
+        _now(server.world().get<TimeUtil>().now()) {}
+
+  int places() const {
+    return static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer() +
+                            _player.at(kTraining + ".bought").integer());
+  }
+  TrainSpot spot(int place) const { return readFields<TrainSpot>(_player.at(pathOf(place))); }
+
+  double minutes(const TrainSpot& spot) const {
+    double minutes = spot.minutes;
+    std::int64_t from = spot.since;
+    int percent = 0;
+    const auto pass = [&](std::int64_t until) {
+      if (until > from) minutes += static_cast<double>(until - from) / 60 * (100 + percent) / 100, from = until;
+    };
+    for (const ClubTraining::Speed& speed : _club.training.speeds) pass(std::min(speed.since, _now)), percent = speed.percent;
+    pass(_now);
+    return std::min(minutes, 60 * _config.constant("Club_TrainHours").number());
+  }
+  std::int64_t exp(const TrainSpot& spot) const {
+    const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
+    if (!hero) return 0;
+    return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) / 60);
+  }
+
+  void put(int place, const std::string& heroId) {
+    take(place);
+    _player.set(pathOf(place), writeFields(TrainSpot{heroId, _now, 0}));
+  }
+  /// Whoever stands there takes what he has learnt.
+  void take(int place) {
+    const TrainSpot known = spot(place);
+    if (known.heroId.empty()) return;
+    const std::int64_t learnt = exp(known);
+    _player.remove(pathOf(place));
+    const Hero* hero = _player.world().get<HeroList>().getHeroById(known.heroId);
+    const HeroGrowth growth(_player.world());
+    if (hero && learnt > 0) develop::learn(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
+  }
+  void takeAll() {
+    for (int place = 1; place <= places(); ++place) take(place);
+  }
+  void cheerUp(double minutes) {
+    for (int place = 1; place <= places(); ++place)
+      if (const TrainSpot known = spot(place); !known.heroId.empty())
+        _player.set(pathOf(place) + ".minutes", known.minutes + minutes);
+  }
+
+  Value describe() const {
+    Value spots = Value::list();
+    for (int place = 1; place <= places(); ++place) {
+      const TrainSpot known = spot(place);
+      spots.push(Value::map(
+          {{"heroId", known.heroId}, {"exp", exp(known)}, {"minutes", known.heroId.empty() ? 0 : minutes(known)}}));
+    }
+    const Value& prices = _config.constant("Club_TrainSpot")["cost"];
+    const ClubTraining& training = _club.training;
+    Value described = Value::map(
+        {{"spots", spots},
+         {"places", _config.constant("Club_TrainSpot")["free"].integer() + static_cast<std::int64_t>(prices.size())},
+         {"price", prices.at(static_cast<std::size_t>(_player.at(kTraining + ".bought").integer()))},
+         {"times", timesLeft()},
+         {"cheers", training.cheers},
+         {"speed", speedOf(training.cheers)},
+         {"star", training.star}});
+    for (int more = training.cheers + 1; more <= static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size()); ++more)
+      if (speedOf(more) > speedOf(training.cheers)) {
+        described.set("next", Value::map({{"cheers", more}, {"speed", speedOf(more)}}));
+        break;
+      }
+    return Value::map({{"training", described}});
+  }
+
+  // --- cheers
+  std::int64_t timesLeft() const {
+    const Value& left = _player.at(kTimesLeft);
+    return left.isNull() ? _config.constant("Club_TrainBoostTimes").integer() : left.integer();
+  }
+  const Value& row(int cheers) const {
+    const auto rows = static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size());
+    return _config.getRecordById("ClubSpeedUp", std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
+  }
+  int speedOf(int cheers) const { return cheers > 0 ? static_cast<int>(row(cheers)["Speed"].integer()) : 0; }
+
+  bool mayCheer(const std::string& rid) const {
+    if (rid == _player.roleId() || !_club.members.contains(rid)) return false;
+    const auto found = _club.training.cheered.find(rid);
+    return found == _club.training.cheered.end() ||
+           std::find(found->second.begin(), found->second.end(), _player.roleId()) == found->second.end();
+  }
+  /// Whoever has heard the fewest, people first; "" when everybody was cheered.
+  std::string fewest() const {
+    std::string best;
+    std::pair<bool, std::size_t> least;
+    for (const auto& [rid, member] : _club.members) {
+      const std::pair cheers(Neighbours::isNeighbour(rid), cheersOf(rid));
+      if (mayCheer(rid) && (best.empty() || cheers < least)) best = rid, least = cheers;
+    }
+    return best;
+  }
+  std::size_t cheersOf(const std::string& rid) const {
+    const auto found = _club.training.cheered.find(rid);
+    return found == _club.training.cheered.end() ? 0 : found->second.size();
+  }
+  Value cheer(const std::string& rid) {
+    ClubTraining& training = _club.training;
+    const int counts = rid == training.star ? 2 : 1;
+    _player.set(kTimesLeft, timesLeft() - 1);
+    training.cheered[rid].push_back(_player.roleId());
+    count(counts);
+    if (PlayerData* mate = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) {
+      Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
+      mate->push(kPushTrainChange, Value::map());
+    }
+    return give(_player, row(training.cheers)["Reward"].view());
+  }
+  void count(int cheers) {
+    ClubTraining& training = _club.training;
+    const int before = speedOf(training.cheers);
+    training.cheers += cheers;
+    if (speedOf(training.cheers) != before) training.speeds.push_back({_now, speedOf(training.cheers)});
+  }
+
+ private:
+  static std::string pathOf(int place) { return kTraining + ".spots." + std::to_string(place); }
+  Server& _server;
+  PlayerData& _player;
+  Club& _club;
+  ConfigReader& _config;
+  std::int64_t _now;
+};
+
+/// Neighbours cheer in the morning, as many as still come: all hear it.
+void beginDay(Server& server, Club& club) {
+  ConfigReader& config = server.world().config();
+  const auto& town = server.get<Neighbours>();
+  double cheers = 0;
+  for (const auto& [rid, member] : club.members)
+    if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->keen(town.age());
+  ClubTraining& training = club.training;
+  const std::int64_t now = server.world().get<TimeUtil>().now();
+  std::erase_if(training.speeds, [&](const ClubTraining::Speed& speed) { return speed.since < now - 2 * 86400; });
+  training.cheered.clear(), training.star.clear();
+  training.cheers = static_cast<int>(cheers);
+  const Value& row = config.getRecordById("ClubSpeedUp", std::to_string(std::max(training.cheers, 1)));
+  training.speeds.push_back({now, static_cast<int>(row["Speed"].integer())});
+}
+
+/// Of those cheers everybody who is a person gets a share.
+void hearNeighbours(Server& server, PlayerData& player) {
+  auto& clubs = server.get<Clubs>();
+  auto club = clubs.of(player);
+  if (!club) return;
+  const auto people = std::count_if(club->members.begin(), club->members.end(),
+                                    [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
+  constexpr int kMost = 6;  // cheers for one
+  const double share = std::min<double>(kMost, std::floor(club->training.cheers / static_cast<double>(people)));
+  Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
+}
+
+Answer board(Server& server, PlayerData& player, Club& club, const Value& params) {
+  const Training training(server, player, club);
+  std::vector<std::pair<std::pair<bool, std::size_t>, std::string>> order;
+  for (const auto& [rid, member] : club.members)
+    if (rid != player.roleId())
+      order.emplace_back(std::pair(Neighbours::isNeighbour(rid), training.cheersOf(rid)), rid);
+  std::sort(order.begin(), order.end());
+  return clubPage(params, order.size(), [&](std::size_t place) {
+    const std::string& rid = order[place].second;
+    Value row = server.get<Friends>().card(rid);
+    row.set("cheers", training.cheersOf(rid));
+    row.set("cheered", !training.mayCheer(rid));
+    row.set("star", rid == club.training.star);
+    return row;
+  });
+}
+
+Answer cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
+  Training training(server, player, club);
+  if (training.timesLeft() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  Value rewards = Value::list();
+  for (int i = 0; i < times && training.timesLeft() > 0; ++i) {
+    const std::string mate = rid.empty() ? training.fewest() : rid;
+    if (!training.mayCheer(mate)) break;
+    const Value thanks = training.cheer(mate);
+    for (const Value& reward : thanks.items()) rewards.push(reward);
+  }
+  if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
+  server.get<Clubs>().keep(club);
+  Value answer = training.describe();
+  answer.set("rewards", rewards);
+  return answer;
+}
+
+Answer buySpot(Server& server, PlayerData& player, Club& club) {
+  const Value& prices = server.world().config().constant("Club_TrainSpot")["cost"];
+  const auto bought = static_cast<std::size_t>(player.at(kTraining + ".bought").integer());
+  if (bought >= prices.size()) return Answer::refuse(codes::kLevelLimit);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), prices.at(bought).integer()}}))
+    return Answer::refuse(code);
+  player.set(kTraining + ".bought", bought + 1);
+  return Training(server, player, club).describe();
+}
+
+}  // namespace
+
+void clubTraining(Server& server) {
+  const auto member = [&server](int opcode, auto handler) {
+    handleMember(server, opcode, [&server, handler](PlayerData& player, Club& club, const Value& params) -> Answer {
+      return handler(server, player, club, params);
+    });
+  };
+  member(kTrainInfo, [](Server& server, PlayerData& player, Club& club, const Value&) {
+    return Training(server, player, club).describe();
+  });
+  member(kChangeTrainTeam, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
+    Training training(server, player, club);
+    const int place = countOf(params["spot"], 100);
+    const std::string hero = params["heroId"].text();
+    if (place < 1 || place > training.places() || !player.world().get<HeroList>().getHeroById(hero))
+      return Answer::refuse(codes::kBadRequest);
+    for (int other = 1; other <= training.places(); ++other)
+      if (other != place && training.spot(other).heroId == hero) return Answer::refuse(codes::kAlreadyDone);
+    training.put(place, hero);
+    return training.describe();
+  });
+  member(kLeaveTrain, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
+    Training training(server, player, club);
+    const int place = countOf(params["spot"], 100);
+    if (training.spot(place).heroId.empty()) return Answer::refuse(codes::kBadRequest);
+    training.take(place);
+    return training.describe();
+  });
+  member(kBuyTrainSpot,
+         [](Server& server, PlayerData& player, Club& club, const Value&) { return buySpot(server, player, club); });
+  member(kTrainStar, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
+    if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
+    if (!club.members.contains(params["rid"].text())) return Answer::refuse(codes::kBadRequest);
+    club.training.star = params["rid"].text();
+    server.get<Clubs>().keep(club);
+    return Training(server, player, club).describe();
+  });
+  member(kBoostPlayer, [](Server& server, PlayerData& player, Club& club, const Value& params) {
+    return cheerSome(server, player, club, params["rid"].text(), 1);
+  });
+  member(kAutoBoostOnce, [](Server& server, PlayerData& player, Club& club, const Value&) {
+    return cheerSome(server, player, club, "", 1);
+  });
+  member(kAutoBoostAll, [](Server& server, PlayerData& player, Club& club, const Value&) {
+    return cheerSome(server, player, club, "", 100);
+  });
+  member(kTrainBoard, board);
+  for (const int opcode : {kTrainBoostInfo, kTrainBoostInfo2})
+    member(opcode, [](Server& server, PlayerData&, Club& club, const Value& params) -> Answer {
+      Value names = Value::list();
+      const auto found = club.training.cheered.find(params["rid"].text());
+      if (found != club.training.cheered.end())
+        for (const std::string& rid : found->second) names.push(server.get<Neighbours>().resident(rid).name);
+      return Value::map({{"cheered", names}});
+    });
+  auto& clubs = server.get<Clubs>();
+  clubs.onLeaving([&server](PlayerData& player, Club& club) { Training(server, player, club).takeAll(); });
+  clubs.onClubDay([&server](Club& club) { beginDay(server, club); });
+  server.onNewDay([&server](PlayerData& player) { hearNeighbours(server, player); });
+  resetBy(server, "Club_TrainBoostTimes", kTimesLeft);
+}
+
+}  // namespace qel

@@ -1,0 +1,254 @@
+#include "server/features/club/Trunk.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/club.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+const std::string kToday = "player.playerClub.playerTVInfo";
+constexpr const char* kFinds = "clubFinds";    // [{time (ms), rid, itemId, amount}]
+constexpr const char* kScores = "clubScores";  // {day, scores: {rid: score}}
+constexpr std::size_t kMostFinds = 50;
+constexpr std::int64_t kPaperPause = 20;  // seconds between two finds of neighbours
+
+int orangeIn(const TolvekPack& pack) {
+  return static_cast<int>(std::count(pack.gemsQualityList.begin(), pack.gemsQualityList.end(),
+                                     static_cast<int>(GemQuality::orange)));
+}
+
+}  // namespace
+
+Trunk::Trunk(Server& server) : _server(server) {
+  const auto member = [&](int opcode, auto handler) {
+    handleMember(server, opcode, [handler](PlayerData& player, Club&, const Value& params) {
+      return handler(player, params);
+    });
+  };
+  member(kOpenNewPack, [this](PlayerData& player, const Value&) { return open(player); });
+  member(kReopenPack, [this](PlayerData& player, const Value& params) { return reopen(player, params); });
+  member(kGetAnnounce, [this](PlayerData&, const Value& params) { return announces(params); });
+  member(kTolvekRank, [this](PlayerData& player, const Value& params) { return rank(player, params); });
+  // Whoever has left the club still gets what he has opened.
+  server.handle(kTolvekFinish, [this](Request request) { return finish(request.player); });
+  server.onNewDay([this](PlayerData& player) { newDay(player); });
+  server.get<Clubs>().onClubDay([this](Club& club) {
+    for (const Find& find : paperFinds())
+      if (find.orange > 0 && club.members.contains(find.rid)) club.week[ClubDeed::kOrange][find.rid] += find.orange;
+  });
+}
+
+Trunk::Help Trunk::helpOf(const PlayerData& player) const {
+  auto& clubs = _server.get<Clubs>();
+  const auto club = clubs.of(player);
+  if (!club) return {};
+  const ClubTechnologyList points = clubs.technologyOf(*club);
+  const ClubTechPoint &packing = *points.getPointById("Club_TolVek_Reward"),
+                      &again = *points.getPointById("Club_TolVek_Free");
+  return {.luck = packing.getTechPointParameter("showNumber"),
+          .better = packing.getTechPointParameter("betterReward"),
+          .ribbons = static_cast<int>(packing.getTechPointParameter("reward")),
+          .free = static_cast<int>(again.getTechPointParameter("times"))};
+}
+
+void Trunk::store(PlayerData& player, const std::vector<TolvekPack>& packs) {
+  player.set(kToday + ".packs", writeFields(packs));
+  const auto worth = [&](const TolvekPack& pack) { return ClubTolvek(player.world()).getScore({pack}); };
+  const auto best = std::max_element(packs.begin(), packs.end(), [&](const TolvekPack& a, const TolvekPack& b) {
+    return worth(a) < worth(b);
+  });
+  player.set(kToday + ".bigPrize", writeFields(*best));
+  Value& scores = _server.secret(kScores);
+  const std::int64_t today = _server.get<Clubs>().today();
+  if (scores["day"].integer() != today) scores = Value::map({{"day", today}, {"scores", Value::map()}});
+  scores.edit("scores").set(player.roleId(), ClubTolvek(player.world()).getScore(packs));
+}
+
+Answer Trunk::open(PlayerData& player) {
+  const ClubTolvek trunk(player.world());
+  if (trunk.getLeaveOpenCount() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  std::vector<TolvekPack> packs = trunk.getRecordList();
+  const Help help = helpOf(player);
+  if (packs.empty()) {
+    ConfigReader& config = player.world().config();
+    player.set(kToday + ".free", config.constant("TolVek_ResetFreeTimes").integer() + help.free);
+    player.set(kToday + ".paid", config.constant("TolVek_ResetTimes").integer());
+  }
+  TolvekPack pack{.gemsQualityList = trunk.drawGems(help.luck), .ribbons = help.ribbons};
+  pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
+  packs.push_back(pack);
+  store(player, packs);
+  tell(player, orangeIn(pack));
+  return writeFields(pack);
+}
+
+Answer Trunk::reopen(PlayerData& player, const Value& params) {
+  const ClubTolvek trunk(player.world());
+  std::vector<TolvekPack> packs = trunk.getRecordList();
+  const int index = countOf(params["index"], 100);
+  if (index < 1 || index > static_cast<int>(packs.size())) return Answer::refuse(codes::kBadRequest);
+  if (trunk.getLeaveDiamondReopenCount() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  if (trunk.getFreeReopenCount() > 0)
+    player.add(kToday + ".free", -1);
+  else if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), trunk.getDiamondReopenCost()}}))
+    return Answer::refuse(code);
+  else
+    player.add(kToday + ".paid", -1);
+
+  TolvekPack& pack = packs[static_cast<std::size_t>(index) - 1];
+  const int before = orangeIn(pack);
+  const Help help = helpOf(player);
+  const std::vector<int> drawn = trunk.drawGems(help.luck);
+  for (std::size_t i = 0; i < drawn.size(); ++i)
+    pack.gemsQualityList[i] = std::max(pack.gemsQualityList[i], drawn[i]);
+  pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
+  const TolvekPack opened = pack;
+  store(player, packs);
+  tell(player, orangeIn(opened) - before);
+  return writeFields(opened);
+}
+
+Answer Trunk::finish(PlayerData& player) {
+  const ClubTolvek trunk(player.world());
+  const Rewards all = trunk.getAllRewards();
+  if (all.empty() || trunk.getManualFinish()) return Answer::refuse(codes::kAlreadyDone);
+  player.set(kToday + ".manualFinish", true);
+  return Value::map({{"rewards", give(player, writeFields(all))}});
+}
+
+/// What was forgotten comes by letter.
+void Trunk::newDay(PlayerData& player) {
+  if (player.at(kToday).isNull()) return;
+  const ClubTolvek trunk(player.world());
+  if (const Rewards all = trunk.getAllRewards(); !all.empty() && !trunk.getManualFinish())
+    sendMail(player, "Mail_TolVek", {}, writeFields(all));
+  player.remove(kToday);
+}
+
+// --- what others find
+
+void Trunk::tell(PlayerData& player, int orange) {
+  if (!orange) return;
+  Value& finds = _server.secret(kFinds);
+  finds.push(Value::map({{"time", _server.world().serverMillis()},
+                         {"rid", player.roleId()},
+                         {"itemId", ClubTolvek(player.world()).getGemItem(static_cast<int>(GemQuality::orange))},
+                         {"amount", orange}}));
+  tree::keepLast(finds, kMostFinds);
+  auto& clubs = _server.get<Clubs>();
+  if (auto club = clubs.of(player)) {
+    club->week[ClubDeed::kOrange][player.roleId()] += orange;
+    clubs.note(*club, "Club_News_Bead", Value::map({{"name", player.at("player.nickname")}}));
+    clubs.keep(*club);
+  }
+}
+
+const std::vector<Trunk::Find>& Trunk::paperFinds() {
+  const std::int64_t today = _server.get<Clubs>().today();
+  if (std::exchange(_paperDay, today) == today) return _paper;
+  _paper.clear();
+  const auto& town = _server.get<Neighbours>();
+  const auto& time = _server.world().get<TimeUtil>();
+  ConfigReader& config = _server.world().config();
+  const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
+  const std::int64_t begin = time.now() - (time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds) %
+                                              TimeUtil::kDaySeconds;
+  constexpr int kBeads = 25;
+  constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;  // from eight in the morning until ten at night
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string rid = town.roleId(number);
+    const Neighbour& one = *town.neighbour(rid);
+    if (one.lot("trunk", today) > one.keen(town.age())) continue;
+    Find find{.time = begin + static_cast<std::int64_t>(kFrom + one.lot("trunkTime", today) * kLong), .rid = rid};
+    for (int bead = 0; bead < kBeads; ++bead) {
+      double lot = one.lot("bead", today * kBeads + bead);
+      std::size_t place = 0;
+      while (place + 1 < chances.size() && lot >= chances.at(place)["chance"].number())
+        lot -= chances.at(place++)["chance"].number();
+      for (const Value& rule : scores.items())
+        if (rule["id"] == chances.at(place)["id"]) find.score += rule["score"].integer();
+      find.orange += place + 1 == chances.size();
+    }
+    _paper.push_back(find);
+  }
+  std::sort(_paper.begin(), _paper.end(), [](const Find& a, const Find& b) { return a.time < b.time; });
+  return _paper;
+}
+
+/// What was found after `since`, in milliseconds: people's finds, and between them now and then a neighbour's.
+Answer Trunk::announces(const Value& params) {
+  constexpr std::size_t kMostAtOnce = 10;
+  constexpr std::int64_t kLookBack = 3600;
+  const auto& town = _server.get<Neighbours>();
+  const std::int64_t now = _server.world().serverMillis(), asked = params["since"].integer();
+  const std::int64_t since = std::max(asked, now - kLookBack * 1000);
+  std::vector<std::pair<std::int64_t, Value>> finds;
+  const auto add = [&](std::int64_t time, std::string_view rid, const Value& item, int amount) {
+    finds.emplace_back(time, Value::map({{"time", time},
+                                         {"nickname", town.resident(rid).name},
+                                         {"itemId", item},
+                                         {"amount", amount}}));
+  };
+  for (const Value& find : std::as_const(_server).secret(kFinds).items())
+    if (find["time"].integer() > since)
+      add(find["time"].integer(), find["rid"].view(), find["itemId"], static_cast<int>(find["amount"].integer()));
+  const Value orange = ClubTolvek(_server.world()).getGemItem(static_cast<int>(GemQuality::orange));
+  std::int64_t last = 0;
+  for (const Find& find : paperFinds())
+    if (const std::int64_t time = find.time * 1000;
+        find.orange > 0 && time > since && time <= now && time - last >= kPaperPause * 1000)
+      add(last = time, find.rid, orange, find.orange);
+  std::stable_sort(finds.begin(), finds.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  Value list = Value::list();
+  for (std::size_t i = finds.size() - std::min(finds.size(), kMostAtOnce); i < finds.size(); ++i)
+    list.push(finds[i].second);
+  return Value::map({{"announces", list}});
+}
+
+Answer Trunk::rank(PlayerData& player, const Value& params) {
+  std::vector<std::pair<std::int64_t, std::string>> order;
+  const Value& today = std::as_const(_server).secret(kScores);
+  if (today["day"].integer() == _server.get<Clubs>().today())
+    for (const auto& [rid, score] : today["scores"].members()) order.emplace_back(score.integer(), rid);
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  for (const Find& find : paperFinds())
+    if (find.time <= now) order.emplace_back(find.score, find.rid);
+  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  const auto row = [&](std::size_t place) {
+    const Resident one = _server.get<Neighbours>().resident(order[place].second);
+    return Value::map({{"rid", one.roleId},
+                       {"nickname", one.name},
+                       {"headImg", one.head},
+                       {"headFrame", one.headFrame},
+                       {"value", order[place].first}});
+  };
+  Value page = clubPage(params, order.size(), row);
+  const auto own = std::find_if(order.begin(), order.end(),
+                                [&](const auto& one) { return one.second == player.roleId(); });
+  if (own != order.end()) {
+    const auto place = static_cast<std::size_t>(own - order.begin());
+    Value self = row(place);
+    self.set("rank", place + 1);
+    page.set("pr", self);
+  }
+  return page;
+}
+
+void clubTrunk(Server& server) { server.get<Trunk>(); }
+
+}  // namespace qel

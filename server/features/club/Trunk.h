@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/club/model/ClubTolvek.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Tolvek's Trunk: five packs a day for every member. A pack that is opened again keeps the better of its beads, and
+/// goods are paid once, when the day is finished.
+class Trunk {
+ public:
+  explicit Trunk(Server& server);
+
+ private:
+  /// What the club's points add.
+  struct Help {
+    double luck = 0, better = 0;
+    int ribbons = 0, free = 0;
+  };
+  Help helpOf(const PlayerData& player) const;
+  Answer open(PlayerData& player);
+  Answer reopen(PlayerData& player, const Value& params);
+  Answer finish(PlayerData& player);
+  void newDay(PlayerData& player);
+  void store(PlayerData& player, const std::vector<TolvekPack>& packs);
+
+  /// What neighbours find today, by the time of day. They have five packs like everybody.
+  struct Find {
+    std::int64_t time = 0;  // server seconds
+    std::string rid;
+    int orange = 0;
+    std::int64_t score = 0;
+  };
+  const std::vector<Find>& paperFinds();
+  /// The house hears of orange beads.
+  void tell(PlayerData& player, int orange);
+  Answer announces(const Value& params);
+  Answer rank(PlayerData& player, const Value& params);
+
+  Server& _server;
+  std::vector<Find> _paper;
+  std::int64_t _paperDay = -1;
+};
+
+}  // namespace qel

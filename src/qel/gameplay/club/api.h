@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/club/model/ClubRecord.h"
+#include "qel/gameplay/club/model/PlayerClub.h"
+
+/// Clubs for other features: whether the player is in one, and the way there.
+namespace qel {
+
+/// The clubhouse; for who is in no club the street with the clubs to join.
+struct ShowClub {
+  std::string clubId;  // stands first among them
+  template <class F>
+  void fields(F& f) {
+    f("clubId", clubId);
+  }
+};
+inline constexpr View<ShowClub> kClubView{"ClubView"};
+
+/// The card of a player.
+inline constexpr View<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
+
+/// The rules of the Seat War, which a lesson waits to be closed: "exit_club_camp_rule_view".
+inline constexpr View<> kClubCampRuleView{"ClubCampRuleView"};
+
+/// The player has come into a club, by whatever door.
+inline constexpr Event<> EVT_CLUB_ENTER_SUCC{"EVT_CLUB_ENTER_SUCC"};
+/// An application of the player's was accepted.
+inline constexpr Event<> EVT_CLUBAGREEENTER_SUCC{"EVT_CLUBAGREEENTER_SUCC"};
+/// There may be something new in the club, or nothing any more.
+inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
+inline constexpr Event<> EVT_CLUBAUDIT_REFRESH_SUCC{"EVT_CLUBAUDIT_REFRESH_SUCC"};
+inline constexpr Event<> EVT_CLUB_SETCLUBAUDIT_SUCC{"EVT_CLUB_SETCLUBAUDIT_SUCC"};
+/// Somebody else has changed the club.
+inline constexpr Event<> EVT_CLUB_REFRESHCLUBINFO_SUCC{"EVT_CLUB_REFRESHCLUBINFO_SUCC"};
+inline constexpr Event<> EVT_CLUB_PUSHPOSITIONCHANGE_SUCC{"EVT_CLUB_PUSHPOSITIONCHANGE_SUCC"};
+struct ClubDonated {
+  std::int64_t exp = 0;
+  bool full = false;  // not all of it fitted into the hat
+};
+inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
+
+/// The club's Giant is another one, or has lost health.
+struct ClubBossNews {
+  std::string typeStr;  // "hp" when that is all
+};
+inline constexpr Event<ClubBossNews> EVT_CLUBBOSS_GETDATA_SUCC{"EVT_CLUBBOSS_GETDATA_SUCC"};
+/// The player has no team for the Giant yet.
+inline constexpr Event<> EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC{"EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC"};
+
+/// The player's club: what its screens and other features ask about it. Callbacks run after a success alone, when the
+/// club and its lists hold what the server said; refusals have shown their tip.
+class ClubSystem : public Actor {
+ public:
+  explicit ClubSystem(Client& client);
+  using Done = std::function<void()>;
+  using Told = std::function<void(const Value& data)>;
+
+  PlayerClub& getClub() const { return _club; }
+  ClubInfo& getClubInfoOj() const { return _club.getInfo(); }
+  bool getHasJoinClub() const { return _club.getHasJoinClub(); }
+  const std::string& getName() const { return getClubInfoOj().name; }
+  int getLevel() const { return getClubInfoOj().level; }
+  /// The club has grown enough for a Giant at its window.
+  bool hasGiant() const;
+  /// "20 min ago"
+  std::string getTimeStr(std::int64_t seconds) const;
+  std::string getPositionName(ClubPosition position) const;
+
+  ClubRecordList& getMemberRecordListOj() { return _members; }
+  ClubRecordList& getAuditRecordListOj() { return _audit; }
+  ClubRecordList& getInviteRecordListOj() { return _invite; }
+  int getMailLimitCount() const;
+  ClubTechPoint* getTechPoint(std::string_view techId, std::string_view pointId) const;
+  int getMaxDonateCount() const { return _club.getMaxDonateCount(); }
+  bool isDonationPointUnlock(int memberLimit) const { return getClubInfoOj().playerCount >= memberLimit; }
+  /// Somebody waits at the door whom the player may let in.
+  bool hasApplicants() const;
+
+  void requestClubInfo(Done done = {});
+  void requestClubSimpleInfo(bool blockUI);
+  void requestMemberList(int first, int last, std::function<void(bool came)> done);
+  void requestAuditList(int first, int last, bool blockUI, std::function<void(bool came)> done);
+  void agreeEnterClubApply(const std::string& rid, Done done);
+  /// "All" refuses everybody.
+  void refuseEnterClubApply(const std::string& rid, Done done);
+  void getClubThresholdMax(std::function<void(int level, double combat)> done);
+  void setClubThreshold(const ClubAuditCondition& condition, Done done);
+  void sendRecruitMsg(Done done);
+  void requestInviteList(Done done);
+  void requestInviteOne(const std::string& rid, Done done = {});
+  void requestInviteAll(const std::vector<std::string>& rids, Done done);
+  void requestModifiAnnouncement(const std::string& text, Done done = {});
+  void sendClubMail(const std::string& title, const std::string& text, Done done);
+  /// `times` is 1, or 0 for all gifts that are left.
+  void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation, int times);
+  /// All other requests of protocol/club.h.
+  void ask(int opcode, Value params = Value::map(), Told done = {});
+
+  /// Fetches the player's heroes and shows the card.
+  void showMember(ClubMemberRecord record);
+
+ private:
+  void send(int opcode, Value params, Told done, Service::Waiting waiting = Service::Waiting::Shown,
+            Done refused = {});
+  void take(const Value& data);
+  void onInvited(const Value& club);
+
+  PlayerClub& _club;
+  ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
+  std::string _known;  // the club of which the screens were told
+};
+
+}  // namespace qel

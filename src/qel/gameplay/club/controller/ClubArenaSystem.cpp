@@ -1,0 +1,124 @@
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/club.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/club/service/ClubService.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+ClubArenaSystem::ClubArenaSystem(Client& client) : AnyArena(client, ArenaSystemType::kClubArena) {}
+
+const Value& ClubArenaSystem::getSeasonConfig() const {
+  return world().config().getRecordById("ClubArenaSeason", _arena.season);
+}
+const Value& ClubArenaSystem::getThemeConfig(std::string_view themeId) const {
+  return world().config().getRecordById("ClubArenaTheme", themeId);
+}
+
+bool ClubArenaSystem::hasRedPoint() const {
+  return SystemKeeper(world()).isUnlock("ClubArena") && get<ClubSystem>().getHasJoinClub() &&
+         (_arena.canTakeReward || _arena.canTakeExtraReward || _arena.hasNewBattleReport);
+}
+
+void ClubArenaSystem::ask(int opcode, Value params, Told done) {
+  get<ClubService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
+                               if (answer["resCode"].integer() == kRivalMoved) return requestGetMainInfo();
+                               if (!Service::succeeded(answer)) return;
+                               if (answer["data"].has("main")) {
+                                 _arena = readFields<ClubArena>(answer["data"]["main"]);
+                                 dispatch(EVT_CLUBARENA_REFRESH);
+                                 dispatch(EVT_REDPOINT_REFRESH);
+                               }
+                               if (done) done(answer["data"]);
+                             }));
+}
+
+void ClubArenaSystem::requestGetMainInfo(Done done) {
+  ask(kArenaMain, Value::map(), [done = std::move(done)](const Value&) {
+    if (done) done();
+  });
+}
+
+void ClubArenaSystem::tryEnter() {
+  if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
+  if (!get<ClubSystem>().getHasJoinClub()) return push(kClubView);
+  requestGetMainInfo([this] {
+    if (_arena.takesPart) return push(kClubArenaView);
+    showTip(text("ClubArena_Few", Value::map({{"num", _arena.members}})));
+  });
+}
+
+void ClubArenaSystem::requestRivals(const std::string& themeId) {
+  ask(kArenaRivals, Value::map({{"themeId", themeId}}), {});
+}
+
+void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival) {
+  withChallengeTime(false, [this, themeId, rival] {
+    ask(kArenaFight, Value::map({{"themeId", themeId}, {"rid", rival.rid}, {"place", rival.place}}),
+        [this, themeId](const Value& data) {
+          _theme = themeId;
+          enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaChallenge);
+        });
+  });
+}
+
+void ClubArenaSystem::requestTakeBox() {
+  ask(kArenaTakeBox, Value::map(),
+      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+}
+
+void ClubArenaSystem::requestSelfRankInfo(Told done) { ask(kArenaSelfScore, Value::map(), std::move(done)); }
+
+void ClubArenaSystem::requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done) {
+  ask(kArenaTeam, Value::map({{"themeId", themeId}, {"heroes", writeFields(heroes)}}),
+      [done = std::move(done)](const Value&) { done(); });
+}
+
+// --- what all arenas share
+
+int ClubArenaSystem::getMaxChallengeTime() const {
+  return static_cast<int>(
+      world().config().getRecordById("Reset", "ClubArena_ChallengeTimes")["ResetSystem"]["setValue"].integer());
+}
+
+int ClubArenaSystem::getBuyChallengeCost(int times) const {
+  const Value& costs = world().config().constant("ClubArena_BuyCost");
+  const auto place = std::min(static_cast<std::size_t>(std::max(times, 0)), std::max<std::size_t>(costs.size(), 1) - 1);
+  return static_cast<int>(costs.at(place).integer());
+}
+
+void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
+  ask(kArenaBuyTimes, Value::map(), [done = std::move(done)](const Value&) {
+    if (done) done();
+  });
+}
+
+void ClubArenaSystem::requestArenaReport(Reports done) {
+  ask(kArenaReports, Value::map(), [done = std::move(done)](const Value& data) {
+    done(readFields<std::vector<ArenaReport>>(data["reports"]), {});
+  });
+}
+
+void ClubArenaSystem::requestReport(const std::string& reportId) {
+  ask(kArenaReport, Value::map({{"reportId", reportId}}), [this, reportId](const Value& data) {
+    _theme = reportId.substr(0, reportId.find('.'));
+    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
+  });
+}
+
+std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
+
+const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }
+
+Route ClubArenaSystem::home(bool) const { return Route::to(kClubArenaView); }
+
+}  // namespace qel

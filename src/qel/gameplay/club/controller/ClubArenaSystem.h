@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/model/ClubArena.h"
+
+namespace qel {
+
+/// The Derby has moved on: places, tries, rivals.
+inline constexpr Event<> EVT_CLUBARENA_REFRESH{"EVT_CLUBARENA_REFRESH"};
+
+/// The Derby for its screens.
+class ClubArenaSystem : public AnyArena {
+ public:
+  explicit ClubArenaSystem(Client& client);
+  using Told = std::function<void(const Value& data)>;
+
+  const ClubArena& getClubArena() const { return _arena; }
+  const Value& getSeasonConfig() const;
+  const Value& getThemeConfig(std::string_view themeId) const;
+  bool hasRedPoint() const;
+
+  /// Opens the Derby, or says why not.
+  void tryEnter();
+  void requestGetMainInfo(Done done = {});
+  /// Others to fight with in a theme.
+  void requestRivals(const std::string& themeId);
+  void requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival);
+  void requestTakeBox();
+  void requestSelfRankInfo(Told done);
+  void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
+
+  bool isResting() const override { return _arena.state != ClubArenaSeasonType::kFight; }
+  int getChallengeTime() const override { return _arena.challengeTimes; }
+  int getMaxChallengeTime() const override;
+  int getBuyChallengeTimes() const override { return _arena.buyTimes; }
+  int getBuyChallengeCost(int times) const override;
+  void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
+  void requestArenaRevenge(const std::string&, ArenaBattleFrom) override {}  // places are fought for where one stands
+  void requestArenaReport(Reports done) override;
+  void requestReport(const std::string& reportId) override;
+  std::string_view environment() const override { return GameEnvType::kClubArena; }
+  std::string infoType() const override { return "clubArena"; }
+  std::string getHeadImg() const override;
+  void requestChangePlayerImage(const std::string&) override {}
+  std::string getDeclareText() const override { return {}; }
+  void requestChangeDeclare(const std::string&, Done) override {}
+
+ protected:
+  const Value& scene() const override;
+  Route home(bool toReports) const override;
+
+ private:
+  void ask(int opcode, Value params, Told done);
+  ClubArena _arena;
+  std::string _theme;  // of the fight on the screen
+};
+
+}  // namespace qel

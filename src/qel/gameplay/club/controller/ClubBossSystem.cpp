@@ -1,0 +1,245 @@
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/club.h"
+#include "protocol/develop.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/club/service/ClubService.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/team/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+namespace {
+
+Value point(const std::string& id) { return Value::map({{"pointId", id}}); }
+
+/// Our wordings for the Giant were made for printf.
+std::string filled(std::string wording, const std::string& with) {
+  if (const std::size_t at = wording.find("%s"); at != std::string::npos) wording.replace(at, 2, with);
+  return wording;
+}
+
+}  // namespace
+
+ClubBossSystem::ClubBossSystem(Client& client)
+    : Actor(client),
+      _rules(client.world()),
+      _fight(client, {.name = "ClubBossResult",
+                      .finish =
+                          [this](const Value& params, auto answered, auto failed) {
+                            get<ClubService>().request(kEndFight, params, std::move(answered), std::move(failed));
+                          },
+                      .late = [this](const ServerFight::Outcome& outcome) {
+                        showResult(outcome.params["pointId"].text(), outcome.data, [] {});
+                      }}) {
+  keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {
+    _boss.sync(info);
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  }));
+  get<ClubService>().listen(kPushBossPoint, [this](const Value& push) {
+    if (push["id"].view() == _boss.currPoint.id && push["hpPct"].integer() > 0)
+      return refreshCurHpPct(push["id"].text(), static_cast<int>(push["hpPct"].integer()));
+    requestEnter({}, false);
+  });
+  // Badges want to know who stands at the window.
+  const auto look = [this](const None&) {
+    if (isUiLock()) requestEnter({}, false);
+  };
+  mapEvent<None>(EVT_CLUB_ENTER_SUCC, look);
+}
+
+// --- who may come
+
+bool ClubBossSystem::getLevelOpenSta() const {
+  return get<ClubSystem>().hasGiant();
+}
+
+bool ClubBossSystem::getOverTimeSta() const {
+  const ClubInfo& info = get<ClubSystem>().getClubInfoOj();
+  return _rules.isWaitOver(info.lastJoinTime, info.joinedClubCount);
+}
+
+bool ClubBossSystem::isUiLock() const {
+  return SystemKeeper(world()).isUnlock("ClubStage_System") && getLevelOpenSta() && getOverTimeSta();
+}
+
+std::string ClubBossSystem::getRealShowTimeStr(std::string_view clock) const {
+  const auto& time = world().get<TimeUtil>();
+  DateTime date = time.remoteDate(time.now());
+  const DateTime hour = TimeUtil::parseTime(clock);
+  date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
+  return TimeUtil::localDate("%H:%M:00", time.remoteTime(date));
+}
+
+bool ClubBossSystem::getTimeOpenSta() const {
+  const ClubBossRules::Window window = _rules.getWindow();
+  if (window.open) return true;
+  get<Audio>().play("Se_Ty_Error");
+  const Value& hours = world().config().constant("ClubBossOpenTime");
+  showTip(window.day ? text("Club_Boss_UI51", Value::map({{"time1", getRealShowTimeStr(hours.at(0).view())},
+                                                          {"time2", getRealShowTimeStr(hours.at(1).view())}}))
+                     : text("Club_Boss_UI50"));
+  return false;
+}
+
+void ClubBossSystem::tryEnter() {
+  if (const auto open = SystemKeeper(world()).isUnlock("ClubStage_System"); !open) return showTip(open.tip);
+  if (!getLevelOpenSta()) return showTip(filled(text("Club_Boss_UI52"), std::to_string(_rules.getOpenLevel())));
+  if (!getOverTimeSta()) return showTip(text("Club_Boss_UI54"));
+  requestEnter([this] {
+    push(kClubBossView);
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
+}
+
+bool ClubBossSystem::isVisibleCondition() const {
+  return openCondition() && _boss.redPointHide == 0 && _rules.getDailyTimes() <= getChallengeTimes() &&
+         get<ClubSystem>().getHasJoinClub() && hasChallengePoint();
+}
+
+bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEmbattle(TeamType::kClubBoss); }
+
+// --- requests
+
+void ClubBossSystem::ask(int opcode, Value params, Told done, Done refused, bool blockUI) {
+  const auto answered = [done = std::move(done), refused](const Value& answer) {
+    if (Service::succeeded(answer))
+      done(answer["data"]);
+    else if (refused)
+      refused();
+  };
+  get<ClubService>().request(opcode, std::move(params), bind(answered), refused ? Service::Failed(bind(refused)) : nullptr,
+                             blockUI ? Service::Waiting::Shown : Service::Waiting::Hidden);
+}
+
+void ClubBossSystem::requestEnter(Done done, bool blockUI) {
+  ask(
+      kBossEnter, Value::map(),
+      [this, done = std::move(done)](const Value& data) {
+        _boss.initSync(data);
+        dispatch(EVT_CLUBBOSS_GETDATA_SUCC);
+        if (done) done();
+      },
+      {}, blockUI);
+}
+
+void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
+  if (pointId.empty() || pointId != _boss.currPoint.id || _boss.currPoint.hpPct == hpPct) return;
+  _boss.currPoint.hpPct = _boss.pkInfo.selfPkInfo.hpPct = hpPct;
+  dispatch(EVT_CLUBBOSS_GETDATA_SUCC, {"hp"});
+}
+
+void ClubBossSystem::requestPointInfo(const std::string& pointId, Told done) {
+  ask(kBossPointInfo, point(pointId), [this, pointId, done = std::move(done)](const Value& data) {
+    // He has fallen since the player looked: then everything is another one.
+    if (data["hpPct"].integer() <= 0 && !_boss.passedPoints.contains(pointId))
+      return requestEnter([done, data] { done(data); });
+    refreshCurHpPct(pointId, static_cast<int>(data["hpPct"].integer()));
+    done(data);
+  });
+}
+
+void ClubBossSystem::claim(int opcode, Value params) {
+  ask(opcode, std::move(params), [this](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
+}
+
+void ClubBossSystem::requestTakePassReward(const std::string& pointId) { claim(kTakePassReward, point(pointId)); }
+
+void ClubBossSystem::requestPointProgressReward(const std::string& pointId, int index) {
+  claim(kTakeProgressReward, Value::map({{"pointId", pointId}, {"index", index}}));
+}
+
+void ClubBossSystem::requestOneKeyTakeReward(Done done) {
+  ask(kTakeAllRewards, Value::map(), [this, done = std::move(done)](const Value& data) {
+    done();
+    if (data.has("reward")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["reward"])});
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
+}
+
+void ClubBossSystem::requestRank(int opcode, const std::string& pointId, int first, int last, Told done, Done failed) {
+  ask(opcode, Value::map({{"pointId", pointId}, {"start", first}, {"end", last}}), std::move(done), std::move(failed));
+}
+
+void ClubBossSystem::requestGetMembersProgress(Told done) { ask(kMembersProgress, Value::map(), std::move(done)); }
+
+void ClubBossSystem::requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done) {
+  ask(kAddLike, Value::map({{"rid", rid}, {"clubId", clubId}}), [this, done = std::move(done)](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+    done();
+  });
+}
+
+// --- fights
+
+void ClubBossSystem::requestBeginFight(const std::string& pointId) {
+  if (!getTimeOpenSta() || !_fight.mayBegin()) return;
+  get<ClubService>().request(kBeginFight, point(pointId), bind([this](const Value& answer) {
+                               const std::int64_t code = answer["resCode"].integer();
+                               if (code == GS_SUCCESS) return enterBattle(answer["data"]);
+                               if (code == GS_ClubBossKilled) requestEnter();
+                               if (code == GS_CLUBBOSS_TEAM_ERROR) dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+                             }));
+}
+
+void ClubBossSystem::enterBattle(const Value& battle) {
+  const std::string id = battle["stageId"].text();
+  const Value& row = _rules.getPoint(id);
+  BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
+  screen.options.title = text(row["EnemyName"].view());
+  screen.back = Route::to(kClubBossView);
+  _fight.play({.screen = std::move(screen),
+               .setup = clubBossBattle(world(), battle, battle["playerData"]),
+               .battle = battle,
+               .params = point(id),
+               .done = [this, id](const Value& data, auto leave) { showResult(id, data, std::move(leave)); }});
+}
+
+void ClubBossSystem::showResult(const std::string& pointId, const Value& data, Done leave) {
+  const char* lost = data.has("killedByOther")                    ? "Club_Boss_UI57"
+                     : !data.has("battleExpired")                  ? nullptr
+                     : data["battleExpired"].integer() == 0 ? "Club_Boss_UI70"
+                                                                   : "Club_Boss_UI71";
+  if (!lost)
+    popup(kClubBossBattleWinView, {.serverData = data, .pointId = pointId, .closed = leave});
+  else
+    popup(kAlertView, {.title = text("Common_Notice"), .content = text(lost), .sureBtn = true},
+          [this, leave, gone = data["battleExpired"].integer() != 0](const AlertAnswer&) {
+            if (gone)
+              client().open(Route::to(kHomeView));
+            else
+              leave();
+          });
+  requestEnter({}, false);
+  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+}
+
+void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
+  if (!getTimeOpenSta()) return;
+  get<ClubService>().request(
+      kQuickFight, point(pointId), bind([this, pointId](const Value& answer) {
+        const std::int64_t code = answer["resCode"].integer();
+        if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+        if (code == GS_SUCCESS)
+          popup(kClubBossOneKeyFightResultView, {.serverData = answer["data"], .pointId = pointId, .closed = {}});
+        requestEnter({}, false);
+      }));
+}
+
+}  // namespace qel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/model/ClubBoss.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
+
+namespace qel {
+
+/// The club's Giant for its screens: whether he can be fought, the fights, and what lies ready. Callbacks run after a
+/// success alone.
+class ClubBossSystem : public Actor {
+ public:
+  explicit ClubBossSystem(Client& client);
+  using Done = std::function<void()>;
+  using Told = std::function<void(const Value& data)>;
+
+  const ClubBoss& getClubBoss() const { return _boss; }
+  const ClubBossRules& rules() const { return _rules; }
+
+  // --- who may come
+  /// Opens the Giant's screen, or says why not.
+  void tryEnter();
+  /// The same tests without a word.
+  bool isUiLock() const;
+  bool getLevelOpenSta() const;
+  bool getOverTimeSta() const;
+  /// Says so when he sleeps.
+  bool getTimeOpenSta() const;
+  bool getChallengeOpenState() const { return _rules.getWindow().open; }
+  bool openCondition() const { return getLevelOpenSta() && getOverTimeSta() && getChallengeOpenState(); }
+  /// A time of the server's day as the clock in the player's room shows it.
+  std::string getRealShowTimeStr(std::string_view time) const;
+
+  // --- what there is to do
+  int getChallengeTimes() const { return _boss.challengeTimes.value; }
+  bool hasChallengePoint() const { return !_boss.currPoint.id.empty(); }
+  std::vector<ClubBossReward> getAllReward() const { return _rules.getAllReward(_boss); }
+  /// Something lies ready, whatever the hour.
+  bool getRedPointSta() const { return getLevelOpenSta() && getOverTimeSta() && !getAllReward().empty(); }
+  bool getChallengeState() const { return openCondition() && getChallengeTimes() > 0; }
+  /// None of today's fights was fought.
+  bool isVisibleCondition() const;
+  bool isCanEmbattle() const;
+
+  // --- requests
+  void requestEnter(Done done = {}, bool blockUI = true);
+  void requestPointInfo(const std::string& pointId, Told done);
+  void requestBeginFight(const std::string& pointId);
+  void requestOneKeyClubBossFight(const std::string& pointId);
+  void requestTakePassReward(const std::string& pointId);
+  void requestPointProgressReward(const std::string& pointId, int index);
+  void requestOneKeyTakeReward(Done done);
+  void requestRank(int opcode, const std::string& pointId, int first, int last, Told done, Done failed);
+  void requestGetMembersProgress(Told done);
+  void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
+
+ private:
+  void ask(int opcode, Value params, Told done, Done refused = {}, bool blockUI = true);
+  void claim(int opcode, Value params);
+  void refreshCurHpPct(const std::string& pointId, int hpPct);
+  void enterBattle(const Value& battle);
+  void showResult(const std::string& pointId, const Value& data, Done leave);
+  ClubBoss _boss;
+  ClubBossRules _rules;
+  ServerFight _fight;
+};
+
+}  // namespace qel

@@ -1,0 +1,106 @@
+#include "qel/gameplay/club/controller/ClubTolvekSystem.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "protocol/club.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/club/service/ClubService.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+namespace {
+constexpr const char* kSkip = "ClubTolvek_Skip";
+constexpr std::size_t kKept = 100;  // finds
+}  // namespace
+
+ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(client.world()) {
+  keep(world().get<PlayerSync>().onChange("playerClub.playerTVInfo",
+                                          [this](const Value&) { dispatch(EVT_CLUB_TOLVEK_REWARD_CHANGE); }));
+}
+
+void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, bool hidden) {
+  get<ClubService>().request(opcode, std::move(params),
+                             bind([done = std::move(done)](const Value& answer) {
+                               if (Service::succeeded(answer)) done(answer["data"]);
+                             }),
+                             {}, hidden ? Service::Waiting::Hidden : Service::Waiting::Shown);
+}
+
+void ClubTolvekSystem::requestOpenNewPack(Opened opened) {
+  ask(kOpenNewPack, Value::map(), [this, opened = std::move(opened)](const Value& data) {
+    opened(readFields<TolvekPack>(data));
+    dispatch(EVT_REDPOINT_REFRESH);
+  });
+}
+
+void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
+  if (_tolvek.getLeaveDiamondReopenCount() < 1) {
+    get<Audio>().play("Se_Ty_Error");
+    return showTip(text("EightPieceText21"));
+  }
+  get<Audio>().play("Se_Click_Common_1");
+  const auto again = [this, index, opened = std::move(opened)] {
+    ask(kReopenPack, Value::map({{"index", index}}), [this, opened](const Value& data) {
+      dispatch(EVT_CLUB_TOLVEK_REOPEN_SUCC);
+      opened(readFields<TolvekPack>(data));
+    });
+  };
+  if (_tolvek.getFreeReopenCount() > 0) return again();
+  const std::int64_t cost = _tolvek.getDiamondReopenCost();
+  if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < cost)
+    return popup(kSourceView, {.id = std::string(CurrencyIdKind::kDiamond)});
+  popup(kAlertView,
+        {.title = text("EightPieceText29"),
+         .content = text("EightPieceText28", Value::map({{"num", cost}})),
+         .sureBtn = true},
+        [again](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) again();
+        });
+}
+
+void ClubTolvekSystem::requestFinish() {
+  ask(kTolvekFinish, Value::map(),
+      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+}
+
+void ClubTolvekSystem::requestGetAnnounce(bool first) {
+  const std::int64_t since = _announces.empty() ? 0 : _announces.back().time;
+  ask(
+      kGetAnnounce, Value::map({{"since", since}}),
+      [this, first](const Value& data) {
+        for (const Value& one : data["announces"].items()) _announces.push_back(readFields<Announce>(one));
+        if (_announces.size() > kKept && first)
+          _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
+        dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});
+      },
+      true);
+}
+
+void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void()> came) {
+  ask(kTolvekRank, Value::map({{"start", first}, {"end", last}}), [this, came = std::move(came)](const Value& data) {
+    _ranks = readFields<std::vector<RankRecord>>(data["lb"]);
+    came();
+  });
+}
+
+bool ClubTolvekSystem::isSkipAnim() const { return client().storage().boolean(kSkip); }
+void ClubTolvekSystem::setSkipAnim(bool skip) { client().storage().set(kSkip, skip); }
+
+void ClubTolvekSystem::sortQualityList(std::vector<int>& qualities) { std::sort(qualities.begin(), qualities.end()); }
+
+void ClubTolvekSystem::playOpenGemsAudio(int quality) const {
+  get<Audio>().play(quality >= static_cast<int>(GemQuality::purple) ? "Se_Alert_Gem" : "Se_Effect_Gem_Break");
+}
+
+}  // namespace qel

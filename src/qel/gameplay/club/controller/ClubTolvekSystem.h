@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/gameplay/club/model/ClubTolvek.h"
+
+namespace qel {
+
+/// Another pack has been opened again, and the sums are other ones.
+inline constexpr Event<> EVT_CLUB_TOLVEK_REOPEN_SUCC{"EVT_CLUB_TOLVEK_REOPEN_SUCC"};
+/// There are other packs, or the day is finished.
+inline constexpr Event<> EVT_CLUB_TOLVEK_REWARD_CHANGE{"EVT_CLUB_TOLVEK_REWARD_CHANGE"};
+struct TolvekAnnounces {
+  bool isFirstRequest = false;
+};
+inline constexpr Event<TolvekAnnounces> EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE{"EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE"};
+
+/// Tolvek's Trunk for its screens: the requests, and what others have found. Callbacks run after a success alone.
+class ClubTolvekSystem : public Actor {
+ public:
+  explicit ClubTolvekSystem(Client& client);
+  using Opened = std::function<void(const TolvekPack& pack)>;
+
+  const ClubTolvek& getTolvek() const { return _tolvek; }
+
+  void requestOpenNewPack(Opened opened);
+  /// For free, or after a question for Prisms. Says so when nothing is left.
+  void tryReopenPack(int index, Opened opened);
+  void requestFinish();
+  void requestGetAnnounce(bool first = false);
+  void requestTolvekRank(int first, int last, std::function<void()> came);
+
+  struct Announce {
+    std::int64_t time = 0;  // ms
+    std::string nickname, itemId;
+    int amount = 1;
+    template <class F>
+    void fields(F& f) {
+      f("time", time), f("nickname", nickname), f("itemId", itemId), f("amount", amount);
+    }
+  };
+  /// The oldest first.
+  const std::vector<Announce>& getAnnounceList() const { return _announces; }
+
+  struct RankRecord {
+    int rank = 0;
+    std::int64_t score = 0;
+    std::string headImg, headFrame, playerName, rid;
+    template <class F>
+    void fields(F& f) {
+      f("rank", rank), f("value", score), f("headImg", headImg), f("headFrame", headFrame);
+      f("nickname", playerName), f("rid", rid);
+    }
+  };
+  const std::vector<RankRecord>& getRanks() const { return _ranks; }
+
+  /// The player's choice to see results at once; it stays on this device.
+  bool isSkipAnim() const;
+  void setSkipAnim(bool skip);
+  /// The finest bead comes last.
+  static void sortQualityList(std::vector<int>& qualities);
+  void playOpenGemsAudio(int quality) const;
+
+ private:
+  void ask(int opcode, Value params, std::function<void(const Value& data)> done, bool hidden = false);
+  ClubTolvek _tolvek;
+  std::vector<Announce> _announces;
+  std::vector<RankRecord> _ranks;
+};
+
+}  // namespace qel

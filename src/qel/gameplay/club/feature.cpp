@@ -1,0 +1,126 @@
+#include "config/ConfigReader.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/view/ClubArenaMediators.h"
+#include "qel/gameplay/club/view/ClubBonusActivityMediator.h"
+#include "qel/gameplay/club/view/ClubBossMediators.h"
+#include "qel/gameplay/club/view/ClubDonationMediator.h"
+#include "qel/gameplay/club/view/ClubDoorMediators.h"
+#include "qel/gameplay/club/view/ClubListMediator.h"
+#include "qel/gameplay/club/view/ClubMediator.h"
+#include "qel/gameplay/club/view/ClubMembersMediator.h"
+#include "qel/gameplay/club/view/ClubPopups.h"
+#include "qel/gameplay/club/view/ClubPracticeMediator.h"
+#include "qel/gameplay/club/view/ClubTolvekMainMediator.h"
+#include "qel/gameplay/club/view/ClubTolvekPopups.h"
+#include "qel/gameplay/home/api.h"
+#include "story/StoryDirector.h"
+
+namespace qel::features {
+
+void club(Client& client) {
+  client.startWith<ClubSystem>();  // it hears of the door, and of invitations
+  client.startWith<ClubBossSystem>();
+  ViewRegistry& views = client.views();
+  views.add<ClubMediator>(kClubView, "asset/ui/ClubView.csb").unlock = "Club_System";
+  views.add<ClubListMediator>(kClubListView, "asset/ui/ClubListView.csb");
+  views.add<ClubFoundMediator>(kClubFoundView, "asset/ui/ClubFoundView.csb");
+  views.add<ClubMembersMediator>(kClubMembersView, "asset/ui/ClubMembersView.csb");
+  views.add<ClubAuditMediator>(kClubAuditView, "asset/ui/ClubAuditView.csb");
+  views.add<ClubInvitationMediator>(kClubInvitationView, "asset/ui/ClubInvitationView.csb");
+  views.add<ClubAuditLimitTipMediator>(kClubAuditLimitTipView, "asset/ui/ClubAuditLimitTipView.csb",
+                                       {.level = 40, .combat = 52900, .auditType = 2});
+  views.add<ClubLogMediator>(kClubLogView, "asset/ui/ClubLogView.csb");
+  views.add<ClubNameMediator>(kClubNameView, "asset/ui/ClubNameView.csb");
+  views.add<ClubAnnouncementMediator>(kClubAnnouncementView, "asset/ui/ClubAnnouncementView.csb");
+  views.add<ClubModifiAnnouncementMediator>(kClubModifiAnnouncementView, "asset/ui/ClubModifiAnnouncementView.csb");
+  views.add<ClubIconSelectTipMediator>(kClubIconSelectTipView, "asset/ui/ClubIconSelectTipView.csb");
+  views.add<ClubMailTipMediator>(kClubMailTipView, "asset/ui/ClubMailTipView.csb");
+  views.add<ClubCampRuleMediator>(kClubCampRuleView, "asset/ui/ClubCampRuleView.csb");
+  views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
+  views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
+                                  {"ClubTech_House", "Club_Contribute_1"});
+  views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
+  views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
+                                         {.pointData = {}, .pointId = "CB01"});
+  const Value blow = Value::map({{"damage", 240000}, {"damagePct", 620}, {"hpPct", 4100}});
+  for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
+    views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
+                                      {.serverData = blow, .pointId = "CB01", .closed = {}});
+  views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
+  views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
+  views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
+  views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"});
+  views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"});
+  views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb");
+  views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb");
+  views.add<ClubPracticeMediator>(kClubPracticeView, "asset/ui/ClubPracticeView.csb").unlock = "Club_System";
+  views.add<ClubPracticeSureOpenSlotMediator>(kClubPracticeSureOpenSlotView,
+                                              "asset/ui/ClubPracticeSureOpenSlotView.csb", {.costAmount = 50});
+  views.add<ClubTolvekMainMediator>(kClubTolvekMainView, "asset/ui/ClubTolvekMainView.csb").unlock = "Club_System";
+  views.add<ClubTolvekRecordMediator>(kClubTolvekRecordView, "asset/ui/ClubTolvekRecordView.csb");
+  views.add<ClubTolvekRuleMediator>(kClubTolvekRuleView, "asset/ui/ClubTolvekRuleView.csb");
+  views.add<ClubTolvekRankMediator>(kClubTolvekRankView, "asset/ui/ClubTolvekRankView.csb");
+  ClubMemberRecord sample;
+  sample.rid = "n7_1", sample.nickname = "AuntTeapot", sample.headImg = "P014", sample.level = 32;
+  sample.combat = 38420, sample.slogan = "Somewhere a kettle is on.", sample.groupId = "Group_2";
+  sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
+  sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
+  views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb",
+                                       {"Act_ClubBonus"});
+  client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
+
+  client.get<HomeEntrances>().add({.id = "club",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 210,
+                                   .icon = "club",
+                                   .name = "Unlock_Club_System_Name",
+                                   .unlock = "Club_System",
+                                   .open = [&client] { client.open(Route::to(kClubView)); },
+                                   .hasNew =
+                                       [&client] {
+                                         auto& clubs = client.get<ClubSystem>();
+                                         return clubs.getHasJoinClub() &&
+                                                (clubs.getClub().getCurDonateCount() > 0 || clubs.hasApplicants());
+                                       },
+                                   .subtitle = {}});
+
+  const auto derby = [&client]() -> ClubArenaSystem& { return client.get<ClubArenaSystem>(); };
+  // The lesson points at the box, which has to stand as it is now.
+  client.get<StoryDirector>().setStep("checkClubArenaBoxStatus", [derby](StoryContext&, const Value&, auto done) {
+    derby().requestGetMainInfo();
+    done();
+  });
+  client.get<Arenas>().add(ArenaSystemType::kClubArena, [derby]() -> AnyArena& { return derby(); });
+  client.get<ContestDoors>().add(
+      {.id = "clubArena",
+       .order = 30,
+       .unlock = "ClubArena",
+       .closeSwitch = "closeClubArena",
+       .name = "ClubArenaTheme_UI37",
+       .icon = "clubDerby",
+       .scene = "school",
+       .hero = "H026",
+       .state =
+           [derby] {
+             const ClubArena& arena = derby().getClubArena();
+             if (!arena.takesPart) return std::string();
+             return arena.state == ClubArenaSeasonType::kFight ? std::to_string(arena.challengeTimes)
+                                                               : derby().text("ClubArenaTheme_UI52");
+           },
+       .ask =
+           [derby, &client](std::function<void()> done) {
+             if (client.get<ClubSystem>().getHasJoinClub())
+               derby().requestGetMainInfo(std::move(done));
+             else
+               done();
+           },
+       .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
+       .desc = "ClubArena_EnterDesc",
+       .hasNew = [derby] { return derby().hasRedPoint(); },
+       .open = [derby] { derby().tryEnter(); }});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class Hero;
+class World;
+
+enum class ClubArenaSeasonType { kFight = 1, kEnded = 2 };
+
+/// One rule that a week brings, and how the player stands in it.
+struct ClubArenaThemeRecord {
+  struct Rival {
+    std::string rid, nickname, headImg, hero, clubName;
+    int place = 0, level = 1;
+    double combat = 0;
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("hero", hero), f("clubName", clubName);
+      f("place", place), f("level", level), f("combat", combat);
+    }
+  };
+  std::string id;
+  int rank = 0;    // 0 for none yet
+  int score = 0;   // that the place brings
+  int gain = 0;    // what the next likely victory adds to the club
+  double combat = 0;
+  std::vector<std::string> heroes;  // who would fight now
+  std::vector<Rival> matchRivals;   // the highest first
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("rank", rank), f("score", score), f("gain", gain), f("combat", combat), f("heroes", heroes);
+    f("matchRivals", matchRivals);
+  }
+};
+
+/// The Derby as the server told it last: clubs of like strength, three odd rules a week, and a box that fills.
+struct ClubArena {
+  struct Club {
+    std::string clubId, clubName, icon;
+    int rank = 0;
+    std::int64_t score = 0;
+    template <class F>
+    void fields(F& f) {
+      f("clubId", clubId), f("clubName", clubName), f("icon", icon), f("rank", rank), f("score", score);
+    }
+  };
+  std::string season;  // a row of "ClubArenaSeason"
+  ClubArenaSeasonType state = ClubArenaSeasonType::kEnded;
+  std::int64_t stateChangeTime = 0;  // server seconds
+  int members = 0;                   // of the own club who may fight; too few take no part
+  bool takesPart = false;
+  std::vector<Club> clubs;  // by place
+  int clubRank = 0;
+  int challengeTimes = 0, buyTimes = 0;
+  std::int64_t totalScore = 0;
+  int stepsTaken = 0;
+  bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false, hasNewBattleReport = false;
+  std::vector<ClubArenaThemeRecord> themes;
+
+  template <class F>
+  void fields(F& f) {
+    f("season", season), f("state", state), f("stateChangeTime", stateChangeTime), f("members", members);
+    f("takesPart", takesPart), f("clubs", clubs), f("clubRank", clubRank), f("challengeTimes", challengeTimes);
+    f("buyTimes", buyTimes), f("totalScore", totalScore), f("stepsTaken", stepsTaken);
+    f("canTakeReward", canTakeReward), f("canTakeExtraReward", canTakeExtraReward), f("rewardFull", rewardFull);
+    f("hasNewBattleReport", hasNewBattleReport), f("themes", themes);
+  }
+  /// Null for one that this week does not bring.
+  const ClubArenaThemeRecord* getThemeById(std::string_view id) const;
+  /// Where a victory helps the club most; null without themes.
+  const ClubArenaThemeRecord* best() const;
+};
+
+/// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
+bool isAllowedIn(World& world, const Value& theme, std::string_view heroId);
+
+}  // namespace qel

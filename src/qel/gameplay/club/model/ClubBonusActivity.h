@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/activity/model/TaskActivity.h"
+
+namespace qel {
+
+struct ClubContribution {
+  std::string nickname;
+  int times = 0;
+  template <class F>
+  void fields(F& f) {
+    f("nickname", nickname), f("times", times);
+  }
+};
+
+/// A week of the club: tasks that its members do together, with who has helped.
+class ClubBonusActivity : public TaskActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"ClubBonus"};
+  static constexpr std::size_t kMostShown = 9;  // helpers of a task
+  ClubBonusActivity(World& world, std::string id) : TaskActivity(world, std::move(id), "ActivityClubTask") {}
+
+  void synchronize(const Value& data) override {
+    TaskActivity::synchronize(data);
+    for (const auto& [id, task] : data["taskList"].members())
+      if (task.has("contributions"))
+        _contributions[std::string(id)] = readFields<std::vector<ClubContribution>>(task["contributions"]);
+  }
+  /// The most helpful first.
+  const std::vector<ClubContribution>& getContributions(const std::string& taskId) const {
+    static const std::vector<ClubContribution> kNone;
+    const auto found = _contributions.find(taskId);
+    return found == _contributions.end() ? kNone : found->second;
+  }
+
+ private:
+  std::map<std::string, std::vector<ClubContribution>> _contributions;
+};
+
+}  // namespace qel

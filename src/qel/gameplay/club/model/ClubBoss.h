@@ -1,0 +1,108 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// What the player knows of the club's Giant: who stands there, what is left of him, what was taken. It only keeps; the
+/// rules are ClubBossRules'. Health is counted in ten-thousandths, 0 is a fallen Giant.
+///
+/// Its data is `playerClub.clubBossInfo` and the answer when the player comes to the Giant: {redPointHide, currPoint {id,
+/// hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId, selfPkInfo, rivalPkInfo}, likeTimes,
+/// likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken, firstPassRewardTaken}.
+class ClubBossPkClubInfo {
+ public:
+  void clear() { *this = {}; }
+  void sync(const Value& data);
+
+  struct TopPlayer {
+    int rank = 0, level = 0, like = 0;
+    double dps = 0;
+    std::string rid, nickname, headImg;
+    template <class F>
+    void fields(F& f) {
+      f("rank", rank), f("level", level), f("like", like), f("dps", dps), f("rid", rid), f("nickname", nickname);
+      f("headImg", headImg);
+    }
+  };
+  std::int64_t timestamp = 0;
+  std::string clubName, clubId;
+  int hpPct = 0, allMemberCount = 0, attendMemberCount = 0;
+  std::map<int, TopPlayer> topPlayers;  // by rank
+
+  template <class F>
+  void fields(F& f) {
+    f("timestamp", timestamp), f("clubName", clubName), f("clubId", clubId), f("hpPct", hpPct);
+    f("allMemberCount", allMemberCount), f("attendMemberCount", attendMemberCount);
+  }
+};
+
+/// Which of two clubs is faster with the same Giant.
+class ClubBossPkInfo {
+ public:
+  void clear() { *this = {}; }
+  void sync(const Value& data);
+
+  ClubBossPkClubInfo selfPkInfo, rivalPkInfo;
+  bool top = false;         // the own club is ahead
+  bool firstPoint = false;  // there is no race yet
+  std::string pkPointId;
+};
+
+class ClubBoss {
+ public:
+  /// Merges what is there.
+  void sync(const Value& data);
+  /// The same from a fresh start; what the player has taken and has left is his for good.
+  void initSync(const Value& data);
+  void syncCurrPointId(std::string id) { currPoint.id = std::move(id); }
+
+  struct Point {
+    std::string id;
+    int hpPct = -1;  // -1 while nobody has told
+    Value buff;
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("hpPct", hpPct), f("buff", buff);
+    }
+  };
+  struct Damage {
+    std::string rid, headImg, nickname, headFrame;
+    double damage = 0;
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("headImg", headImg), f("nickname", nickname), f("headFrame", headFrame), f("damage", damage);
+    }
+  };
+  struct Times {
+    int value = 0;
+    std::int64_t updateTime = 0;
+    template <class F>
+    void fields(F& f) {
+      f("value", value), f("updateTime", updateTime);
+    }
+  };
+  using Ids = std::set<std::string, std::less<>>;
+
+  ClubBossPkInfo pkInfo;
+  Point currPoint;
+  Ids passedPoints;
+  std::map<std::string, Damage> pointDamageView;  // by the server's keys
+  int likeTimes = 0;
+  Times challengeTimes;
+  std::int64_t monthStartTime = 0, roundStartTime = 0;
+  int redPointHide = 0;
+  /// A point for its own reward, "CB01_2" for the second on the way there.
+  Ids rewardTaken, firstPassRewardTaken;
+  Ids likedIds;
+
+ private:
+  void initMember();
+};
+
+}  // namespace qel

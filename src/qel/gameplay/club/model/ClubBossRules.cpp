@@ -1,0 +1,104 @@
+#include "qel/gameplay/club/model/ClubBossRules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+
+namespace qel {
+
+const Value& ClubBossRules::getPoint(std::string_view pointId) const {
+  return _world.config().getRecordById("ClubStagePoint", pointId);
+}
+
+std::vector<std::string> ClubBossRules::getClubBossPoint() const {
+  std::vector<std::string> points;
+  std::string next = _world.config().constant("ClubBossInitialPoint").text();
+  while (!next.empty() && std::find(points.begin(), points.end(), next) == points.end()) {
+    points.push_back(next);
+    next = getPoint(next)["NextPoint"].at(0).text();
+  }
+  return points;
+}
+
+int ClubBossRules::getOpenLevel() const {
+  const std::string first = _world.config().constant("ClubBossInitialPoint").text();
+  return static_cast<int>(
+      _world.config().requireDataByNameIdAndKey("ClubStagePoint", first, "OpenLevel").integer());
+}
+
+int ClubBossRules::getDailyTimes() const {
+  return static_cast<int>(_world.config().constant("ClubBossDailyTimesShow").integer());
+}
+
+ClubBossRules::Window ClubBossRules::getWindow() const {
+  const auto& time = _world.get<TimeUtil>();
+  const std::int64_t now = time.now();
+  if (!_world.config().constant("ClubBossOpenDate").has(std::to_string(time.getWeek(now)))) return {false, false};
+  // The date, too, is the server's: a phone elsewhere may have another one.
+  const Value& hours = _world.config().constant("ClubBossOpenTime");
+  const auto at = [&](std::size_t place) {
+    DateTime date = time.remoteDate(now);
+    const DateTime hour = TimeUtil::parseTime(hours.at(place).view());
+    date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
+    return time.remoteTime(date);
+  };
+  return {true, at(0) <= now && now <= at(1)};
+}
+
+bool ClubBossRules::isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const {
+  return joinedClubCount == 1 || _world.get<TimeUtil>().now() - lastJoinTime > TimeUtil::kDaySeconds;
+}
+
+std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const ClubBoss& boss,
+                                                                         std::string_view pointId) const {
+  const bool passed = boss.passedPoints.contains(pointId);
+  const bool current = !pointId.empty() && boss.currPoint.id == pointId && boss.currPoint.hpPct >= 0;
+  if (!passed && !current) return {};
+  const Value& point = getPoint(pointId);
+  const Strings& strings = _world.strings();
+  std::vector<ClubBossReward> rewards;
+  const auto add = [&](std::string key, const char* what, const Value& reward) {
+    if (boss.rewardTaken.contains(key)) return;
+    rewards.push_back({.key = std::move(key),
+                       .enemyName = point["EnemyName"].text(),
+                       .rewardDesT = strings.get(what),
+                       .rewardDesB = strings.get("Club_Boss_UI29"),
+                       .rewardId = reward.text(),
+                       .pointHead = point["PointHead"].text(),
+                       .pass = passed});
+  };
+  if (passed) {
+    const bool again = boss.firstPassRewardTaken.contains(pointId);
+    add(std::string(pointId), again ? "Club_Boss_UI28" : "Club_Boss_UI66",
+        point[again ? "NormalReward" : "FirstReward"]);
+  }
+  const Value &steps = point["ProgressPoint"], &gifts = point["ProgressReward"];
+  for (std::size_t i = 0; i < gifts.size(); ++i) {
+    // In whole ten-thousandths, so that 7,000 left and a step of 0.3 are equal.
+    const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * 10000));
+    if (passed || 10000 - boss.currPoint.hpPct > step)
+      add(std::string(pointId) + "_" + std::to_string(i + 1), "Club_Boss_UI45", gifts.at(i));
+  }
+  return rewards;
+}
+
+std::vector<ClubBossReward> ClubBossRules::getAllReward(const ClubBoss& boss) const {
+  std::vector<ClubBossReward> all;
+  int level = 0;
+  for (const std::string& point : getClubBossPoint()) {
+    ++level;
+    const auto rewards = getPointReward(boss, point);
+    if (!rewards) break;
+    for (ClubBossReward reward : *rewards) {
+      reward.level = level;
+      all.push_back(std::move(reward));
+    }
+  }
+  return all;
+}
+
+}  // namespace qel

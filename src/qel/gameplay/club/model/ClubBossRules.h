@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/club/model/ClubBoss.h"
+
+namespace qel {
+
+class World;
+
+/// Something that lies ready at a Giant's feet.
+struct ClubBossReward {
+  std::string key;                       // of what was taken
+  std::string enemyName;                 // a text key
+  std::string rewardDesT, rewardDesB;    // what for, and that it can be taken
+  std::string rewardId, pointHead;
+  bool pass = false;  // the Giant has fallen
+  int level = 0;      // his place in the row
+};
+
+/// Which Giants there are, when they can be fought, and what they leave: the same for screens and server.
+class ClubBossRules {
+ public:
+  explicit ClubBossRules(World& world) : _world(world) {}
+
+  /// All Giants in their order.
+  std::vector<std::string> getClubBossPoint() const;
+  const Value& getPoint(std::string_view pointId) const;
+  /// The club has to be as large as this.
+  int getOpenLevel() const;
+  int getDailyTimes() const;
+
+  struct Window {
+    bool day = true;   // he comes on this weekday
+    bool open = true;  // and is there now
+  };
+  Window getWindow() const;
+  /// Whoever has just changed clubs waits a day; the first club opens at once.
+  bool isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const;
+
+  /// What is left to take of one point; nothing for one that the club has not reached.
+  std::optional<std::vector<ClubBossReward>> getPointReward(const ClubBoss& boss, std::string_view pointId) const;
+  std::vector<ClubBossReward> getAllReward(const ClubBoss& boss) const;
+
+ private:
+  World& _world;
+};
+
+}  // namespace qel

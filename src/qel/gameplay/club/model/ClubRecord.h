@@ -1,0 +1,125 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/club/model/ClubInfo.h"
+
+namespace qel {
+
+/// The lists that a club keeps.
+enum class ClubRecordType { kMember, kAudit, kInvite, kClub, kApply };
+
+/// A player in one of them: member, applicant, or somebody who could be invited. A row that lacks something leaves what
+/// was known.
+struct ClubMemberRecord {
+  void synchronize(const Value& data);
+
+  int rank = -1;
+  std::string rid, nickname, headImg, headFrame, groupId, slogan, avatar;
+  int level = 0, vip = 0;
+  double combat = 0;
+  Value heroes;  // [[hero, level, star, quality]]
+  bool online = false, paper = false;
+  std::int64_t lastOnlineTime = 0;  // server seconds
+  ClubPosition position = ClubPosition::kNone;
+  std::int64_t joined = 0, applyTime = 0;  // server seconds
+  int gifts = 0;                           // of this week
+  bool isInvited = false, cheered = false;
+
+  // Whoever opens the card of a player may add these.
+  std::string unionName;
+  bool hasUnion = false;  // an empty name says that there is none
+  bool hasReport = false, blacklist = false;
+
+  template <class F>
+  void fields(F& f) {
+    f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
+    f("groupId", groupId), f("manifesto", slogan), f("slogan", slogan), f("avatar", avatar), f("level", level);
+    f("vipLevel", vip), f("vip", vip), f("combat", combat), f("heroes", heroes), f("online", online);
+    f("paper", paper), f("lastOfflineTime", lastOnlineTime), f("position", position), f("joined", joined);
+    f("applyTime", applyTime), f("gifts", gifts), f("isInvited", isInvited), f("cheered", cheered);
+    f("hasReport", hasReport), f("blacklist", blacklist);
+  }
+};
+
+/// A list of any length that comes page by page. Records are known by their rank, from 1.
+template <class Record>
+class PagedClubRecords {
+ public:
+  static constexpr int kRequestRankCountPerTime = 20, kMaxCount = 30000;
+  explicit PagedClubRecords(ClubRecordType type) : _recordType(type) {}
+
+  /// Takes a page, {lb, pr}. Records that are known already are changed in place; only cleanUp removes any.
+  void synchronize(const Value& data, std::int64_t lastSyncTime = 0) {
+    if (!data.isMap()) return;
+    if (data["pr"].isMap()) _selfRecord = std::make_unique<Record>(), _selfRecord->synchronize(data["pr"]);
+    int place = 0;
+    for (const Value& row : data["lb"].items()) {
+      ++place;
+      // Who could be invited comes in another order each time.
+      const bool byPlace = _recordType == ClubRecordType::kInvite || !row.has("rank");
+      _list[byPlace ? place : static_cast<int>(row["rank"].integer())].synchronize(row);
+    }
+    _dataEnough = place >= kRequestRankCountPerTime;
+    _lastSyncTime = lastSyncTime;
+    if (data.has("total")) invitationTotalNum = static_cast<int>(data["total"].integer());
+    if (data.has("hasApplyCount")) hasApplyCount = static_cast<int>(data["hasApplyCount"].integer());
+  }
+  void cleanUp() {
+    _list.clear();
+    _selfRecord.reset();
+    _lastSyncTime = 0, _dataEnough = true, lastQueryApplyTs = -1;
+  }
+
+  ClubRecordType getRecordType() const { return _recordType; }
+  const std::map<int, Record>& getList() const { return _list; }
+  /// Null for a rank that nobody has.
+  const Record* getRecordByRank(int rank) const {
+    const auto found = _list.find(rank);
+    return found == _list.end() ? nullptr : &found->second;
+  }
+  const Record* getSelfRecord() const { return _selfRecord.get(); }
+  /// Those from the first on without a gap.
+  int getRecordCount() const {
+    int count = 0;
+    while (_list.contains(count + 1)) ++count;
+    return count;
+  }
+  bool hasData() const { return !_list.empty(); }
+  /// The last page was full, so there may be another one.
+  bool getDataEnough() const { return _dataEnough; }
+  std::int64_t getLastSyncTime() const { return _lastSyncTime; }
+
+  /// Takes somebody out; whoever stood behind moves up.
+  void removeByRid(std::string_view rid) {
+    std::map<int, Record> left;
+    for (auto& [rank, record] : _list)
+      if (record.rid != rid) left[static_cast<int>(left.size()) + 1] = std::move(record);
+    _list = std::move(left);
+  }
+  void markInvited(std::string_view rid) {
+    for (auto& [rank, record] : _list)
+      if (record.rid == rid) record.isInvited = true;
+  }
+
+  /// Server seconds of the query before: who has applied since is new. -1 before the first one.
+  std::int64_t lastQueryApplyTs = -1;
+  int invitationTotalNum = 0;
+  int hasApplyCount = 0;
+
+ private:
+  ClubRecordType _recordType;
+  std::map<int, Record> _list;
+  std::unique_ptr<Record> _selfRecord;
+  bool _dataEnough = true;
+  std::int64_t _lastSyncTime = 0;
+};
+
+using ClubRecordList = PagedClubRecords<ClubMemberRecord>;
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "common/Owner.h"
+#include "qel/gameplay/club/model/ClubInfo.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+
+namespace qel {
+
+class World;
+
+/// The club that the player is in, and what he may still do there today. Counters are his own and stay when he changes
+/// clubs.
+class PlayerClub : public Owner {
+ public:
+  explicit PlayerClub(World& world);
+
+  bool getHasJoinClub() const { return !_info.clubId.empty(); }
+  ClubInfo& getInfo() { return _info; }
+  const ClubInfo& getInfo() const { return _info; }
+  ClubTechnologyList& getTechnology() { return _technology; }
+
+  /// Gifts left today.
+  int getCurDonateCount() const { return _curDonateCount; }
+  int getMaxDonateCount() const;
+
+  /// Takes what an answer tells of the club. What it leaves out stays known.
+  void synchronize(const Value& club);
+  /// The player is in none any more.
+  void leave();
+
+ private:
+  void syncOwn(const Value& playerClub);
+  World& _world;
+  ClubInfo _info;
+  ClubTechnologyList _technology;
+  int _curDonateCount;
+};
+
+}  // namespace qel

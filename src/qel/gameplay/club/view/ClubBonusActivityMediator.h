@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/club/model/ClubBonusActivity.h"
+
+namespace qel {
+
+inline constexpr View<OpenActivity> kClubBonusActivityView{"ClubBonusActivityView"};
+
+/// Club Week. Each task is a scarf, and whoever helps knits a piece of it.
+class ClubBonusActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+  void resumeWithData(const Payload&) override;
+
+ private:
+  void refresh() override;
+  void showTime() override;
+  void showClub();
+  void addTask(const ActivityTask& task);
+  void knit(Node& row, const ActivityTask& task);
+  Node* _desc = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,161 @@
+#include "qel/gameplay/club/view/ClubDonationMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "protocol/club.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+// --- the hat
+
+void ClubDonationMediator::enterWithData(const ShowDonation& data) {
+  _data = data;
+  _float = &bindWidget<TextFloatWidget>("mainpanel.float");
+  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated& donated) {
+    _float->floatText("+" + std::to_string(donated.exp), "gold");
+    if (donated.full) showTip(text("Club_HatFull"));
+    refresh();
+  });
+  refresh();
+  // Lessons press the first card's button.
+  if (!_ways.empty())
+    setClickEnv("clubDonate.donation_btn", child("mainpanel.cells.donateCell1.Button_donate"),
+                [this] { donate(_ways.front(), false); });
+  notifyWaiting("enter_club_donate_view");
+}
+
+void ClubDonationMediator::refresh() {
+  const ClubTechPoint& point = this->point();
+  view().child<Sprite>("mainpanel.icon").setPicture(Pictures::icon(point.getIcon(), 42));
+  setText("mainpanel.name", point.getName());
+  setText("mainpanel.level",
+          point.isTop() ? text("Level_Max") : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
+  const std::int64_t needed = point.getUpgradeExp(), exp = point.isTop() ? needed : point.getExp();
+  view().child<Bar>("mainpanel.progbackimg.loadingbar").setPercent(point.getPercent());
+  setText("mainpanel.progbackimg.Text_pro", std::to_string(exp) + "/" + std::to_string(needed));
+  const int left = _clubs.getClub().getCurDonateCount();
+  setText("mainpanel.todaynum", std::to_string(left) + "/" + std::to_string(_clubs.getMaxDonateCount()));
+  GameStyle::setCostText(label("mainpanel.todaynum"), left > 0);
+
+  _ways = point.getDonationList();
+  std::erase_if(_ways, [this](const ClubDonation& way) { return !_clubs.isDonationPointUnlock(way.memberLimit); });
+  if (_ways.size() > 3) _ways.resize(3);
+  Node& cells = looseIn(child("mainpanel.cells"));
+  for (std::size_t i = 0; i < _ways.size(); ++i) {
+    const std::string name = "donateCell" + std::to_string(i + 1);
+    Node* cell = cells.find(name);
+    if (!cell) {
+      cell = &cells.add(child("pointcell").clone());
+      cell->setVisible(true).setName(name).setAnchor({0.5f, 0.5f});
+      onTap(cell->child("Button_donate"), [this, i] { donate(_ways[i], false); });
+      onTap(cell->child("Button_donate_0"), [this, i] { donate(_ways[i], true); });
+    }
+    // They stick in the hat like a hand of cards.
+    const float place = static_cast<float>(i) - static_cast<float>(_ways.size() - 1) / 2;
+    cell->setPosition(202 * place, -8 * place * place).setRotation(4 * place);
+    fill(*cell, _ways[i]);
+  }
+}
+
+void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
+  const int left = _clubs.getClub().getCurDonateCount();
+  cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
+  cell.child<Label>("expnum").setText("+" + std::to_string(way.clubExp));
+  cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
+  const auto cost = [&](const char* icon, const char* number, std::int64_t amount) {
+    cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
+    cell.child<Label>(number).setText(GameStyle::amountText(amount));
+    GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
+  };
+  cost("costicon", "cost", way.demand);
+  cost("costicon0", "cost0", way.demand * std::max(left, 1));
+  for (const char* button : {"Button_donate", "Button_donate_0"}) cell.child<Button>(button).setEnabled(left > 0);
+  const bool all = world().get<Player>().getLevel() >=
+                   world().config().constant("ClubDonation_OneKeyLevel").integer();
+  cell.child("Button_donate_0").setVisible(all);
+  cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);
+}
+
+void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
+  if (way.type == CurrencyIdKind::kGold) get<Audio>().play("Se_Alert_Coin");
+  if (way.type == CurrencyIdKind::kDiamond) get<Audio>().play("Se_Alert_Gem");
+  const int left = _clubs.getClub().getCurDonateCount();
+  if (point().isTop()) return showTip(text("11438"));
+  if (left < 1) return showTip(text("ClubDonationNoTimes_Tips"));
+  if (world().get<Bag>().count(way.type) < way.demand * (all ? left : 1)) return popup(kSourceView, {.id = way.type});
+  _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1);
+}
+
+// --- the blueprints
+
+void ClubTechMediator::enterWithData() {
+  showTopInfo(*this, text("Club_Tech"), {CurrencyIdKind::kClub});
+  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
+  refresh();
+}
+
+void ClubTechMediator::refresh() {
+  Node& branches = child("branches");
+  branches.removeChildren();
+  for (const auto& branch : _clubs.getClub().getTechnology().getList()) {
+    Node& card = branches.add(child("branch").clone());
+    card.setVisible(true).setName(branch->getId());
+    card.child<Sprite>("icon").setPicture(Pictures::icon(branch->getMainTechIcon(), 44));
+    card.child<Label>("name").setText(branch->getName());
+    card.child<Label>("desc").setText(branch->getSystemDesc());
+    const bool open = _clubs.getLevel() >= branch->getUnlockLevel();
+    card.child("locked").setVisible(!open);
+    card.child<Label>("locked").setText(text("Club_TechFrom", Value::map({{"num", branch->getUnlockLevel()}})));
+    for (const auto& point : branch->getTechPoints()) addPoint(card.child("points"), *branch, *point, open);
+  }
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  setText("hat.text", text("Club_HatToday"));
+  setText("hat.number", GameStyle::amountText(info.expToday) + "/" + GameStyle::amountText(info.expLimit));
+  view().child<Bar>("hat.bar").setPercent(100 * static_cast<float>(info.expToday) /
+                                          static_cast<float>(std::max<std::int64_t>(info.expLimit, 1)));
+}
+
+void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open) {
+  Node& row = points.add(child("point").clone());
+  row.setVisible(true).setName(point.getId());
+  row.child<Sprite>("icon").setPicture(Pictures::icon(point.getIcon(), 30));
+  row.child<Label>("name").setText(point.getName());
+  row.child<Label>("level").setText(
+      point.isTop() ? text("Level_Max") : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
+  row.child<Label>("effect").setText(point.getDesc());
+  row.child<Bar>("bar").setPercent(point.getPercent());
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  const bool asked = info.recommend == point.getId();
+  row.child("asked").setVisible(asked);
+  row.child("btn_give").setVisible(open && !point.isTop());
+  row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
+  onTap(row.child("btn_give"), [this, data = ShowDonation{branch.getId(), point.getId()}] {
+    popup(kClubDonationView, data);
+  });
+  onTap(row.child("btn_ask"), [this, id = point.getId()] {
+    _clubs.ask(kRecommendPoint, Value::map({{"pointId", id}}), bind([this](const Value&) { refresh(); }));
+  });
+  row.setOpacity(open ? 255 : 150);
+}
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+class TextFloatWidget;
+
+/// The hat goes round: three ways to give to a point of the club.
+class ClubDonationMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ShowDonation& data);
+
+ private:
+  void refresh();
+  void fill(Node& cell, const ClubDonation& way);
+  void donate(const ClubDonation& way, bool all);
+  ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
+  ClubSystem& _clubs = get<ClubSystem>();
+  ShowDonation _data;
+  std::vector<ClubDonation> _ways;  // that are open
+  TextFloatWidget* _float = nullptr;
+};
+
+/// The blueprints: all that grows with gifts, by branch.
+class ClubTechMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh();
+  void addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open);
+  ClubSystem& _clubs = get<ClubSystem>();
+};
+
+}  // namespace qel

@@ -1,0 +1,141 @@
+#include "qel/gameplay/club/view/ClubListMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "protocol/club.h"
+#include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/common/PagedList.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+std::int64_t clubPrice(ClubSystem& clubs) {
+  return clubs.getClubInfoOj().joinedClubCount == 0 ? 0
+                                                    : clubs.world().config().constant("Club_CreateCost").integer();
+}
+
+void ClubListMediator::enterWithData(const ShowClubList& data) {
+  _first = data.clubId;
+  const std::int64_t price = clubPrice(_clubs);
+  child("cost.picture").setVisible(price > 0);
+  setText("cost.text", price > 0 ? std::to_string(price) : text("Club_FoundFree"));
+  onTap("btn_found", [this] { popup(kClubFoundView); });
+  onTap("btn_quick", [this] { _clubs.ask(kQuickJoinClub); });
+  onTap("btn_search", &ClubListMediator::search);
+  auto& field = view().child<EditBox>("search");
+  tellInputLimits(*this, field);
+  keep(field.events().connect([this](EditBox::Event event) {
+    if (event == EditBox::Event::Return) search();
+  }));
+  view().child<TableView>("clubs.rows").onTap("btn_join", [this](int row) { onClickJoin(row); });
+  _list = &bindWidget<PagedList>("clubs", {.ask = [this](int first, int last,
+                                                         PagedList::Came came) { ask(first, last, std::move(came)); },
+                                           .fill = [this](Node& cell, int row) { fill(cell, row); },
+                                           .fillOwn = {},
+                                           .empty = text("Club_NothingFound")});
+}
+
+void ClubListMediator::search() {
+  _name = view().child<EditBox>("search").text();
+  _list->restart();
+}
+
+void ClubListMediator::ask(int first, int last, std::function<void(std::optional<int>)> came) {
+  const ClubSystem::Told take = bind([this, first, last, came](const Value& data) {
+    if (first == 1) _found.clear();
+    // An invited guest finds his own door first.
+    if (data.has("club")) _found.push_back(readFields<ClubInfo>(data["club"]));
+    for (const Value& row : data["lb"].items())
+      if (row["clubId"].view() != _first || first > 1) _found.push_back(readFields<ClubInfo>(row));
+    came(data["lb"].size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
+  });
+  const Value params = Value::map({{"start", first}, {"end", last}, {"name", _name}});
+  if (first > 1 || _first.empty() || !_name.empty()) return _clubs.ask(kSearchClub, params, take);
+  _clubs.ask(kTargetClubInfo, Value::map({{"clubId", _first}}), bind([this, params, take](const Value& own) {
+               _clubs.ask(kSearchClub, params, [own, take](const Value& data) mutable {
+                 Value both = data;
+                 both.set("club", own["club"]);
+                 take(both);
+               });
+             }));
+}
+
+void ClubListMediator::fill(Node& cell, int row) {
+  if (row > static_cast<int>(_found.size())) return;
+  const ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
+  const bool full = club.isFull(), lit = row == 1 && !full;
+  cell.child("lamp").setVisible(lit);
+  cell.child("open").setVisible(!full);
+  cell.child("shut").setVisible(full);
+  cell.child("sign").setVisible(!lit);
+  cell.child("signLit").setVisible(lit);
+  for (const std::string sign : {"sign", "signLit"}) {
+    cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));
+    cell.child<Label>(sign + ".name").setText(club.name);
+    cell.child<Label>(sign + ".level").setText(text("Club_LevelText", Value::map({{"num", club.level}})));
+    cell.child<Label>(sign + ".chairs")
+        .setText(text("Club_Chairs", Value::map({{"num", club.playerCount}, {"max", club.memberLimit}})));
+  }
+  Node& leader = cell.child("open.leader");
+  leader.removeChildren();
+  if (!full) {
+    const std::string hero = club.proprieterHero.starts_with("Model_") ? club.proprieterHero.substr(6) : "H001";
+    leader.add(std::make_unique<Figure>(hero, 0.86f)).setScale({-1, 1});
+  }
+  const bool closed = club.auditCondition.type == ClubAuditType::kClose;
+  cell.child("btn_join").setVisible(!full && !closed);
+  cell.child<Label>("btn_join.name")
+      .setText(text(club.asked                                                     ? "Club_TakeBack"
+                    : club.auditCondition.type == ClubAuditType::kLimitCondition ? "Club_Ask"
+                                                                                   : "Club_Join"));
+  cell.child("note").setVisible(full || closed);
+  cell.child<Label>("note.text").setText(text(full ? "ClubAudit_Text1" : "Club_Text81"));
+}
+
+void ClubListMediator::onClickJoin(int row) {
+  ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
+  const Value id = Value::map({{"clubId", club.clubId}});
+  _clubs.ask(club.asked ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
+               if (_clubs.getHasJoinClub() || row > static_cast<int>(_found.size())) return;
+               ClubInfo& one = _found[static_cast<std::size_t>(row) - 1];
+               one.asked = !one.asked;
+               if (one.asked) showTip(text("Club_Asked"));
+               view().child<TableView>("clubs.rows").refresh(row);
+             }));
+}
+
+// --- founding one
+
+void ClubFoundMediator::enterWithData() {
+  auto& clubs = get<ClubSystem>();
+  const std::int64_t price = clubPrice(clubs);
+  setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
+  auto& field = view().child<EditBox>("main.name");
+  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
+  tellInputLimits(*this, field);
+  onTap("main.emblem", [this] {
+    popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
+      if (chosen.index > 0) _icon = chosen.index;
+      showIcon();
+    });
+  });
+  onTap("main.btn_ok", [this, &clubs, &field, price] {
+    const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
+    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, Value::map({{"name", field.text()}, {"icon", icon}}),
+              bind([this](const Value&) { close(); }));
+  });
+  showIcon();
+}
+
+void ClubFoundMediator::showIcon() {
+  const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
+  view().child<Sprite>("main.emblem.picture").setPicture(Pictures::icon(icon.view(), 84));
+}
+
+}  // namespace qel

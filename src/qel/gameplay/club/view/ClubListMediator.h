@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+class PagedList;
+
+/// The street: every club is a door with its leader in it, and a full one is shut.
+class ClubListMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void enterWithData(const ShowClubList& data);
+
+ private:
+  void ask(int first, int last, std::function<void(std::optional<int>)> came);
+  void search();
+  void fill(Node& cell, int row);
+  void onClickJoin(int row);
+  ClubSystem& _clubs = get<ClubSystem>();
+  std::string _first, _name;
+  std::vector<ClubInfo> _found;
+  PagedList* _list = nullptr;
+};
+
+/// A name and an emblem, and the house stands.
+class ClubFoundMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void showIcon();
+  int _icon = 1;
+};
+
+/// What founding a club costs the player; 0 for who never had one.
+std::int64_t clubPrice(ClubSystem& clubs);
+
+}  // namespace qel

@@ -1,0 +1,165 @@
+#include "qel/gameplay/club/view/ClubMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "protocol/club.h"
+#include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/model/ClubTolvek.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/shop/api.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+void ClubMediator::enterWithData(const ShowClub& data) {
+  _data = data;
+  _top = &showTopInfo(*this, "");
+  onTap("house.room.members", [this] { push(kClubMembersView); });
+  onTap("house.room.donate", [this] {
+    const std::string& asked = _clubs.getClubInfoOj().recommend;
+    const auto& branches = _clubs.getClub().getTechnology().getList();
+    for (const auto& branch : branches)
+      if (const ClubTechPoint* point = branch->getPointById(asked.empty() ? kClubhousePoint : asked))
+        return popup(kClubDonationView, {branch->getId(), point->getId()});
+  });
+  onTap("house.room.training", [this] { push(kClubPracticeView); });
+  onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
+  onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
+  onTap("house.room.games", [this] { openLink("view://MiniGameMainView&viewType=push"); });
+  onTap("house.room.derby", [this] { get<ClubArenaSystem>().tryEnter(); });
+  onTap("house.room.kettle", &ClubMediator::tapKettle);
+  onTap("house.emblem", &ClubMediator::chooseIcon);
+  onTap("house.news.btn_edit", [this] {
+    if (_clubs.getClubInfoOj().isProprieter()) return popup(kClubModifiAnnouncementView);
+    popup(kClubAnnouncementView);
+  });
+  onTap("house.news.btn_tech", [this] { push(kClubTechView); });
+  onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
+  redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });
+  redPoint("house.room.donate.plaque", [this] { return _clubs.getClub().getCurDonateCount() > 0; });
+  redPoint("house.room.giant.plaque", [this] { return get<ClubBossSystem>().getRedPointSta(); });
+  redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
+  redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) {
+    refresh();
+    showPhotos();
+  });
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
+  refresh();
+  if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
+  _clubs.requestClubInfo(bind([this] {
+    refresh();
+    showPhotos();
+  }));
+}
+
+void ClubMediator::resumeWithData(const Payload&) {
+  refresh();
+  showPhotos();
+}
+
+void ClubMediator::refresh() {
+  const bool inside = _clubs.getHasJoinClub();
+  child("house").setVisible(inside);
+  child("street").setVisible(!inside);
+  _top->updateTitle(inside ? "" : text("Club_None_Title"));
+  _top->setCurrencies(inside ? std::vector<std::string>{std::string(CurrencyIdKind::kClub)}
+                             : std::vector<std::string>{});
+  if (!inside) {
+    showPage("street", kClubListView, {_data.clubId});
+    return;
+  }
+  removePages("street");
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  setText("house.name", info.name);
+  setText("house.level.text", text("Club_LevelText", Value::map({{"num", info.level}})));
+  view().child<Sprite>("house.emblem.picture").setPicture(Pictures::icon(info.icon, 48));
+  setText("house.news.manifesto", info.manifesto);
+  setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
+  const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
+  setText("house.room.members.plaque.note", text("Club_Count", chairs));
+  const int gifts = _clubs.getClub().getCurDonateCount();
+  const auto left = [this](int count) { return count > 0 ? std::to_string(count) : text("Club_DoneToday"); };
+  setText("house.room.donate.plaque.note", left(gifts));
+  setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
+  showOpen("house.room.derby", "ClubArena");
+  showGiant();
+  child("house.room.games").setVisible(client().views().find("MiniGameMainView"));
+  refreshRedPoints();
+}
+
+/// He looks in at the window, as far as he still can.
+void ClubMediator::showGiant() {
+  if (!_clubs.getHasJoinClub()) return;
+  const auto& giants = get<ClubBossSystem>();
+  const auto& point = giants.getClubBoss().currPoint;
+  Node& place = child("house.room.giant.hole.figure");
+  place.removeChildren();
+  std::string note;
+  if (!_clubs.hasGiant()) {
+    note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
+  } else if (giants.hasChallengePoint()) {
+    place.add(std::make_unique<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f));
+    note = text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
+  }
+  setText("house.room.giant.plaque.note", note);
+  showOpen("house.room.giant", "ClubStage_System");
+}
+
+/// What the player has not reached yet stands in the dark, and says when its time comes.
+void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
+  const auto open = SystemKeeper(world()).isUnlock(function);
+  child(furniture).setOpacity(open ? 255 : 150);
+  if (!open) setText(furniture + ".plaque.note", open.missing);
+}
+
+/// Of those who are here now.
+void ClubMediator::showPhotos() {
+  if (!_clubs.getHasJoinClub()) return;
+  _clubs.requestMemberList(1, 20, bind([this](bool) {
+                             for (int place = 1; place <= 3; ++place) {
+                               Node& photo = child("house.room.members.photo" + std::to_string(place));
+                               const ClubMemberRecord* one = _clubs.getMemberRecordListOj().getRecordByRank(place);
+                               photo.setVisible(one != nullptr);
+                               if (!one) continue;
+                               get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
+                               photo.setOpacity(one->online ? 255 : 170);
+                             }
+                           }));
+}
+
+void ClubMediator::chooseIcon() {
+  if (!_clubs.getClubInfoOj().isProprieter()) return;
+  popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
+    if (chosen.index < 1) return;
+    const Value& icons = world().config().constant("Club_Icon");
+    _clubs.ask(kChangeHeadImg, Value::map({{"icon", icons.at(static_cast<std::size_t>(chosen.index) - 1)["id"]}}),
+               bind([this](const Value&) { refresh(); }));
+  });
+}
+
+void ClubMediator::tapKettle() {
+  const auto show = [this](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = text("Club_Kettle")});
+  };
+  _clubs.ask(kClubEgg, Value::map(), bind([this, show](const Value& data) {
+               show(data);
+               if (data["days"].integer() >= 3) _clubs.ask(kClubEgg3, Value::map(), bind(show));
+             }));
+}
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/api.h"
+
+namespace qel {
+
+class TopInfoWidget;
+
+/// The clubhouse: one room whose furniture is the menu. Whoever is in no club stands in the street before the doors.
+class ClubMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowClub& data);
+  void resumeWithData(const Payload&) override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh();
+  void showPhotos();
+  void showGiant();
+  void chooseIcon();
+  void tapKettle();
+  void showOpen(const std::string& furniture, std::string_view function);
+  ClubSystem& _clubs = get<ClubSystem>();
+  ShowClub _data;
+  TopInfoWidget* _top = nullptr;
+};
+
+}  // namespace qel

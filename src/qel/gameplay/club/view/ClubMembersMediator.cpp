@@ -1,0 +1,184 @@
+#include "qel/gameplay/club/view/ClubMembersMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "protocol/club.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+void ClubMembersMediator::enterWithData() {
+  showTopInfo(*this, _clubs.getName());
+  onTap("wall.chosen.btn_write", [this] {
+    if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
+  });
+  onTap("wall.chosen.btn_card", [this] {
+    if (const ClubMemberRecord* one = chosen()) {
+      ClubMemberRecord card = *one;
+      card.hasReport = card.blacklist = !card.paper;
+      _clubs.showMember(std::move(card));
+    }
+  });
+  onTap("wall.chosen.lead.btn_position", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      changePosition(one->position == ClubPosition::kElite ? ClubPosition::kMember : ClubPosition::kElite);
+  });
+  onTap("wall.chosen.lead.btn_kick", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      decide(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
+             Value::map({{"rid", one->rid}}));
+  });
+  onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
+  onTap("tools.btn_mail", [this] { popup(kClubMailTipView); });
+  onTap("tools.btn_log", [this] { popup(kClubLogView); });
+  onTap("tools.btn_rename", [this] { popup(kClubNameView); });
+  onTap("tools.btn_leave", &ClubMembersMediator::leave);
+
+  view().child<TableView>("wall.people.rows").onTap("", [this](int row) {
+    const ClubMemberRecord* one = _clubs.getMemberRecordListOj().getRecordByRank(row);
+    _chosen = one ? one->rid : "";
+    refresh();
+  });
+  _list = &bindWidget<PagedList>(
+      "wall.people", {.ask =
+                          [this](int first, int last, PagedList::Came came) {
+                            _clubs.requestMemberList(first, last, bind([this, came](bool ok) {
+                                                       came(ok ? std::optional(
+                                                                     _clubs.getMemberRecordListOj().getRecordCount())
+                                                               : std::nullopt);
+                                                       showChosen();
+                                                     }));
+                          },
+                      .fill = [this](Node& cell, int row) { fill(cell, row); },
+                      .fillOwn = {},
+                      .empty = {}});
+
+  std::vector<TabItem> tabs = {{.tabText = text("Club_Members"), .picture = {}, .lock = {}, .redPointFunc = {}}};
+  if (_clubs.getClubInfoOj().mayOpenDoor()) {
+    tabs.push_back({.tabText = text("Club_Asking"), .picture = {}, .lock = {}, .redPointFunc = [this] {
+                      return _clubs.hasApplicants();
+                    }});
+    tabs.push_back({.tabText = text("Club_Invite"), .picture = {}, .lock = {}, .redPointFunc = {}});
+  }
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }});
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    if (!_clubs.getHasJoinClub()) dismiss();  // sent home meanwhile, or gone
+  });
+}
+
+void ClubMembersMediator::showTab(int tab) {
+  child("wall").setVisible(tab == 1);
+  child("page").setVisible(tab != 1);
+  child("tools").setVisible(tab == 1);
+  child("tools.btn_mail").setVisible(_clubs.getClubInfoOj().isProprieter());
+  child("tools.btn_rename").setVisible(_clubs.getClubInfoOj().isProprieter());
+  if (tab == 1) return _list->restart();
+  if (tab == 2)
+    _clubs.requestAuditList(1, 20, true, bind([this](bool) { showPage("page", kClubAuditView).refreshView(); }));
+  else
+    _clubs.requestInviteList(bind([this] { showPage("page", kClubInvitationView).refreshView(); }));
+}
+
+void ClubMembersMediator::fill(Node& cell, int row) {
+  const ClubMemberRecord* one = _clubs.getMemberRecordListOj().getRecordByRank(row);
+  if (!one) return;
+  const bool chosen = one->rid == _chosen;
+  cell.child("here").setVisible(one->online && !chosen);
+  cell.child("chosen").setVisible(chosen);
+  Node& photo = cell.child("photo");
+  photo.setOpacity(one->online || chosen ? 255 : 170);
+  photo.setRotation(static_cast<float>(row * 7 % 5 - 2));  // nobody hangs quite straight
+  get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
+  photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
+  photo.child("keySmall").setVisible(one->position == ClubPosition::kElite);
+  photo.child("paper").setVisible(one->paper);
+  photo.child<Label>("name").setText(one->nickname);
+}
+
+const ClubMemberRecord* ClubMembersMediator::chosen() {
+  for (const auto& [rank, record] : _clubs.getMemberRecordListOj().getList())
+    if (record.rid == _chosen) return &record;
+  return nullptr;
+}
+
+void ClubMembersMediator::refresh() {
+  _list->reload(_clubs.getMemberRecordListOj().getRecordCount());
+  showChosen();
+}
+
+void ClubMembersMediator::showChosen() {
+  if (!chosen()) {
+    const ClubMemberRecord* first = _clubs.getMemberRecordListOj().getRecordByRank(1);
+    _chosen = first ? first->rid : "";
+    if (first) view().child<TableView>("wall.people.rows").reload();
+  }
+  const ClubMemberRecord* one = chosen();
+  child("wall.chosen").setVisible(one != nullptr);
+  if (!one) return;
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  const bool self = one->rid == world().get<Player>().getRid();
+  get<IconFactory>().showPlayer(child("wall.chosen.head"), one->headImg, one->headFrame);
+  setText("wall.chosen.name", one->nickname);
+  const std::int64_t away = world().get<TimeUtil>().now() - one->lastOnlineTime;
+  const std::string seen = one->online          ? text("Common_Online")
+                           : one->lastOnlineTime ? _clubs.getTimeStr(away)
+                                                 : text("Friend_Away");
+  setText("wall.chosen.position", _clubs.getPositionName(one->position) + ", " + seen);
+  setText("wall.chosen.combat", GameStyle::amountText(static_cast<std::int64_t>(one->combat)));
+  setText("wall.chosen.gifts", text("Club_Gifts", Value::map({{"num", one->gifts}})));
+  child("wall.chosen.btn_write").setVisible(!self && !one->paper);
+  child("wall.chosen.btn_cheer").setVisible(false);
+  // Whoever stands above somebody may send him home; the keys are the leader's.
+  const bool above = info.mayOpenDoor() && info.position < one->position;
+  child("wall.chosen.lead").setVisible(above);
+  child("wall.chosen.lead.btn_position").setVisible(info.isProprieter());
+  setText("wall.chosen.lead.btn_position",
+          text(one->position == ClubPosition::kElite ? "Club_MakeMember" : "Club_MakeHelper"));
+  // Where a neighbour leads, the player may ask for the key himself.
+  const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
+  child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->paper) || asks);
+  setText("wall.chosen.btn_key", text(asks ? "Club_AskLead" : "Club_HandOver"));
+}
+
+void ClubMembersMediator::decide(const std::string& question, const char* button, int opcode, Value params) {
+  popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
+        [this, opcode, params](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          _clubs.ask(opcode, params, bind([this](const Value&) {
+                       if (_clubs.getHasJoinClub()) _list->restart();
+                     }));
+        });
+}
+
+void ClubMembersMediator::changePosition(ClubPosition position) {
+  const ClubMemberRecord* one = chosen();
+  if (!one) return;
+  const Value params = Value::map({{"rid", one->rid}, {"position", static_cast<int>(position)}});
+  const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
+  if (one->rid == world().get<Player>().getRid())
+    return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params);
+  if (position == ClubPosition::kProprieter)
+    return decide(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);
+  _clubs.ask(kChangePosition, params, bind([this](const Value&) { _list->restart(); }));
+}
+
+void ClubMembersMediator::leave() {
+  const bool last = _clubs.getClubInfoOj().playerCount == 1;
+  decide(last ? text("Club_CloseAsk") : text("Club_LeaveAsk", Value::map({{"club", _clubs.getName()}})),
+         last ? "Club_Close" : "Club_Leave", kQuitClub, Value::map());
+}
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/api.h"
+
+namespace qel {
+
+class PagedList;
+
+/// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the wall's
+/// place under the same tabs.
+class ClubMembersMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void showTab(int tab);
+  void fill(Node& cell, int row);
+  void refresh();
+  void showChosen();
+  const ClubMemberRecord* chosen();
+  /// Asks first, then sends the request, and shows what has become of it.
+  void decide(const std::string& question, const char* button, int opcode, Value params);
+  void changePosition(ClubPosition position);
+  void leave();
+  ClubSystem& _clubs = get<ClubSystem>();
+  PagedList* _list = nullptr;
+  std::string _chosen;  // role id
+};
+
+}  // namespace qel

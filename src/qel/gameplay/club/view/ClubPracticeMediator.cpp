@@ -1,0 +1,165 @@
+#include "qel/gameplay/club/view/ClubPracticeMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "protocol/club.h"
+#include "qel/base/AlertView.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/reborn/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+namespace {
+constexpr int kMates = 6;
+constexpr float kFirstSpot = 124, kSpotStep = 179;
+}  // namespace
+
+void ClubPracticeMediator::enterWithData() {
+  showTopInfo(*this, text("Club_Training"));
+  onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
+  onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
+  request(kTrainInfo);
+  every(60, [this] { request(kTrainInfo); });  // the heroes learn on
+  swing();
+}
+
+void ClubPracticeMediator::request(int opcode, Value params) {
+  _clubs.ask(opcode, std::move(params), bind([this](const Value& data) { take(data); }));
+}
+
+void ClubPracticeMediator::take(const Value& data) {
+  _training = data["training"];
+  if (data.has("rewards")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  refresh();
+  _clubs.ask(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
+               _mates = board["lb"];
+               showMates();
+             }));
+}
+
+void ClubPracticeMediator::refresh() {
+  const std::int64_t times = _training["times"].integer();
+  setText("scene.arm.speed.text", "+" + std::to_string(_training["speed"].integer()) + "%");
+  setText("edges.cheered", text("Club_CheersToday", Value::map({{"num", _training["cheers"]}})));
+  child("edges.next").setVisible(_training.has("next"));
+  setText("edges.next", text("Club_CheersFrom", Value::map({{"num", _training["next"]["cheers"]},
+                                                            {"speed", _training["next"]["speed"]}})));
+  setText("edges.btn_cheer.left",
+          times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
+  child("edges.btn_cheer").setGray(times < 1);
+  child("edges.btn_cheer_all").setVisible(times > 1);
+  const auto all = static_cast<int>(_training["places"].integer());
+  for (int place = 1; place <= all; ++place) showSpot(place);
+}
+
+/// The weight sits the lower and the arm ticks the faster the more have cheered.
+void ClubPracticeMediator::swing() {
+  const float beat = 1.2f / (1 + static_cast<float>(_training["speed"].integer()) / 50);
+  Node& arm = child("scene.arm");
+  arm.run(sequence({rotateTo(beat, 13), rotateTo(beat, -13), call([this] { swing(); })}));
+}
+
+void ClubPracticeMediator::showSpot(int place) {
+  Node& spots = looseIn(child("main.spots"));
+  const std::string name = "spot" + std::to_string(place);
+  Node* spot = spots.find(name);
+  if (!spot) {
+    spot = &spots.add(child("spot").clone());
+    spot->setVisible(true).setName(name).setAnchor({0.5f, 0.5f});
+    spot->setPosition(kFirstSpot + kSpotStep * static_cast<float>(place - 1), 208);
+    onTap(spot->child("info"), [this, place] { request(kLeaveTrain, Value::map({{"spot", place}})); });
+    onTap(spot->child("btn_put"), [this, place] { chooseHero(place); });
+    onTap(spot->child("btn_open"), [this] {
+      popup(kClubPracticeSureOpenSlotView,
+            {.costAmount = _training["price"].integer(), .sureCallBack = bind([this] { request(kBuyTrainSpot); })});
+    });
+  }
+  const Value& places = _training["spots"];
+  const auto index = static_cast<std::size_t>(place) - 1;
+  const bool open = index < places.size(), next = index == places.size();
+  const std::string hero = places.at(index)["heroId"].text();
+  spot->child("lamp").setVisible(!hero.empty());
+  spot->child("dummy").setVisible(open);
+  spot->child("sheet").setVisible(next);
+  spot->child("sheetFar").setVisible(!open && !next);
+  spot->child("lock").setVisible(!open && !next);
+  spot->child("btn_put").setVisible(open && hero.empty());
+  spot->child("btn_open").setVisible(next);
+  spot->child<Label>("btn_open.cost").setText(_training["price"].text());
+  spot->child("info").setVisible(!hero.empty());
+  Node& stand = spot->child("hero");
+  if (stand.customProperty() != hero) {
+    stand.setCustomProperty(hero);
+    stand.removeChildren();
+    if (!hero.empty()) stand.add(std::make_unique<Figure>(hero, 0.83f)).play("skill1", true);
+  }
+  if (hero.empty()) return;
+  spot->child<Label>("info.name").setText(text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view()));
+  spot->child<Label>("info.exp").setText(GameStyle::changeText(places.at(index)["exp"].integer()));
+  const double full = 60 * world().config().constant("Club_TrainHours").number(12);
+  spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * places.at(index)["minutes"].number() / full));
+}
+
+void ClubPracticeMediator::chooseHero(int place) {
+  popup(kHeroRebornHeroListView, {}, [this, place](const HeroChosen& chosen) {
+    if (!chosen.heroId.empty()) request(kChangeTrainTeam, Value::map({{"spot", place}, {"heroId", chosen.heroId}}));
+  });
+}
+
+void ClubPracticeMediator::showMates() {
+  Node& mates = looseIn(child("main.mates"));
+  mates.removeChildren();
+  for (std::size_t i = 0; i < _mates.size(); ++i) {
+    const Value& one = _mates.at(i);
+    Node& mate = mates.add(child("mate").clone());
+    mate.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
+    mate.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
+                     i % 3 == 1 ? 466.0f : 472.0f);
+    const bool next = i == 0 && !one["cheered"].present();  // he is cheered by the large button
+    mate.child("next").setVisible(next);
+    get<IconFactory>().showPlayer(mate.child("head"), one["headImg"].view(), one["headFrame"].view());
+    mate.child("star").setVisible(one["star"].present());
+    mate.child<Label>("name").setText(one["nickname"].text());
+    mate.child<Label>("cheers.text").setText(one["cheers"].text());
+    mate.setOpacity(one["cheered"].present() ? 150 : 255);
+    const Value rid = Value::map({{"rid", one["rid"]}});
+    onTap(mate, [this, rid, name = one["nickname"].text(), star = one["star"].present()] {
+      if (!_clubs.getClubInfoOj().isProprieter() || star) return request(kBoostPlayer, rid);
+      popup(kAlertView,
+            {.title = name,
+             .content = text("Club_StarAsk"),
+             .okText = text("Club_Cheer"),
+             .cancelText = text("Club_TrainStarSet"),
+             .sureBtn = true,
+             .cancelBtn = true},
+            [this, rid](const AlertAnswer& answer) {
+              if (answer.response == AlertResponse::kOK) request(kBoostPlayer, rid);
+              if (answer.response == AlertResponse::kCancel) request(kTrainStar, rid);
+            });
+    });
+  }
+}
+
+void ClubPracticeSureOpenSlotMediator::enterWithData(const ClubOpenSlot& data) {
+  setRichText("main.text", "Club_Open_Slot_Desc", Value::map({{"num", data.costAmount}}));
+  onTap("main.surebtn", [this, sure = data.sureCallBack] {
+    get<Audio>().play("Se_Click_Common_1");
+    if (sure) sure();
+    close();
+  });
+}
+
+}  // namespace qel

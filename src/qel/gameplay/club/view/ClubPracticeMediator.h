@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// The dummies of the club, and a metronome that ticks the faster the more the members cheer.
+class ClubPracticeMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void request(int opcode, Value params = Value::map());
+  void take(const Value& data);
+  void refresh();
+  void showSpot(int place);
+  void showMates();
+  void swing();
+  void chooseHero(int place);
+  ClubSystem& _clubs = get<ClubSystem>();
+  Value _training;  // as protocol/club.h describes it
+  Value _mates = Value::list();
+};
+
+class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ClubOpenSlot& data);
+};
+
+}  // namespace qel

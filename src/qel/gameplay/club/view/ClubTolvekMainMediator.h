@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Clip.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/controller/ClubTolvekSystem.h"
+
+namespace qel {
+
+/// Tolvek sits in his trunk, and five lanterns circle him. Whoever opens a pack sees them spin until they burst, each
+/// into a bead. A tap makes it faster; who has chosen so sees the beads at once.
+class ClubTolvekMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void onBack() override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  // --- the screen
+  void speak();
+  void showAnnounces(bool first);
+  void addAnnounce(const ClubTolvekSystem::Announce& one);
+  void refresh();
+  void openPack(bool continued);
+
+  // --- the show
+  void buildScene();
+  void resetMainAnimInfo();
+  void runOpenAnim(const TolvekPack& pack);
+  void skipOpenAnim(TolvekPack pack);
+  void showGem(int place, int quality);
+  void fillRewards(const TolvekPack& pack);
+  void presented();
+  void closeResult();
+  void eachOrb(const std::function<void(Clip& orb, int number)>& work);
+  void spin(float speed, bool blurred);
+  void showOrbs(bool shown);
+  /// Takes all touches of the screen; the first tap is told.
+  Node& cover(const char* name, std::function<void()> tapped);
+  void uncover(const char* name);
+
+  ClubTolvekSystem& _system = get<ClubTolvekSystem>();
+  Clip* _scene = nullptr;
+  Clip* _result = nullptr;
+  Node* _figure = nullptr;
+  TolvekPack _pack;        // that is being opened
+  bool _running = false;   // until its result has been seen
+  bool _spedUp = false;    // a tap has made the opening faster
+  float _orbSpeed = 1;     // without the tap
+  int _leftAfter = 0;      // packs, once this one is open
+  std::size_t _newest = 0; // finds that the feed has shown
+  std::vector<Connection> _frames;
+};
+
+}  // namespace qel

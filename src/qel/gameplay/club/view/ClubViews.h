@@ -1,0 +1,118 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "common/Value.h"
+#include "qel/base/View.h"
+
+/// The screens that only clubs open themselves.
+namespace qel {
+
+/// The street with clubs to join, as a page of the clubhouse.
+struct ShowClubList {
+  std::string clubId;  // stands first
+  template <class F>
+  void fields(F& f) {
+    f("clubId", clubId);
+  }
+};
+inline constexpr View<ShowClubList> kClubListView{"ClubListView"};
+inline constexpr View<> kClubFoundView{"ClubFoundView"};
+
+inline constexpr View<> kClubMembersView{"ClubMembersView"};
+inline constexpr View<> kClubAuditView{"ClubAuditView"};
+inline constexpr View<> kClubInvitationView{"ClubInvitationView"};
+inline constexpr View<> kClubLogView{"ClubLogView"};
+inline constexpr View<> kClubNameView{"ClubNameView"};
+
+/// The largest terms that the door may have, and how it stands now.
+struct ClubAuditLimit {
+  int level = 1;
+  double combat = 0;
+  int auditType = 1;
+  template <class F>
+  void fields(F& f) {
+    f("level", level), f("combat", combat), f("auditType", auditType);
+  }
+};
+inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipView"};
+
+inline constexpr View<> kClubAnnouncementView{"ClubAnnouncementView"};
+inline constexpr View<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
+inline constexpr View<> kClubMailTipView{"ClubMailTipView"};
+
+/// Answers with the place in "Club_Icon", from 1; 0 when none was chosen.
+struct ChosenClubIcon {
+  int index = 0;
+};
+inline constexpr View<None, ChosenClubIcon> kClubIconSelectTipView{"ClubIconSelectTipView"};
+
+inline constexpr View<> kClubTechView{"ClubTechView"};
+struct ShowDonation {
+  std::string techId, pointId;
+  template <class F>
+  void fields(F& f) {
+    f("techId", techId), f("pointId", pointId);
+  }
+};
+inline constexpr View<ShowDonation> kClubDonationView{"ClubDonationView"};
+
+inline constexpr View<> kClubBossView{"ClubBossView"};
+struct ClubBossPointDetail {
+  Value pointData;  // as the server told it last: {hpPct, lb, pr}
+  std::string pointId;
+  template <class F>
+  void fields(F& f) {
+    f("pointData", pointData), f("pointId", pointId);
+  }
+};
+inline constexpr View<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
+/// After a fight by hand, and after all that the team has fought alone.
+struct ClubBossResult {
+  Value serverData;  // as protocol/club.h describes the end of a fight
+  std::string pointId;
+  std::function<void()> closed;
+};
+inline constexpr View<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWinView"};
+inline constexpr View<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOneKeyFightResultView"};
+struct ClubBossRank {
+  std::string pointId;
+  bool clubs = false;  // which were first; else who hits hardest
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("clubs", clubs);
+  }
+};
+inline constexpr View<ClubBossRank> kClubBossRankView{"ClubBossRankView"};
+inline constexpr View<> kClubBossGetRewardView{"ClubBossGetRewardView"};
+
+inline constexpr View<> kClubArenaView{"ClubArenaView"};
+inline constexpr View<> kClubArenaRuleView{"ClubArenaRuleView"};
+inline constexpr View<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
+/// One of the week's themes: whom to fight, and with whom.
+struct OfClubArenaTheme {
+  std::string themeId;
+  template <class F>
+  void fields(F& f) {
+    f("themeId", themeId);
+  }
+};
+inline constexpr View<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsView"};
+inline constexpr View<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};
+
+inline constexpr View<> kClubPracticeView{"ClubPracticeView"};
+/// Asks whether one more place is worth its price.
+struct ClubOpenSlot {
+  std::int64_t costAmount = 0;
+  std::function<void()> sureCallBack;
+};
+inline constexpr View<ClubOpenSlot> kClubPracticeSureOpenSlotView{"ClubPracticeSureOpenSlotView"};
+
+inline constexpr View<> kClubTolvekMainView{"ClubTolvekMainView"};
+inline constexpr View<> kClubTolvekRecordView{"ClubTolvekRecordView"};
+inline constexpr View<> kClubTolvekRuleView{"ClubTolvekRuleView"};
+inline constexpr View<> kClubTolvekRankView{"ClubTolvekRankView"};
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "protocol/develop.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+
+namespace qel {
+
+/// Souls for the screens: which there are, what can be made now, and the requests for it.
+class HeroSoulSystem : public Actor {
+ public:
+  explicit HeroSoulSystem(Client& client);
+
+  HeroSoulItem* getSoulById(std::string_view soulId) const { return world().get<HeroSoulBag>().getSoulById(soulId); }
+  HeroSoulSlot* getSoulSlotById(std::string_view heroId, std::string_view slotId) const;
+  std::vector<HeroSoulSlot*> getSoulSlotArray(std::string_view heroId) const;
+  std::string getSoulTypeName(std::string_view soulType) const { return HeroSoulItem::getTypeName(world(), soulType); }
+  std::vector<std::string> hasHeroSoulListByStar(int star) const;
+
+  /// Something that can go into the soul temple.
+  struct TempleUnit {
+    std::string id;
+    std::string type;  // "soul" or "item"
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("type", type);
+    }
+  };
+  /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of
+  /// it.
+  std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
+  std::vector<TempleUnit> templeCandidates(const Value& costField) const;
+  bool canSoulTempleCompare(std::string_view soulId) const;
+  /// An open place of the hero is empty, and there is a soul to wear.
+  bool hasRedPoint(std::string_view heroId) const;
+
+  /// From its pieces.
+  void requesGetHeroSoul(const std::string& soulId, std::function<void()> done = {});
+  void requesUpHeroSoul(const std::string& soulId, std::function<void()> done = {});
+  void requesPutHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId);
+  void requesDownHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId,
+                          std::function<void()> done = {});
+  void requesDownAndPutHeroSoul(const std::string& fromHeroId, const std::string& fromSlotId, const std::string& heroId,
+                                const std::string& slotId, const std::string& soulId, std::function<void()> done = {});
+  /// `costs`: the chosen ids by cost field, "Item1" to "Item4".
+  void requestHeroSoulCompare(const std::string& soulId, const std::map<std::string, std::vector<std::string>>& costs,
+                              std::function<void()> done = {});
+  /// Back to the first level; when paid for, everything comes back.
+  void requestSoulRebirth(const std::string& soulId, bool paid);
+
+ private:
+  void request(protocol::develop::Opcode opcode, Value params, const std::string& soulId,
+               const Event<SoulChanged>& event, std::function<void()> done = {});
+};
+
+}  // namespace qel

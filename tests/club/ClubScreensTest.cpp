@@ -1,0 +1,155 @@
+// What two people live through in a club, on one server.
+#include <cstdlib>
+
+#include "common/Json.h"
+#include "protocol/club.h"
+#include "qel/gameplay/club/api.h"
+#include "server/features/club/Clubs.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+
+class Member : public TestClient {
+ public:
+  explicit Member(const char* account, TestClient* beside = nullptr)
+      : TestClient(newPlayer()
+                       .with("player.level", 40)
+                       .with("player.nickname", account)
+                       .withItem("IR_Gold", 200000)
+                       .withItem("IR_Diamond", 5000),
+                   options(account, beside)) {}
+  /// Writes what stands on the screen to the folder QEL_PICTURES, if there is one.
+  Member& look(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/club-" + name + ".png");
+    return *this;
+  }
+
+ private:
+  static TestOptions options(const char* account, TestClient* beside) {
+    TestOptions options;
+    options.account = account;
+    options.beside = beside;
+    return options;
+  }
+};
+
+TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
+  Member ann("Ann"), bob("Bob", &ann);
+  ann.open("ClubView").run(2);
+  ann.look("street");
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.look("found");
+  ann.tap("main.btn_ok").run(3);
+  EXPECT_EQ(ann.text("house.name"), "The Wet Umbrellas");
+  ann.look("house");
+
+  // She wants to be asked first.
+  ann.tap("house.room.members").run(2);
+  ann.look("members");
+  ann.tap("At the door").run(2);
+  ann.tap("main.bottomnode.setbtn").run(1);
+  ann.tap("We ask first").run(0.5);
+  ann.look("terms");
+  ann.tap("main.btn_ok").run(1);
+  EXPECT_EQ(ann.client().get<ClubSystem>().getClubInfoOj().auditCondition.type, ClubAuditType::kLimitCondition);
+
+  bob.open("ClubView").run(2);
+  bob.look("doors");
+  bob.tap("search").type("umbrellas").run(0.5);
+  bob.tap("btn_search").run(2);
+  EXPECT_TRUE(bob.shows("The Wet Umbrellas"));
+  bob.tap("btn_join").run(2);
+  EXPECT_EQ(bob.text("btn_join"), "Never mind");
+
+  ann.run(2);
+  ann.tap("Members").run(1);
+  ann.tap("At the door").run(2);
+  EXPECT_TRUE(ann.shows("Bob"));
+  ann.look("door");
+  ann.tap("Let in").run(2);
+  bob.run(3);
+  EXPECT_EQ(bob.text("house.name"), "The Wet Umbrellas") << "the door opens before his eyes";
+
+  ann.tap("Invite").run(2);
+  ann.look("invite");
+}
+
+TEST(ClubScreens, GiftsFillTheHat) {
+  Member ann("Ann");
+  ann.open("ClubView").run(2);
+  ann.tap("btn_quick").run(4);
+  EXPECT_TRUE(ann.client().get<ClubSystem>().getHasJoinClub());
+  ann.look("joined");
+  ann.tap("house.news.btn_tech").run(2);
+  ann.look("blueprints");
+  ann.tap("btn_back").run(2);
+  ann.tap("house.room.donate").run(2);
+  ann.look("hat");
+  ann.tap("mainpanel.cells.donateCell1.Button_donate").run(1);
+  EXPECT_EQ(ann.text("mainpanel.todaynum"), "2/3");
+  EXPECT_EQ(ann.sent(kDonate).back()["times"].integer(), 1);
+  ann.tap("btn_close").run(1);
+  ann.tap("house.room.training").run(2);
+  ann.look("training");
+}
+
+TEST(ClubScreens, APackIsOpenedAndTakenHome) {
+  Member ann("Ann");
+  ann.open("ClubView").run(2);
+  ann.tap("btn_quick").run(4);
+  ann.tap("house.room.trunk").run(3);
+  ann.look("trunk");
+  ann.tap("main.button_open").run(1);
+  ann.look("spinning");
+  ann.run(4);
+  ann.look("beads");
+  ann.run(8);
+  ann.look("result");
+  EXPECT_EQ(ann.client().world().get<PlayerClub>().getHasJoinClub(), true);
+  ann.tap("seen").run(2);
+  EXPECT_EQ(ann.text("main.leave_times"), "4");
+  ann.tap("main.left_bg.button_reward_panel.button_reward").run(2);
+  ann.look("packs");
+  ann.tap("btn_finish").run(2);
+  EXPECT_TRUE(ann.player().at("player.playerClub.playerTVInfo.manualFinish").present());
+}
+
+TEST(ClubScreens, TwoFightOneGiant) {
+  Member ann("Ann"), bob("Bob", &ann);
+  for (Member* one : {&ann, &bob}) {
+    one->open("ClubView").run(2);
+    one->tap("btn_quick").run(3);
+  }
+  const std::string club = ann.client().get<ClubSystem>().getClubInfoOj().clubId;
+  EXPECT_EQ(bob.client().get<ClubSystem>().getClubInfoOj().clubId, club) << "where somebody is already";
+  auto& clubs = ann.server().get<Clubs>();
+  Club grown = *clubs.read(club);
+  grown.techs = parseJson(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})").value;
+  clubs.keep(grown);
+  ann.tap("btn_back").run(1);
+  ann.open("ClubView").run(3);
+  ann.look("window");
+  ann.tap("house.room.giant").run(3);
+  ann.look("giant");
+  ann.tap("btn_members").run(2);
+  ann.look("sandbags");
+}
+
+TEST(ClubScreens, ADayAtTheDerby) {
+  Member ann("Ann");
+  ann.clock().advance(60 * 86400);  // by then the town has clubs to fight with
+  ann.run(2);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_quick").run(4);
+  ann.tap("house.room.derby").run(3);
+  ann.look("derby");
+  ann.tap("btn_fight").run(2);
+  ann.look("rivals");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,124 @@
+#include "protocol/club.h"
+
+#include "legs/TimeUtil.h"
+#include "server/features/club/Clubs.h"
+#include "support/HonestRequests.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+
+constexpr const char* kClub = "9_1";
+
+void prepare(PlayerData& ann) {
+  ann.set("player.clubId", kClub);
+  ann.set("player.playerClub.joinedClubCount", 1);
+  ann.set("player.playerClub.training", json(R"({"spots": {"2": {"heroId": "H012"}}})"));
+  ann.set("player.playerClub.playerTVInfo",
+          json(R"({"packs": [{"gems": [2, 2, 3, 2, 4], "rewardId": "R_TolVek_1"}], "free": 3, "paid": 9})"));
+  ann.set("player.playerClub.clubBossInfo", json(R"({"fought": {"CB01": true}})"));
+  ann.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
+}
+
+/// Ann leads the club, a neighbour is in it, and Bob stands at the door.
+void prepareServer(Server& server) {
+  PlayerData& bob = *server.player("2_1");
+  bob.set("player.level", 40);
+  bob.set("player.clubId", "");
+  bob.secret(Clubs::kInvited) = {};
+  server.secret("clubs") = json(R"({"last": 9})");
+  auto& clubs = server.get<Clubs>();
+  Club club;
+  club.id = kClub, club.name = "The Wet Umbrellas", club.icon = "clubIcon2", club.day = clubs.today();
+  club.members["1_1"].position = ClubPosition::kProprieter;
+  club.members["n9_1"], club.members["n17_1"];
+  club.asking["2_1"] = 1;
+  club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+  club.giant.point = "CB01", club.giant.hp = 1e9, club.giant.hpMax = 4e9;
+  club.giant.since = server.world().get<TimeUtil>().now();
+  clubs.keep(club);
+}
+
+const HonestRequests kRequests(
+    {
+        {kClubInfo, "{}"},
+        {kApplyList, "{}"},
+        {kMemberList, R"({"start": 1, "end": 20})"},
+        {kApplyEnterClub, R"({"clubId": "n1_1"})", kRefused},
+        {kQuickJoinClub, "{}", kRefused},
+        {kCreateClub, R"({"name": "The Dry Umbrellas", "icon": "clubIcon1"})", kRefused},
+        {kSearchClub, R"({"name": "", "start": 1, "end": 20})"},
+        {kCancelJoinApply, R"({"clubId": "n1_1"})"},
+        {kChangeHeadImg, R"({"icon": "clubIcon1"})"},
+        {kChangeName, R"({"name": "The Dry Umbrellas"})"},
+        {kChangeAnnounce, R"({"text": "Rehearsal at eight"})"},
+        {kQuitClub, "{}"},
+        {kLogList, "{}"},
+        {kAuditList, R"({"start": 1, "end": 20})"},
+        {kAgreeApply, R"({"rid": "2_1"})"},
+        {kRefuseApply, R"({"rid": "2_1"})"},
+        {kThresholdMax, "{}"},
+        {kSetThreshold, R"({"type": 2, "level": 20, "combat": 100})"},
+        {kSendRecruit, "{}"},
+        {kSetWelcome, R"({"index": 2})"},
+        {kSendMail, R"({"title": "", "text": "Bring biscuits"})"},
+        {kKickOut, R"({"rid": "n9_1"})"},
+        {kChangePosition, R"({"rid": "n9_1", "position": 2})"},
+        {kClubSimpleInfo, "{}"},
+        {kTargetClubInfo, R"({"clubId": "n1_1"})"},
+        {kModifyAnnounce, R"({"text": "Rehearsal at eight"})"},
+        {kInviteList, "{}"},
+        {kInviteOne, R"({"rid": "2_1"})"},
+        {kInviteAll, R"({"rids": ["2_1"]})"},
+        {kAgreeInvite, R"({"clubId": "n1_1"})", kRefused},
+        {kDenyInvite, R"({"clubId": "n1_1"})"},
+        {kCreateClubFree, R"({"name": "The Dry Umbrellas", "icon": "clubIcon1"})", kRefused},
+        {kClubEgg, "{}"},
+        {kClubEgg3, "{}", kRefused},
+        {kDonationInfo, R"({"pointId": "Club_Contribute_1"})"},
+        {kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1",
+                  "times": 1})"},
+        {kRecommendPoint, R"({"pointId": "Club_Contribute_1"})"},
+        {kTrainInfo, "{}"},
+        {kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"},
+        {kLeaveTrain, R"({"spot": 2})"},
+        {kBuyTrainSpot, "{}"},
+        {kTrainStar, R"({"rid": "n9_1"})"},
+        {kBoostPlayer, R"({"rid": "n9_1"})"},
+        {kAutoBoostOnce, "{}"},
+        {kAutoBoostAll, "{}"},
+        {kTrainBoard, R"({"start": 1, "end": 20})"},
+        {kTrainBoostInfo, R"({"rid": "n9_1"})"},
+        {kTrainBoostInfo2, R"({"rid": "n9_1"})"},
+        {kBossEnter, "{}"},
+        {kBossPointInfo, R"({"pointId": "CB01", "start": 1, "end": 20})"},
+        {kBeginFight, R"({"pointId": "CB01"})"},
+        {kEndFight, R"({"battle": 1, "resultData": {}, "pointId": "CB01"})", kRefused},
+        {kTakePassReward, R"({"pointId": "CB01"})", kRefused},
+        {kTakeProgressReward, R"({"pointId": "CB01", "index": 1})"},
+        {kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})"},
+        {kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 20})"},
+        {kMembersProgress, "{}"},
+        {kTakeAllRewards, "{}"},
+        {kAddLike, R"({"rid": "n9_1", "clubId": "9_1"})"},
+        {kQuickFight, R"({"pointId": "CB01"})"},
+        {kOpenNewPack, "{}"},
+        {kReopenPack, R"({"index": 1})"},
+        {kTolvekFinish, "{}"},
+        {kGetAnnounce, R"({"since": 0})"},
+        {kTolvekRank, R"({"start": 1, "end": 20})"},
+        {kArenaMain, "{}"},
+        {kArenaRivals, R"({"themeId": "1"})"},
+        {kArenaFight, R"({"themeId": "1", "rid": "n9_1", "place": 3})", kRefused},
+        {kArenaReports, "{}"},
+        {kArenaReport, R"({"themeId": "1", "reportId": "1.1"})", kRefused},
+        {kArenaSelfScore, "{}"},
+        {kArenaTeam, R"({"themeId": "1", "heroes": ["H002"]})"},
+        {kArenaTakeBox, "{}", kRefused},
+        {kArenaBuyTimes, "{}"},
+    },
+    {.player = prepare, .server = prepareServer});
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,232 @@
+// What members do together: the Giant, the Trunk, training and the Derby. Nothing is lost, and nobody is paid twice.
+#include "TestClubs.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+class ClubLife : public TestClubs {
+ protected:
+  ClubLife() {
+    for (const char* who : {kAnn, kBob, kCat})
+      change(who, [](PlayerData& data) {
+        data.set("player.level", 60);
+        for (const char* id : {"H002", "H007", "H012", "H014"})
+          data.set(codes::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
+        data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
+      });
+    for (const char* who : {kAnn, kBob, kCat})  // as strong as these heroes
+      change(who, [](PlayerData& data) {
+        data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
+      });
+    club = found();
+    join(club, kBob);
+    server->game().poll();
+    edit([](Club& club) {
+      club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+    });
+  }
+  template <class Change>
+  void edit(Change what) {
+    change(kAnn, [&](PlayerData&) {
+      Club now = *clubs().read(club);
+      what(now);
+      clubs().keep(now);
+    });
+  }
+  Value letters(const std::string& who) { return ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"]; }
+  int lettersOf(const char* mail, const std::string& who = kAnn) {
+    int count = 0;
+    const Value all = letters(who);
+    for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
+    return count;
+  }
+
+  // --- the Giant
+  Value giant(const std::string& who = kAnn) { return ask(kBossEnter, "{}", who)["data"]; }
+  Value hit(const std::string& who = kAnn) {
+    change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
+    return ask(kQuickFight, R"({"pointId": "CB01"})", who);
+  }
+  /// The player has left the fight at once.
+  Value leave(const Value& fight, const std::string& who) {
+    const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
+    return ask(kEndFight,
+               Value::map({{"battle", fight["logicSeed"]},
+                           {"pointId", "CB01"},
+                           {"resultData", Value::map({{"result", kBattleSideB}, {"opData", inputs}})}}),
+               who);
+  }
+  std::string club;
+};
+
+TEST_F(ClubLife, AllHitTheSameGiant) {
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
+  const Value blow = hit()["data"];
+  EXPECT_EQ(blow["fights"].integer(), 2) << "all of today";
+  EXPECT_GT(blow["damage"].integer(), 0);
+  EXPECT_EQ(hit()["resCode"].integer(), codes::kNoTimesLeft);
+
+  const Value seen = giant(kBob);
+  EXPECT_EQ(seen["currPoint"]["hpPct"], blow["hpPct"]);
+  EXPECT_LT(seen["currPoint"]["hpPct"].integer(), 10000);
+  const Value rank = ask(kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 20})", kBob)["data"]["lb"];
+  EXPECT_EQ(rank.at(0)["rid"].text(), kAnn);
+  EXPECT_EQ(rank.at(0)["dps"], blow["damage"]);
+}
+
+TEST_F(ClubLife, HeFallsOnceAndPaysEverybodyWhoWasThere) {
+  giant();
+  const Value late = ask(kBeginFight, R"({"pointId": "CB01"})", kBob);
+  ASSERT_EQ(late["resCode"].integer(), 0);
+  edit([](Club& club) { club.giant.hp = 1; });
+  EXPECT_TRUE(hit()["data"]["last"].present());
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+
+  // Bob fights on, but somebody was faster: his try comes back.
+  EXPECT_TRUE(leave(late["data"], kBob)["data"]["killedByOther"].present());
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
+
+  join(club, kCat);
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "he fell before she came";
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"]["reward"].empty());
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
+  // Ann has not looked: what is hers goes with her.
+  ask(kQuitClub);
+  EXPECT_EQ(lettersOf("Mail_ClubBoss"), 1);
+  join(club, kAnn);
+  EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
+}
+
+TEST_F(ClubLife, AFightThatNobodyEndsGoesOnByItself) {
+  giant();
+  const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})")["data"];
+  clock.advance(40 * 60);
+  server->game().poll();
+  EXPECT_LT(giant()["currPoint"]["hpPct"].integer(), 10000);
+  const Value late = Value::map({{"battle", fight["logicSeed"]}, {"pointId", "CB01"}, {"resultData", Value::map()}});
+  EXPECT_EQ(ask(kEndFight, late)["data"]["battleExpired"].integer(-1), 0);
+  EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
+}
+
+TEST_F(ClubLife, WhoIsSentHomeDuringAFightLosesNothingElse) {
+  giant();
+  const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})", kBob)["data"];
+  EXPECT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(leave(fight, kBob)["data"]["battleExpired"].integer(), 1);
+  EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
+}
+
+TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
+  const auto sum = [](const Value& pack) {
+    std::int64_t sum = 0;
+    for (const Value& gem : pack["gems"].items()) sum += gem.integer();
+    return sum;
+  };
+  for (int pack = 0; pack < 5; ++pack) ASSERT_EQ(code(kOpenNewPack, "{}"), 0);
+  EXPECT_EQ(code(kOpenNewPack, "{}"), codes::kNoTimesLeft);
+  const Value before = player().at("player.playerClub.playerTVInfo.packs").at(1);
+  const Value after = ask(kReopenPack, R"({"index": 2})")["data"];
+  for (std::size_t i = 0; i < 5; ++i) EXPECT_GE(after["gems"].at(i).integer(), before["gems"].at(i).integer());
+  EXPECT_GE(sum(after), sum(before));
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kReopenPack, R"({"index": 2})"), 0);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 20) << "only the first one is free";
+
+  const std::int64_t ribbons = held("IR_Club");
+  EXPECT_EQ(code(kTolvekFinish, "{}"), 0);
+  EXPECT_GT(held("IR_Club"), ribbons);
+  EXPECT_EQ(code(kTolvekFinish, "{}"), codes::kAlreadyDone);
+  EXPECT_EQ(code(kOpenNewPack, "{}"), codes::kNoTimesLeft);
+
+  pass(1);
+  EXPECT_EQ(lettersOf("Mail_TolVek"), 0);
+  ASSERT_EQ(code(kOpenNewPack, "{}"), 0);
+  pass(1);
+  EXPECT_EQ(lettersOf("Mail_TolVek"), 1) << "what was forgotten";
+}
+
+TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
+  const auto exp = [this] { return hero("H002").getLevel() * 1'000'000 + hero("H002").getExp(); };
+  const auto before = exp();
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 2, "heroId": "H002"})"), codes::kAlreadyDone);
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 3, "heroId": "H012"})"), codes::kBadRequest) << "not bought";
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), 0);
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), codes::kAlreadyDone);
+  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 30) << "a cheer is half an hour";
+  clock.advance(3600);
+  EXPECT_GE(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 90);
+  EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);
+  const auto after = exp();
+  EXPECT_GT(after, before);
+  EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), codes::kBadRequest);
+  EXPECT_EQ(exp(), after);
+}
+
+TEST_F(ClubLife, AWeekOfTheDerby) {
+  clock.advance(90 * 86400);  // by then the town has clubs to fight with
+  ask(kQuitClub), ask(kQuitClub, "{}", kBob);
+  join(server->game().get<Neighbours>().roleId(1), kAnn);
+  const auto& time = server->game().world().get<TimeUtil>();
+  while (time.getWeek(time.now()) != 2) pass(1);
+  const auto main = [this] { return readFields<ClubArena>(ask(kArenaMain)["data"]["main"]); };
+  ClubArena arena = main();
+  ASSERT_TRUE(arena.takesPart);
+  ASSERT_EQ(arena.themes.size(), 3u);
+  EXPECT_EQ(arena.clubs.size(), 8u);
+  ASSERT_FALSE(arena.themes[0].matchRivals.empty());
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone) << "who has not fought has earned nothing";
+
+  for (int fight = 0; fight < 3; ++fight) {
+    const ClubArenaThemeRecord theme = main().themes[0];
+    const auto& rival = theme.matchRivals.back();
+    const Value params = Value::map({{"themeId", theme.id}, {"rid", rival.rid}, {"place", rival.place}});
+    ASSERT_EQ(code(kArenaFight, params), 0) << fight;
+  }
+  EXPECT_EQ(main().challengeTimes, 0);
+  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 3u);
+  while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
+
+  pass(5);  // Sunday
+  arena = main();
+  EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
+  pass(1);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+}
+
+TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ASSERT_FALSE(player().at(activity).isNull()) << "every other week";
+  ask(kRequestPlayerInfo, "{}", kBob);
+  const Value claim = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101,
+                               "taskId": "ClubBonus_1"}})");
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 59}}}}; });
+  EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
+  grant("IR_Gold", 3000, kBob);
+  EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
+                              "donation": "ClubDonation_1"})", kBob), 0);
+  for (const char* who : {kAnn, kBob}) {
+    const std::int64_t ribbons = held("IR_Club", who);
+    EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), 0);
+    EXPECT_EQ(held("IR_Club", who), ribbons + 40);
+    EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), codes::kAlreadyDone);
+  }
+}
+
+}  // namespace
+}  // namespace qel

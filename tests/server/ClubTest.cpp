@@ -1,0 +1,218 @@
+// Clubs: who comes in, who leads, what is given, and what must never happen twice.
+#include "TestClubs.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "qel/gameplay/club/model/PlayerClub.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+using ClubTest = TestClubs;
+
+TEST_F(ClubTest, OneFoundsAnotherAsksAndIsLetIn) {
+  const std::string id = found();
+  EXPECT_EQ(info()["position"].integer(), 1);
+  EXPECT_EQ(info()["memberLimit"].integer(), 30);
+  EXPECT_EQ(info()["playerCount"].integer(), 5) << "four neighbours come on the first day";
+  EXPECT_EQ(code(kCreateClubFree, R"({"name": "Second Try", "icon": "clubIcon1"})"), kHasClub);
+
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 20, "combat": 0})"), 0);
+  EXPECT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "") << "he only stands at the door";
+  EXPECT_EQ(join(id, kBob), kAskedAlready);
+  EXPECT_EQ(ask(kAuditList)["data"]["lb"].at(0)["rid"].text(), kBob);
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(info(kBob)["clubId"].text(), id);
+  EXPECT_EQ(world(kBob).get<PlayerClub>().getInfo().clubId, id);
+  EXPECT_EQ(ask(kMemberList)["data"]["lb"].size(), 6u);
+  EXPECT_EQ(ask(kAuditList)["data"]["lb"].size(), 0u);
+}
+
+TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
+  found();
+  const auto name = [&](const char* name) {
+    return code(kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon1"}}), kBob);
+  };
+  EXPECT_EQ(name("the wet umbrellas"), kNameTaken);
+  EXPECT_EQ(name("The Late Applause"), kNameTaken) << "a club of the town";
+  EXPECT_EQ(name("No"), kBadName);
+  EXPECT_EQ(name("  Blanks  "), kBadName);
+  const std::int64_t prisms = held("IR_Diamond", kBob);
+  EXPECT_EQ(code(kCreateClub, R"({"name": "Good Name", "icon": "clubIcon1"})", kBob), 0);
+  EXPECT_EQ(held("IR_Diamond", kBob), prisms - 100);
+  EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
+  change(kBob, [&](PlayerData& data) { spend(data, {{"IR_Diamond", prisms - 100}}); });
+  EXPECT_EQ(code(kCreateClub, R"({"name": "Other Name", "icon": "clubIcon1"})", kBob), codes::kNotEnough);
+  EXPECT_EQ(code(kCreateClubFree, R"({"name": "Other Name", "icon": "clubIcon1"})", kBob), codes::kConditionMissing)
+      << "only the first one is free";
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, TheLastChairIsGivenOnce) {
+  const std::string id = found();
+  peopleOnly(id);
+  for (int number = 10; number < 38; ++number) ASSERT_EQ(join(id, person(number)), 0);
+  EXPECT_EQ(info()["playerCount"].integer(), 29);
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  join(id, kBob), join(id, kCat);
+  EXPECT_EQ(code(kChangePosition, R"({"rid": "10_1", "position": 2})"), 0);
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kBob}}), "10_1"), 0);
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}})), kClubFull);
+  EXPECT_EQ(info()["playerCount"].integer(), 30);
+  EXPECT_EQ(player(kCat).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
+  const std::string id = server->game().get<Neighbours>().roleId(1);  // the liveliest club of the town
+  EXPECT_EQ(join(id, kAnn), 0);
+  for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, person(number)), 0) << number;
+  const Value club = info();
+  EXPECT_EQ(club["playerCount"].integer(), 30 + club["memberLimit"].integer() - 30);
+  EXPECT_EQ(clubs().people(id).size(), 11u);
+}
+
+TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
+  const std::string first = found();
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  join(first, kBob);
+  found(kBob, "Bob's Own");
+  const std::int64_t before = info()["playerCount"].integer();
+  EXPECT_TRUE(ask(kAgreeApply, Value::map({{"rid", kBob}}))["data"].has("gone"));
+  EXPECT_EQ(info()["playerCount"].integer(), before);
+  EXPECT_EQ(ask(kAuditList)["data"]["lb"].size(), 0u);
+  EXPECT_NE(info(kBob)["clubId"].text(), first);
+}
+
+TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
+  const std::string id = found();
+  join(id, kBob), join(id, kCat);
+  ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1"})", kCat);
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_EQ(info(kCat)["position"].integer(), 1) << "people before neighbours, and the one who gave first";
+  EXPECT_EQ(code(kQuitClub, "{}", kCat), 0);
+  EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
+  ASSERT_TRUE(clubs().read(id)) << "neighbours lead on";
+  peopleOnly(id);
+}
+
+TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
+  const std::string id = found();
+  join(id, kBob);
+  ask(kClubInfo);
+  pass(13, kBob);
+  EXPECT_EQ(info(kBob)["position"].integer(), 3);
+  pass(2, kBob);
+  EXPECT_EQ(info(kBob)["position"].integer(), 1);
+  EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
+}
+
+TEST_F(ClubTest, TheLastOneOutCloses) {
+  const std::string id = found();
+  peopleOnly(id);
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  join(id, kBob);
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_FALSE(clubs().read(id));
+  EXPECT_EQ(join(id, kCat), kClubGone);
+  EXPECT_EQ(ask(kApplyList, "{}", kBob)["data"]["lb"].size(), 0u);
+  EXPECT_EQ(found(kBob, "The Wet Umbrellas").empty(), false) << "the name is free again";
+}
+
+TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
+  found();
+  const auto give = [&](const char* donation, int times = 1) {
+    return ask(kDonate, Value::map({{"techId", "ClubTech_House"},
+                                    {"pointId", "Club_Contribute_1"},
+                                    {"donation", donation},
+                                    {"times", times}}));
+  };
+  grant("IR_Gold", 20000);
+  const std::int64_t gold = held("IR_Gold"), ribbons = held("IR_Club");
+  EXPECT_EQ(give("ClubDonation_3")["resCode"].integer(), codes::kBadRequest) << "too few members for that one";
+  EXPECT_EQ(give("ClubDonation_1")["data"]["exp"].integer(), 50);
+  EXPECT_EQ(held("IR_Gold"), gold - 3000);
+  EXPECT_EQ(held("IR_Club"), ribbons + 20);
+  EXPECT_EQ(give("ClubDonation_1", 0)["data"]["exp"].integer(), 100) << "all that are left";
+  EXPECT_EQ(held("IR_Gold"), gold - 9000);
+  EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
+  const std::int64_t exp = info()["techs"]["ClubTech_House"]["points"]["Club_Contribute_1"]["exp"].integer();
+  EXPECT_EQ(exp, 150);
+
+  // Another club gives no second gift.
+  ask(kQuitClub);
+  EXPECT_EQ(join(server->game().get<Neighbours>().roleId(2), kAnn), 0);
+  EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
+  pass(1);
+  EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), 0);
+}
+
+TEST_F(ClubTest, AFullHatStillThanks) {
+  const std::string id = found();
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    club.expToday = 4980;
+    clubs().keep(club);
+  });
+  grant("IR_Gold", 20000);
+  const std::int64_t ribbons = held("IR_Club");
+  const Value data = ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
+                                      "donation": "ClubDonation_1"})")["data"];
+  EXPECT_EQ(data["exp"].integer(), 20);
+  EXPECT_TRUE(data["full"].present());
+  EXPECT_EQ(held("IR_Club"), ribbons + 20);
+}
+
+TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
+  const std::string lively = server->game().get<Neighbours>().roleId(1);
+  const auto level = [&] { return clubs().technologyOf(*clubs().read(lively)).getClubLevel(); };
+  EXPECT_EQ(level(), 1);
+  clock.advance(90 * 86400);
+  const int later = level();
+  EXPECT_GE(later, 4);
+  EXPECT_LE(later, 9);
+  EXPECT_EQ(join(lively, kAnn), 0);
+  EXPECT_EQ(level(), later) << "kept as it was found";
+  const std::string quiet = server->game().get<Neighbours>().roleId(40);
+  EXPECT_LE(clubs().technologyOf(*clubs().read(quiet)).getClubLevel(), 2) << "nobody comes there any more";
+}
+
+TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
+  const std::string id = found();
+  join(id, kBob);
+  EXPECT_EQ(code(kModifyAnnounce, R"({"text": "Bring soup."})"), 0);
+  EXPECT_EQ(info(kBob)["manifesto"].text(), "Bring soup.");
+  for (const auto& [opcode, params] : std::map<int, const char*>{{kModifyAnnounce, R"({"text": "No soup."})"},
+                                                                 {kChangeHeadImg, R"({"icon": "clubIcon3"})"},
+                                                                 {kSetThreshold, R"({"type": 3})"},
+                                                                 {kKickOut, R"({"rid": "1_1"})"},
+                                                                 {kChangePosition, R"({"rid": "1_1", "position": 3})"},
+                                                                 {kSendMail, R"({"text": "Hello"})"},
+                                                                 {kSendRecruit, "{}"},
+                                                                 {kRecommendPoint, R"({"pointId": "Club_Jump_2"})"}})
+    EXPECT_EQ(code(opcode, params, kBob), kNotAllowed) << opcode;
+  EXPECT_EQ(code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"), 0);
+  const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];
+  EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Letter");
+  EXPECT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
+  const std::string id = found();
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 3, "level": 0, "combat": 0})"), 0);
+  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  const Value clubId = Value::map({{"clubId", id}});
+  EXPECT_EQ(code(kAgreeInvite, clubId, kBob), kDoorClosed);
+  EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), kAskedAlready);
+  EXPECT_EQ(code(kAgreeInvite, clubId, kBob), 0);
+  EXPECT_EQ(info(kBob)["clubId"].text(), id);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "TestServer.h"
+#include "protocol/club.h"
+#include "server/features/club/Clubs.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+/// Ann, Bob and Cat are old enough for clubs.
+class TestClubs : public TestServer {
+ protected:
+  static constexpr const char* kCat = "3_1";
+
+  TestClubs() {
+    for (const char* who : {kAnn, kBob, kCat}) grown(who);
+  }
+  void grown(const std::string& who) {
+    change(who, [](PlayerData& data) { data.set("player.level", 30); });
+  }
+  Clubs& clubs() { return server->game().get<Clubs>(); }
+  std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
+    const Value answer = ask(protocol::club::kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
+    EXPECT_EQ(answer["resCode"].integer(), 0);
+    return answer["data"]["club"]["clubId"].text();
+  }
+  int join(const std::string& club, const std::string& who) {
+    return code(protocol::club::kApplyEnterClub, Value::map({{"clubId", club}}), who);
+  }
+  Value info(const std::string& who = kAnn) { return ask(protocol::club::kClubInfo, "{}", who)["data"]["club"]; }
+  /// Then she comes back.
+  void pass(double days, const std::string& who = kAnn) {
+    clock.advance(days * 86400);
+    ask(kRequestPlayerInfo, "{}", who);
+  }
+  /// Somebody new, as far as clubs ask.
+  std::string person(int number) {
+    const std::string id = std::to_string(number) + "_1";
+    grown(id);
+    return id;
+  }
+  /// Everybody but people goes home.
+  void peopleOnly(const std::string& id) {
+    change(kAnn, [&](PlayerData&) {
+      Club club = *clubs().read(id);
+      std::erase_if(club.members, [](const auto& one) { return Neighbours::isNeighbour(one.first); });
+      clubs().keep(club);
+    });
+  }
+};
+
+}  // namespace qel

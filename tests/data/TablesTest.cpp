@@ -220,7 +220,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
 /// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"Act_ClubBonus", "MythRank_", "R_Bet"};
+constexpr const char* kRewardsToCome[] = {"MythRank_", "R_Bet"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {

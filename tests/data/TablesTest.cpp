@@ -171,6 +171,9 @@ constexpr Reference kReferences[] = {
     {"RTPKGrade", "Hand.AiRules", "AI"},
     {"RTPKRule", "BattleConfig", "BattleConfig"},
     {"ClubGame", "ScoreReward.reward", "Reward"},
+    {"Activity", "ActivityConfig.ScoreReward.reward", "Reward"},
+    {"Activity", "ActivityConfig.ScoreReward.single", "Reward"},
+    {"Activity", "ActivityConfig.starCondition.reward", "Reward"},
     {"MiniPlanePoint", "Waves.enemy", "MiniPlaneEnemy"},
     {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
     {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
@@ -214,8 +217,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
 /// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"Act_",  "EightDays_", "MythRank_",         "PointReward_Breakout",
-                                          "R_Bet", "R_Pipes_",   "SpringDeposit_Full"};
+constexpr const char* kRewardsToCome[] = {"Act_", "EightDays_", "MythRank_", "R_Bet", "SpringDeposit_Full"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {

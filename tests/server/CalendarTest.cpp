@@ -20,9 +20,10 @@ using namespace protocol::activity;
 
 constexpr int kDay = 86400, kWeek = 7, kCycle = 8 * kWeek;
 
-/// Everything but what lies beside the calendar: odd stones and masks are always there.
+/// Everything but what lies beside the calendar: odd stones and masks are always there, games stand at the Fairground.
 bool countsForTheWeek(const Value& row) {
-  return row["Type"].view() != "POTENTIAL" && row["Type"].view() != "HERITAGE";
+  const std::string_view type = row["Type"].view();
+  return type != "POTENTIAL" && type != "HERITAGE" && type != "MINIGAME";
 }
 
 /// What runs for somebody of level 60 on a day, by the rows alone.

@@ -13,6 +13,7 @@
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
+#include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -33,6 +34,7 @@ constexpr Habit kEvening[] = {
     {protocol::club::kAutoBoostAll, "{}"},
     {protocol::club::kQuickFight, R"({"pointId": "CB01"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
 constexpr Habit kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},

@@ -1,6 +1,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/RecruitSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
@@ -10,6 +11,7 @@
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
 #include "qel/gameplay/recruit/view/RecruitPublicityMediator.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel::features {
 

@@ -12,6 +12,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/BoxRow.h"

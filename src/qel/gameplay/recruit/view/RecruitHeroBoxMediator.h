@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/RecruitSystem.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
 
 namespace qel {
 

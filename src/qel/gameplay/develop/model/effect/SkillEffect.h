@@ -35,8 +35,8 @@ struct AttrSystemName {
 ///   ...
 ///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
 ///
-/// The model that keeps it stands in makeEffectSources (EffectSources.h), or it would count only after somebody has
-/// asked for that model.
+/// A file like artifactEffects.cpp names the model that keeps it, or it would count only after somebody has asked for
+/// that model (EffectSources.h).
 class SkillEffect {
  public:
   /// `instance` tells sources of one name apart in the order of sums.

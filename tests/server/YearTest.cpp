@@ -8,7 +8,6 @@
 #include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/chat.h"
-#include "protocol/club.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
@@ -27,20 +26,12 @@ struct Habit {
 };
 constexpr Habit kEvening[] = {
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
-    {protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"},
-    {protocol::club::kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
-                                  "donation": "ClubDonation_1", "times": 0})"},
-    {protocol::club::kOpenNewPack, "{}"},
-    {protocol::club::kAutoBoostAll, "{}"},
-    {protocol::club::kQuickFight, R"({"pointId": "CB01"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
     {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
 constexpr Habit kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::arena::kArenaData, "{}"},
-    {protocol::club::kArenaMain, "{}"},
-    {protocol::club::kTakeAllRewards, "{}"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
     {protocol::friends::kFindFriends, "{}"},
 };

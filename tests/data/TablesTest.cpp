@@ -177,6 +177,7 @@ constexpr Reference kReferences[] = {
     {"MiniPlanePoint", "Waves.enemy", "MiniPlaneEnemy"},
     {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
     {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
+    {"Activity", "ActivityConfig.ranks.reward", "Reward"},
     {"ActivityMedal", "Level", "ActivityMedalLevel"},
     {"ActivityMedal", "DailyTask.id", "ActivityMedalTask"},
     {"ActivityMedal", "WeekTask.id", "ActivityMedalTask"},
@@ -217,7 +218,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
 /// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"Act_", "EightDays_", "MythRank_", "R_Bet", "SpringDeposit_Full"};
+constexpr const char* kRewardsToCome[] = {"Act_", "EightDays_", "R_Bet", "SpringDeposit_Full"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {
